@@ -1,0 +1,133 @@
+#include "platform/graphics/atlas.h"
+
+#include <lz4.h>
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+#include <sstream>
+
+#include "platform/storage/json.h"
+#include "platform/storage/resources.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string ReadFile(const fs::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    std::string content(stream ? fs::file_size(file) : 0, '\0');
+    if (!stream.read(content.data(), content.size())) throw DataFault(file.string() + ": can't be read");
+    return content;
+}
+
+// Words between single spaces.
+class Words {
+public:
+    explicit Words(std::string_view line) : rest(line) {}
+
+    std::string_view Next() {
+        size_t end = std::min(rest.find(' '), rest.size());
+        std::string_view word = rest.substr(0, end);
+        rest.remove_prefix(std::min(end + 1, rest.size()));
+        return word;
+    }
+    template <typename Number>
+    Number Next() {
+        std::string_view word = Next();
+        Number number{};
+        auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
+        if (error != std::errc() || end != word.data() + word.size()) throw DataFault("a number is missing");
+        return number;
+    }
+    Box NextBox() {
+        Box box;
+        for (float* edge : {&box.min.x, &box.min.y, &box.max.x, &box.max.y}) *edge = Next<float>();
+        return box;
+    }
+
+private:
+    std::string_view rest;
+};
+
+Page ReadPage(Words words, const fs::path& index) {
+    Page page{.atlas = index.stem().string(), .file = index.parent_path() / words.Next()};
+    page.width = words.Next<int>();
+    page.height = words.Next<int>();
+    if (std::min(page.width, page.height) < 1 || std::max(page.width, page.height) > 8192) {
+        throw DataFault("no page has this size");
+    }
+    return page;
+}
+
+Picture ReadPicture(Words words, const std::vector<Page>& pages, size_t firstPage) {
+    Picture picture{.name = std::string(words.Next())};
+    size_t page = firstPage + words.Next<unsigned>();
+    if (page >= pages.size()) throw DataFault("the page is missing");
+    picture.page = static_cast<int>(page);
+    Vec2 size(pages[page].width, pages[page].height);
+    Box texels = words.NextBox();
+    picture.texture = {{texels.min.x / size.x, texels.min.y / size.y}, {texels.max.x / size.x, texels.max.y / size.y}};
+    picture.bounds = words.NextBox();
+    picture.offset.x = words.Next<float>();
+    picture.offset.y = words.Next<float>();
+    picture.onCanvas = words.Next<int>() != 0;
+    for (float* border :
+         {&picture.borders.left, &picture.borders.top, &picture.borders.right, &picture.borders.bottom}) {
+        *border = words.Next<float>();
+    }
+    return picture;
+}
+
+}   // namespace
+
+Atlas::Atlas(const fs::path& folder) {
+    std::error_code none;
+    std::vector<fs::path> files;
+    for (const auto& entry : fs::directory_iterator(folder, none)) {
+        if (entry.path().extension() == ".atlas") files.push_back(entry.path());
+    }
+    if (files.empty()) throw DataFault(folder.string() + ": no atlas here; build the target art");
+    std::sort(files.begin(), files.end());
+    for (const fs::path& file : files) ReadIndex(file);
+}
+
+// The first line is the build's mark of what the atlas was made from. Then come the pages and the pictures.
+void Atlas::ReadIndex(const fs::path& file) {
+    std::istringstream lines(ReadFile(file));
+    std::string line;
+    std::getline(lines, line);
+    size_t firstPage = pages.size();
+    for (int number = 2; std::getline(lines, line); ++number) {
+        try {
+            Words words(line);
+            if (line.starts_with("page ")) {
+                words.Next();
+                pages.push_back(ReadPage(words, file));
+                continue;
+            }
+            Picture picture = ReadPicture(words, pages, firstPage);
+            if (!places.try_emplace(FoldCase(picture.name), pictures.size()).second) {
+                throw DataFault(picture.name + " is there twice");
+            }
+            pictures.push_back(std::move(picture));
+        } catch (const DataFault& fault) {
+            throw DataFault(file.string() + ":" + std::to_string(number) + ": " + fault.what());
+        }
+    }
+}
+
+const Picture* Atlas::Find(std::string_view name) const {
+    auto place = places.find(FoldCase(name));
+    return place == places.end() ? nullptr : &pictures[place->second];
+}
+
+std::vector<uint8_t> ReadTexels(const Page& page) {
+    std::string packed = ReadFile(page.file);
+    std::vector<uint8_t> texels(size_t(4) * page.width * page.height);
+    int size = LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(texels.data()),
+                                   static_cast<int>(packed.size()), static_cast<int>(texels.size()));
+    if (size != static_cast<int>(texels.size()))
+        throw DataFault(page.file.string() + ": damaged, build the target art");
+    return texels;
+}

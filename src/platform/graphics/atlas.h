@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/math.h"
+
+// One picture that the build cut out of a drawing: the whole drawing ("Enemies/Worker1") or one of its moving parts
+// ("Enemies/Worker1/wing-left"). Measured in world units, menus and the battle's display in canvas units; y up.
+struct Picture {
+    // Borders that keep their size when the picture is stretched.
+    struct Borders {
+        float left = 0, top = 0, right = 0, bottom = 0;
+    };
+
+    std::string name;
+    int page = 0;            // its place in Atlas::Pages
+    Box texture;             // shares of the page, 0 to 1; min is the upper left corner
+    Box bounds;              // what the texture covers, seen from the pivot about which the picture turns
+    Vec2 offset;             // a part's pivot, seen from the whole drawing's: there a template places the part
+    Borders borders;         // all 0: not a nine-slice
+    bool onCanvas = false;   // measured in canvas units
+};
+
+// A texture's worth of pictures.
+struct Page {
+    std::string atlas;   // "Battle": the pages of one atlas are wanted together
+    std::filesystem::path file;
+    int width = 0, height = 0;
+};
+
+// All pictures of the game by name. Reading the index takes milliseconds and no pixels.
+class Atlas {
+public:
+    Atlas() = default;
+    // Throws DataFault for a missing or damaged file, with its path.
+    explicit Atlas(const std::filesystem::path& folder);
+
+    // Without regard to case; none if there is no such picture.
+    const Picture* Find(std::string_view name) const;
+    const std::vector<Picture>& Pictures() const { return pictures; }
+    const std::vector<Page>& Pages() const { return pages; }
+
+private:
+    void ReadIndex(const std::filesystem::path& file);
+
+    std::vector<Picture> pictures;
+    std::vector<Page> pages;
+    std::unordered_map<std::string, size_t> places;   // in pictures, by folded name
+};
+
+// A page's texels from the upper left, row by row: red, green, blue, alpha, premultiplied. Any thread may read.
+// Throws DataFault for a missing or damaged file, with its path.
+std::vector<uint8_t> ReadTexels(const Page& page);
