@@ -1,0 +1,345 @@
+"""Writes levels.txt, hardlevels.txt and enemies.txt.
+LESSONS says by hand what each of the first levels shows; the rhythm, the formations that are due and the
+enemies that fit the wished length come from the tables below. Nothing is random: the same tables give the same files."""
+import collections, itertools, json
+import make_tables as T
+import model as M
+from make_tables import write, ENEMIES
+
+FORMS = {f["n"]: f for f in M.load("formations.txt")}
+DIFF = M.load("DifficultScaling.json")
+
+# from which level on an enemy, a pickup or a formation may appear
+CREEPS = {"Worker1": 1, "CreepButter": 2, "Worker2": 3, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 31, "Abandon": 35}
+ELITES = {"Shooter": 6, "Tanker": 11, "Diver": 13, "ShieldBearer": 19, "Voodoo": 26, "Umpire": 29, "Shell": 33, "Vampire": 37,
+          "GravoxElite": 39, "EliteSaw": 43, "Grenadier": 46, "EliteSpark": 49}
+ITEMS = [("ItemGunUpgrade", "gun", 1), ("ItemShield", "shield", 1), ("ItemMissile", "missile", 4), ("ItemMagnet", "magnet", 6),
+         ("ItemOverload", "overload", 9), ("ItemWingman", "wingman", 13)]
+LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", "line-grand-loop", "line-waterfall", "line-wings", "line-tower",
+         "line-heart", "line-crossing-columns", "line-diamond", "line-fountain", "line-ring", "line-split-and-join", "line-flash-columns",
+         "line-smile", "line-twin-portals", "line-zigzag", "line-braid", "line-sine-rows", "line-butterfly", "line-squadrons", "line-pyramid",
+         "line-checkerboard", "line-crown", "line-figure-eight", "line-hourglass", "line-comet", "line-honeycomb", "line-star", "line-gate",
+         "line-flash-fan", "line-trident", "line-spiral", "line-pincer", "line-portal-bloom", "line-chevrons", "line-twin-rings", "line-anchor",
+         "line-carousel"]
+GUARDS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 11, "elite-lantern": 13, "elite-high-towers": 15, "elite-triad": 17,
+          "elite-ambush": 19, "elite-wedge": 21, "elite-four-corners": 23, "elite-portal-court": 25, "elite-procession": 29}
+FREES = {"free-flyby": 7, "free-loop-the-loop": 7, "free-carousel": 10, "free-swallows": 13, "free-ribbons": 17, "free-crossfire": 21,
+         "free-infinity": 26, "free-serpent": 31, "free-rosette": 34}
+ROCKS = {"rock-rain": 5, "rock-diagonals": 9, "rock-pearls": 13, "rock-slalom": 18, "rock-funnel": 23, "rock-giants": 27, "rock-crossfire": 33}
+HUNTS = {"hunt-pack": 10, "hunt-spokes": 14, "hunt-behind-the-wall": 20, "hunt-flash": 28}
+FALLS = {"fall-minefield": 13, "fall-debris": 15, "fall-laser-gates": 21, "fall-drifting-rows": 22, "fall-gun-rocks": 25, "fall-windmills": 27,
+         "fall-sliding-bars": 34, "fall-convoy": 38}
+SHOWS = {"show-three-acts": 23, "show-relay": 26, "show-tides": 30, "show-champions-entrance": 33, "show-sky-writing": 36}
+STANDING = {"line-laser-fence": 21, "line-windmill": 27}
+STORMS = {"fast": 18, "crash": 30}
+POOLS = dict(line=None, elite=GUARDS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING, storm=STORMS)
+
+# behaviour: (group behaviours, script), from level
+MOODS = [(([2], 15), 1), (([0], 14), 2), (([0, 2], 14), 3), (([2, 8], 15), 4), (([2], 3), 9), (([0, 2], 0), 8), (([0, 5, 4], 6), 12),
+         (([2, 8, 0, 5, 4], 0), 15), (([2, 8], 4), 18), (([7], 5), 22), (([7, 2, 8], 2), 26), (([7, 2, 8], 1), 30)]
+
+# level: kinds of its waves, with a named formation where the lesson needs it
+LESSONS = {
+    1: ["line:line-two-streams", "line:line-arrow", "line:line-mirror-loops", "boss"],
+    2: ["line:line-curtain", "line:line-mirror-loops", "line", "line:line-grand-loop", "line", "line"],
+    3: ["line:line-waterfall", "line", "line:line-wings", "line", "line", "line"],
+    4: ["line", "line:line-tower", "line", "line", "line", "mini"],
+    5: ["line", "rock:rock-rain", "line:line-heart", "line", "rock:rock-rain", "line"],
+    6: ["line", "line:line-crossing-columns", "elite:elite-twins", "line", "rock", "elite:elite-champion"],
+    7: ["line", "free:free-flyby", "line:line-diamond", "elite", "free:free-loop-the-loop", "line", "line"],
+    8: ["line", "line:line-fountain", "elite", "free", "line", "rock", "boss"],
+    9: ["line:line-ring", "line", "elite", "rock:rock-diagonals", "line", "free", "line"],
+    10: ["line", "hunt:hunt-pack", "line:line-split-and-join", "free:free-carousel", "elite", "hunt:hunt-pack", "line"],
+    11: ["line", "line", "elite:elite-champion", "rock", "line", "elite:elite-rear-guard", "line"],
+    12: ["line", "elite", "line", "hunt", "free", "line", "mini"],
+    13: ["line", "fall:fall-minefield", "line", "free:free-swallows", "elite:elite-lantern", "fall:fall-minefield", "line"],
+    14: ["line", "hunt:hunt-spokes", "line:line-checkerboard", "rock", "line", "elite", "line"],
+    15: ["line:line-flash-columns", "line", "elite:elite-high-towers", "fall:fall-debris", "line:line-flash-columns", "line", "elite"],
+    16: ["line", "elite", "line", "free", "hunt", "line", "boss"],
+    17: ["line:line-twin-portals", "line", "elite:elite-triad", "free:free-ribbons", "line", "line:line-portal-bloom", "elite"],
+    18: ["line", "storm:fast", "line", "elite", "rock:rock-slalom", "line", "storm:fast", "line"],
+    19: ["line", "elite:elite-ambush", "line", "free", "hunt", "elite:elite-rear-guard", "line"],
+    20: ["line", "line", "elite", "fall", "hunt:hunt-behind-the-wall", "line", "mini"],
+    21: ["line", "fall:fall-laser-gates", "line", "elite:elite-wedge", "free:free-crossfire", "stand:line-laser-fence", "elite", "line"],
+    22: ["line:line-squadrons", "line", "elite", "fall:fall-drifting-rows", "line:line-comet", "hunt", "elite", "line"],
+    23: ["line", "show:show-three-acts", "elite:elite-four-corners", "rock:rock-funnel", "line", "show:show-three-acts", "line"],
+    24: ["line", "elite", "line", "show", "free", "elite", "boss"],
+    25: ["line", "fall:fall-gun-rocks", "elite:elite-portal-court", "line", "free", "fall:fall-gun-rocks", "line", "line"],
+    26: ["line", "elite:elite-champion", "line", "free:free-infinity", "show:show-relay", "elite:elite-twins", "rock", "line"],
+    27: ["line", "fall:fall-windmills", "line", "elite", "rock:rock-giants", "line", "stand:line-windmill", "line"],
+    28: ["line", "hunt:hunt-flash", "elite", "line", "free", "line", "mini"],
+    29: ["line", "elite:elite-champion", "line", "fall", "show", "elite:elite-procession", "free", "line"],
+    30: ["line", "storm:crash", "elite", "line", "show:show-tides", "line", "free", "line"],
+}
+# an enemy that a level puts forward in its elite waves
+STAR_ELITE = {6: "Shooter", 11: "Tanker", 13: "Diver", 19: "ShieldBearer", 26: "Voodoo", 29: "Umpire", 33: "Shell", 37: "Vampire",
+              39: "GravoxElite", 43: "EliteSaw", 46: "Grenadier", 49: "EliteSpark"}
+STAR_CREEP = {2: "CreepButter", 3: "Worker2", 7: "Dragonling", 9: "Worker3", 14: "Crab", 22: "Soldier", 31: "CreepSword", 35: "Abandon"}
+
+# later levels: eight rhythms, one for each place in a group of eight
+RHYTHM = {
+    1: "line elite line free line show elite rock line", 2: "line hunt line fall elite line free line elite",
+    3: "line show elite rock line hunt elite free line", 4: "line elite line fall show elite free line mini",
+    5: "line free elite line storm line elite hunt line", 6: "line line elite fall line show elite free line",
+    7: "line elite hunt line stand elite line rock show", 0: "line elite line show fall elite free boss",
+}
+MINI_AT = {4: "SuperShooter", 12: "NewMiniBoss", 20: "SuperDiver", 28: "Coral", 36: "SuperTank", 44: "RazorBall", 52: "WaterBall", 60: "Coral1",
+           68: "Rocketeer", 76: "Yellow", 84: "Magbolt", 92: "Coral2", 100: "SuperTank"}
+BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 40: "MegaSaw", 48: "Golem", 56: "Cyclops", 64: "Fulguros",
+           72: "Overlord", 80: "Olipedra", 88: "Vision", 96: "BossNox", 104: "BossAngel"}
+# a second fight in the middle of a level: (kind, name) takes the place of the fifth wave
+RETURNS = {54: ("mini", "SuperShooter"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "RazorBall"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
+           94: ("mini", "Rocketeer"), 100: ("mini", "Yellow"), 102: ("mini", "Magbolt"), 104: ("boss", "BossDarkCorvus")}
+HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yellow"), 8: ("boss", "BossMiner"), 10: ("mini", "WaterBall"),
+            12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"), 16: ("boss", "BossTheCore")}
+BOSS_SECONDS = {"Diptera": 46, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 64, "Fulguros": 66, "Overlord": 68,
+                "Olipedra": 68, "Vision": 70, "BossNox": 72, "BossDarkCorvus": 60, "BossAngel": 82, "BossMiner": 70, "BossDarkValiant": 74, "BossTheCore": 82}
+MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 30, "SuperTank": 33, "RazorBall": 33, "WaterBall": 34, "Coral1": 35,
+                "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 38}
+
+used, clock = {}, 0
+met = collections.Counter()   # how often an enemy was chosen: the rare ones come first
+
+
+def usual(group):
+    return 1 + sum(met[k] for k in group) / len(group)
+
+
+NEED = {0: 0, 4: 0, 5: 0, 7: 0, 1: 1, 2: 2, 6: 2, 8: 2}   # group behaviour: what an enemy must be able to do
+
+
+def due(names):
+    """The formation that was away longest."""
+    global clock
+    clock += 1
+    n = min(names, key=lambda v: (used.get(v, -1), names.index(v)))
+    used[n] = clock
+    return n
+
+
+def allowed(table, n):
+    return [k for k, v in table.items() if v <= n]
+
+
+def wished(kind, i, count, n):
+    """Seconds a wave should last: short beginnings, two rises with a rest after each, a high end."""
+    u = min(1, n / 60)
+    beat = [0, 2.0, 4.0, 1.5, 0.5, 3.0, 5.0, 1.0, 3.0, 5.0][min(i, 9)]
+    if i == count - 1:
+        beat = 5.0
+    return 9.6 + 1.8 * u + beat * (0.75 + 0.45 * u) + (2.0 if kind == "elite" else 0)
+
+
+def creeps_for(n):
+    """At most six creep kinds a level: two light ones by turns and the newest of the others."""
+    c = sorted(allowed(CREEPS, n), key=lambda k: CREEPS[k])
+    if len(c) > 6:
+        light = ("Worker1", "CreepButter", "Worker2")
+        c = [light[n // 3 % 3], light[(n // 3 + 1) % 3]] + [k for k in c if k not in light][-4:]
+    return c
+
+
+def bind(f, kind, n, i, want, guns, mood, star, seat):
+    """Enemy for each placeholder, chosen so that the wave lasts about as long as wished."""
+    holders = sorted({int(s["ph"]) for s in f["el"]})
+    small = [h for h in holders if h < 4]
+    big = [h for h in holders if 4 <= h < 7]
+    wave = dict(wt=f["wt"], ee=n >= 9 and kind != "free")
+    pool = creeps_for(n)
+    if kind == "free":
+        pool = [k for k in ("Dragonling", "CreepButter", "Abandon") if CREEPS[k] <= n]
+    shoots = mood[0] and mood[0][0] != 0 and 0 not in mood[0] and 7 not in mood[0]
+    if shoots:
+        pool = [k for k in pool if 2 in ENEMIES[k][2]] or pool
+    elites = allowed(ELITES, n)
+    fresh = [e for e in elites if ELITES[e] > n - 26] or elites
+    if len(fresh) < 3:
+        fresh = elites[-3:]
+    live = [e for e in fresh if not ENEMIES[e][5]] or elites
+    best = None
+    for combo in itertools.product(pool, repeat=len(small)):
+        spread = len(set(combo))
+        if combo and any(not any(NEED[b] in ENEMIES[k][2] for k in combo) for b in mood[0]):
+            continue
+        if len(small) > 1 and len(pool) > 1 and spread == 1:
+            continue
+        opts = [()]
+        if big:
+            a = star or live[seat % len(live)]
+            others = [e for e in fresh if e != a] or [a]
+            opts = [(a,) + tuple(others[(seat + j + k) % len(others)] for j in range(len(big) - 1)) for k in range(2)]
+            if not star or i > 4:
+                opts += [("Shooter",) + tuple(("Diver" if n >= 13 else "Shooter") for _ in big[1:])]
+                opts += [(live[(seat + 1) % len(live)],) + tuple(others[(seat + 1 + j) % len(others)] for j in range(len(big) - 1))]
+        for e in opts:
+            b = [[h, k] for h, k in zip(small, combo)] + [[h, k] for h, k in zip(big, e)]
+            t = M.seconds(f, dict(wave, b=b), i, n, DIFF, TABLE, guns)
+            miss = abs(t - want) * (1.6 if t > want else 1.0)
+            lead = star if star in pool else None
+            miss -= 4.0 if star and star in e else 0
+            miss += sum(1.1 * met[k] / usual(CREEPS) for k in sorted(set(combo))) + sum(3.0 * met[k] / usual(ELITES) for k in sorted(set(e)))
+            miss -= 1.4 * (spread - 1) + (4.0 if lead and lead in combo else 0)
+            miss -= 0.8 * sum(CREEPS.get(k, 0) > n - 12 for k in sorted(set(combo)))
+            miss += 0.35 * ((sum(map(len, combo)) + seat) % 5)
+            if best is None or miss < best[0]:
+                best = (miss, b, t)
+    return best
+
+
+TABLE = {k: dict(n=k, hp=v[0], et=v[1], bh=v[2], dp=v[3], e=v[4], dev=bool(v[5])) for k, v in ENEMIES.items()}
+for k in T.MINIS:
+    TABLE[k] = dict(n=k, hp=900, et=2, bh=[], dp=60, e=k, dev=False)
+for k in T.BOSSES:
+    TABLE[k] = dict(n=k, hp=1800, et=1, bh=[], dp=100, e=k, dev=False)
+
+
+def blank(fn, i, wb=(), bs=11):
+    return dict(fn=fn, wn=f"w{i + 1}", wb=list(wb), bs=bs, sw=False, ee=False, dp=False, pun="", esi=0, tl=0, add="{}", b=[], wt=FORMS[fn]["wt"])
+
+
+def rocks(n, i):
+    return [[11, "MeteorL"], [12, "MeteorM1" if (n + i) % 2 else "MeteorM2"], [13, "MeteorS2" if (n + i) % 2 else "MeteorS1"]]
+
+
+def make(n, plan, number, hard=False):
+    """One level: n is the campaign level whose difficulty it has."""
+    waves, guns, count = [], 0.0, len(plan)
+    items = [q for q in ITEMS if q[2] <= n]
+    moods = [m for m, frm in MOODS if frm <= n][-7:]
+    for i, token in enumerate(plan):
+        kind, _, name = token.partition(":")
+        want = wished(kind, i, count, n)
+        seat = n * 3 + i
+        mood = moods[(n * 3 + i) % len(moods)]
+        if kind in ("boss", "mini"):
+            who = name or (BOSS_AT if kind == "boss" else MINI_AT)[number]
+            if kind == "boss":
+                fn = ("boss-descent", "boss-sweep", "boss-coil")[(T.BOSSES.index(who)) % 3]
+                w = blank(fn, i, bs=10)
+                w["b"] = [[0, who]]
+            else:
+                fn = ("mini-plunge", "mini-swoop", "mini-corkscrew")[T.MINIS.index(who) % 3]
+                if who == "NewMiniBoss":
+                    fn = "mini-honour-guard" if n > 20 else "mini-escort"
+                w = blank(fn, i, bs=10)
+                w["b"] = [[0, who]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMS[fn]["el"])]
+            w["dp"], w["pun"] = True, "ItemShield" if n == 1 else (("ItemGunUpgrade", "ItemShield", "ItemOverload")[number // 4 % 3] if n > 8 else "ItemGunUpgrade")
+        elif kind == "storm":
+            which = name or ("crash" if n >= 30 and number // 8 % 2 else "fast")
+            w = blank("line-storm-eye", i, bs=12)
+            w["b"] = [[0, "FastAsteroidShower" if which == "fast" else "CrashingAsteroidShower"]]
+            if which == "crash":
+                w["m"] = [[0, ["MeteorM1", "MeteorS1", "MeteorM2", "MeteorS2"] + (["MeteorTurretS"] if n >= 38 else []) + (["MeteorTurretB"] if n >= 66 else [])]]
+        elif kind == "rock":
+            w = blank(name or due(allowed(ROCKS, n)), i, bs=9)
+            hs = {int(s["ph"]) for s in FORMS[w["fn"]]["el"]}
+            w["b"] = [b for b in rocks(n, i) if b[0] in hs]
+            if n > 20:
+                w["add"] = json.dumps({"asm": round(1 + min(0.4, (n - 20) / 200), 2)})
+        elif kind == "fall":
+            w = blank(name or due(allowed(FALLS, n)), i, bs=13)
+            hs = {int(s["ph"]) for s in FORMS[w["fn"]]["el"]}
+            c = creeps_for(n)
+            mine = "MineSpiked" if n >= 41 else "Mine"
+            table = {"fall-minefield": ["Mine", mine], "fall-drifting-rows": [c[-1], c[-2], c[-3]], "fall-laser-gates": [c[0]],
+                     "fall-windmills": ["Mine" if n < 41 else mine], "fall-sliding-bars": [c[1]], "fall-gun-rocks": ["MeteorTurretS", "MeteorTurretB", "MeteorTurret3Gun"],
+                     "fall-convoy": ["Dragonling", "MeteorTurretS" if number % 2 else mine], "fall-debris": []}[w["fn"]]
+            w["b"] = [[h, v] for h, v in enumerate(table) if h in hs] + [b for b in rocks(n, i) if b[0] in hs]
+        else:
+            pool = [name] if name else (LINES[:max(4, min(len(LINES), 3 + int(n * 1.35)))] if kind == "line" else allowed(POOLS[kind], n))
+            late = sorted(pool, key=lambda v: (used.get(v, -1), pool.index(v)))[:{"line": 8, "hunt": 1}.get(kind, 4)]
+            if kind == "free":
+                mood = ([6], 8)
+            elif kind == "hunt":
+                mood = ([1, 2], 7)
+            elif n == 1:
+                mood = (([], 11), ([2], 15), ([2], 14))[i]
+            star = STAR_ELITE.get(n) if kind == "elite" and not hard else STAR_CREEP.get(n) if not hard else None
+            best = None
+            for rank, v in enumerate(late):
+                f = FORMS[v]
+                stalk = [[h, "Stalker"] for h in (35, 36, 37) if any(s["ph"] == str(h) for s in f["el"])]
+                if stalk and not any(int(s["ph"]) < 7 for s in f["el"]):
+                    miss, binds, t = 1.0, [], 0
+                else:
+                    miss, binds, t = bind(f, kind, n, i, want, guns, mood if kind != "hunt" else ([2], 7), star, seat)
+                if best is None or miss + (1.1 if kind == "line" else 2.2) * rank < best[0]:
+                    best = (miss + (1.1 if kind == "line" else 2.2) * rank, v, binds + stalk, t)
+            _, name, binds, t = best
+            due([name])
+            f = FORMS[name]
+            w = blank(name, i, *mood)
+            w["b"] = binds
+            met.update(e for _, e in binds)
+            w["ee"] = n >= 9 and kind != "free" and n > 1
+            w["sw"] = f["fm"] == 1 and n >= 14 and kind == "line" and seat % 3 == 0
+            if kind in ("line", "elite") and n > 1:
+                w["tl"] = 1 if 0 < t <= 15.5 and (i % 2 == 0 or i == count - 1) else 0
+        # pickups: guns early, an announced one before the two rises, counted ones in long waves
+        if n == 1:
+            if i == 1:
+                w["pa"] = ["4,ItemGunUpgrade"]
+            if i == 2:
+                w["dp"], w["pun"] = True, "ItemGunUpgrade"
+        elif kind not in ("boss", "mini"):
+            if i in (2, 6) or (i == count - 1 and i not in (3,)):
+                w["dp"] = True
+                w["pun"] = "ItemGunUpgrade" if i == 2 else items[(number + i) % len(items)][0]
+            elif i in (1, 4) and kind in ("line", "elite", "show"):
+                w["pa"] = [f"{4 + (number % 3)},{'ItemGunUpgrade' if i == 1 or n < 4 else items[(number + 2) % len(items)][0]}"]
+        guns = min(4, guns + (1 if w["dp"] and w["pun"] == "ItemGunUpgrade" else 0) + 0.25 + sum("Gun" in p for p in w.get("pa", [])))
+        waves.append(w)
+    drops = [dict(id=a, n=b, dr=next(d[2] for d in T.DROPS if d[0] == a), m=3, uc=0) for b, a, _ in items]
+    eligible = sum(1 for w in waves if w["wt"] in (0, 4) and w["bs"] != 12)
+    return dict(ln=number, lw=waves, di=drops, hc=min(2, eligible) if n >= 3 else 0, har=10, lg=0, lr=0, drm=1.0)
+
+
+def plan_for(n):
+    if n in LESSONS:
+        plan = list(LESSONS[n])
+        last = 8 if n < 5 or n % 4 == 0 else 9
+        fill = ["line", "free" if n > 7 else "line", "elite" if n > 14 else "line"]
+        while n > 1 and len(plan) < last:
+            plan.insert(len(plan) - 1 - len(plan) % 2, fill[len(plan) % 3])
+    else:
+        plan = RHYTHM[n % 8].split()
+        if n > 64 and n % 8 not in (0, 4):
+            plan.insert(5, ("hunt", "fall", "show", "free")[n % 4])
+    if n in RETURNS:
+        plan[4] = ":".join(RETURNS[n])
+    return plan
+
+
+def main():
+    levels = [make(n, plan_for(n), n) for n in range(1, 105)]
+    trial = make(8, ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"], -100)
+    trial["hc"] = 0
+    hards = []
+    for h in range(1, 17):
+        n = 2 * h + 40
+        plan = RHYTHM[(h * 3) % 8 if (h * 3) % 8 not in (0, 4) else 5].split()
+        plan = [k for k in plan if k != "rock"][:7 if HARD_END.get(h, "?")[0] == "mini" else 8] + ["line"]
+        if h in HARD_END:
+            plan[-1] = ":".join(HARD_END[h])
+        hards.append(make(n, plan, h, True))
+    # health of bosses and minibosses, so that their first level lasts as wished
+    seen = {}
+    for v, n in [(v, v["ln"]) for v in levels if v["ln"] > 1] + [(v, 2 * v["ln"] + 40) for v in hards]:
+        g = M.guns_before(v)
+        for i, w in enumerate(v["lw"]):
+            who = w["b"][0][1]
+            if w["wt"] in (2, 3) and who not in seen:
+                goal = (BOSS_SECONDS if w["wt"] == 2 else MINI_SECONDS)[who]
+                lo, hi = 50.0, 40000.0
+                for _ in range(40):
+                    mid = (lo + hi) / 2
+                    TABLE[who]["hp"] = mid
+                    lo, hi = (mid, hi) if M.seconds(FORMS[w["fn"]], w, i, n, DIFF, TABLE, g[i]) < goal else (lo, mid)
+                seen[who] = TABLE[who]["hp"] = round(lo / 10) * 10
+    write("levels.txt", [trial] + levels)
+    write("hardlevels.txt", hards)
+    write("enemies.txt", TABLE.values())
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,134 @@
+"""Writes paths.txt, dropitems.txt and DifficultScaling.json, and holds the enemy table that make_levels.py completes."""
+import json, os
+
+PROJECT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..")
+DATA = os.path.join(PROJECT, "Resources", "Data")
+CREEP, BOSS, MINI, ELITE, METEOR, OBSTACLE = range(6)
+DIVE, STALK, SHOOT = 0, 1, 2
+
+# name: health, type, behaviours, points, evolves to, kept out of endless play
+ENEMIES = {
+    "Worker1": (32, CREEP, [DIVE, SHOOT], 2, "Worker2", 0),
+    "Worker2": (42, CREEP, [DIVE, SHOOT], 3, "Worker3", 0),
+    "Worker3": (52, CREEP, [DIVE, SHOOT], 4, "Crab", 0),
+    "Crab": (66, CREEP, [DIVE, SHOOT], 6, "Crab", 0),
+    "CreepButter": (25, CREEP, [DIVE, SHOOT], 2, "Dragonling", 0),
+    "Dragonling": (40, CREEP, [DIVE, SHOOT], 4, "Dragonling", 0),
+    "CreepSword": (46, CREEP, [DIVE], 3, "Soldier", 0),
+    "Soldier": (58, CREEP, [DIVE, SHOOT], 5, "Abandon", 0),
+    "Abandon": (78, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
+    "Stalker": (52, CREEP, [STALK], 4, "Stalker", 0),
+    "Hoarder": (170, CREEP, [], 4, "Hoarder", 0),
+    "Worker2Diptera": (40, CREEP, [DIVE, SHOOT], 3, "Worker2Diptera", 1),
+    "Shooter": (130, ELITE, [], 10, "Shooter", 0),
+    "Diver": (120, ELITE, [], 10, "Diver", 0),
+    "Tanker": (230, ELITE, [], 18, "Tanker", 0),
+    "ShieldBearer": (180, ELITE, [], 16, "ShieldBearer", 0),
+    "Voodoo": (190, ELITE, [], 18, "Voodoo", 0),
+    "Umpire": (210, ELITE, [], 20, "Umpire", 0),
+    "Shell": (215, ELITE, [], 20, "Shell", 0),
+    "Vampire": (200, ELITE, [], 20, "Vampire", 0),
+    "GravoxElite": (220, ELITE, [], 22, "GravoxElite", 0),
+    "EliteSaw": (240, ELITE, [], 16, "EliteSaw", 1),
+    "Grenadier": (260, ELITE, [], 16, "Grenadier", 1),
+    "EliteSpark": (230, ELITE, [], 16, "EliteSpark", 1),
+    "MeteorL": (130, METEOR, [], 3, "MeteorL", 0),
+    "MeteorM1": (65, METEOR, [], 2, "MeteorM1", 0),
+    "MeteorM2": (72, METEOR, [], 2, "MeteorM2", 0),
+    "MeteorS1": (28, METEOR, [], 1, "MeteorS1", 0),
+    "MeteorS2": (30, METEOR, [], 1, "MeteorS2", 0),
+    "MeteorTurretS": (130, CREEP, [], 6, "MeteorTurretS", 1),
+    "MeteorTurret3Gun": (180, CREEP, [], 8, "MeteorTurret3Gun", 1),
+    "MeteorTurretB": (240, CREEP, [], 10, "MeteorTurretB", 1),
+    "FastAsteroidShower": (1000000, METEOR, [], 1, "FastAsteroidShower", 1),
+    "CrashingAsteroidShower": (1000000, METEOR, [], 1, "CrashingAsteroidShower", 1),
+    "Mine": (60, CREEP, [], 3, "Mine", 1),
+    "MineSpiked": (80, CREEP, [], 5, "MineSpiked", 1),
+    "Barrier": (100, OBSTACLE, [], 4, "Barrier", 1),
+}
+MINIS = ["SuperShooter", "NewMiniBoss", "SuperDiver", "Coral", "SuperTank", "RazorBall", "WaterBall", "Coral1", "Rocketeer", "Yellow",
+         "Magbolt", "Coral2"]
+BOSSES = ["Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "Cyclops", "Fulguros", "Overlord", "Olipedra", "Vision",
+          "BossNox", "BossDarkCorvus", "BossAngel", "BossMiner", "BossDarkValiant", "BossTheCore"]
+
+DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 22), ("missile", "ItemMissile", 24), ("magnet", "ItemMagnet", 14),
+         ("overload", "ItemOverload", 14), ("wingman", "ItemWingman", 12)]
+
+PATHS = {   # closed laps, drawn from the miniboss's place; they return to it in the direction in which they left it
+    "MinibossFlightPath": [[0, 0], [0.85, 0.5], [1.4, 0], [0.85, -0.6], [0, 0], [-0.85, 0.5], [-1.4, 0], [-0.85, -0.6], [0, 0]],
+    "MinibossFlightPath1": [[0, 0], [-0.9, -0.12], [-1.4, -0.75], [-0.8, -1.5], [0, -1.65], [0.8, -1.5], [1.4, -0.75], [0.9, -0.12], [0, 0]],
+    "MinibossFlightPath2": [[0, 0], [0.9, 0.35], [1.4, -0.3], [0.95, -1.3], [0, -0.75], [-0.95, -1.3], [-1.4, -0.3], [-0.9, 0.35], [0, 0]],
+}
+
+# A normal player: ship level 1 + 0.55 x campaign level, evolved at these campaign levels; see model.py.
+EVOLVES = (17, 49, 82)
+
+
+def evolve_smooth(n):
+    """Evolve steps as the difficulty sees them: half a step behind before an evolve, half a step ahead after it."""
+    pts = [(1, 0.0), (8, 0.1), (17, 0.5), (33, 1.0), (49, 1.5), (66, 2.0), (82, 2.5), (102, 3.0), (200, 3.0)]
+    for (a, u), (b, v) in zip(pts, pts[1:]):
+        if a <= n <= b:
+            return u + (v - u) * (n - a) / (b - a)
+    return 0.0
+
+
+def growth(n):
+    return (1 + 0.08 * min(0.55 * n, 59)) * 1.35 ** evolve_smooth(n)
+
+
+ROWS = [1, 3, 6, 10, 16, 22, 28, 36, 44, 52, 60, 68, 76, 84, 92, 98, 104, 128]
+
+
+def hp_factor(n):
+    return max(1.0, growth(n) * (0.99 - 0.0055 * min(n, 60)))
+
+
+def difficulty():
+    asset = dict(initialSpeed=3.5, diveAcceleration=4.0, maxDiveNumber=1, diveCoolDown=9.0, turnRate=30.0, bulletSpeed=2.5,
+                 maxBulletNumber=1, bulletCoolDown=8.0, stalkCoolDown=0.75, stalkAccel=4.0, fastAsteroidSpeed=10.0,
+                 endlessScaleFactor=1.1, endlessFirstWaveDif=350.0, endlessBalanceMod=0.93, baseShipPower=350.0, baseDronePower=70.0,
+                 hoarderWaveGold=108, bossWaveGold=96, miniBossWaveGold=84, eliteWaveGold=72, normalWaveGold=60, easierWaveAmount=5,
+                 upgradeShipBaseGolds=[], shipUpgradeKs=[], shipUpgradeAmount=0.08, droneUpgradeAmount=0.08, shipEvolvePower=0.35,
+                 droneEvolvePower=0.35, baseMod=0.65, maxMod=1.35, modChange=0.35, minBossDifficult=0.0, maxBossDifficult=0.0)
+    rows, hp = [], 1.0
+    for n in ROWS:
+        hp = max(hp, hp_factor(n))
+        u = (n - 1) / 103
+        rows.append(dict(level=n, difficulty=float(round(350 * growth(n) * 0.94 / 5) * 5), mobHP=round(hp, 2),
+                         mobType=round(1 + 0.4 * min(1, max(0, (n - 5) / 99)) ** 0.8, 2), mobBehavior=round(10 + 90 * u ** 0.92, 1), mobNumber=1))
+    asset["minBossDifficult"] = rows[0]["difficulty"]
+    asset["maxBossDifficult"] = next(r["difficulty"] for r in rows if r["level"] == 104)
+    asset["difficults"] = rows
+    cols = ["difficulty", "initialSpeed", "acceleration", "diveMaxNumber", "diveCoolDown", "diveTurnRate", "bulletSpeed", "bulletMaxNumber",
+            "bulletCoolDown", "formationSpeed", "stalkCoolDown", "stalkAccel", "fastAsteroidSpeed"]
+    mob = [(5, 0.75, 0.70, 1.0, 1.6, 0.80, 0.95, 1.4, 2.0, 0.95, 0.30, 0.65, 0.60),
+           (10, 0.80, 0.75, 1.3, 1.9, 0.85, 1.05, 2.0, 2.4, 1.00, 0.35, 0.70, 0.65),
+           (16, 0.86, 0.82, 1.6, 2.2, 0.95, 1.15, 2.8, 2.8, 1.03, 0.40, 0.78, 0.72),
+           (24, 0.93, 0.90, 2.0, 2.5, 1.05, 1.27, 3.6, 3.2, 1.07, 0.46, 0.87, 0.80),
+           (34, 1.00, 1.00, 2.4, 2.8, 1.15, 1.38, 4.5, 3.6, 1.11, 0.52, 0.96, 0.88),
+           (46, 1.08, 1.10, 2.9, 3.2, 1.28, 1.50, 5.4, 4.0, 1.15, 0.58, 1.05, 0.96),
+           (60, 1.16, 1.20, 3.3, 3.6, 1.40, 1.62, 6.3, 4.4, 1.19, 0.65, 1.14, 1.05),
+           (78, 1.25, 1.32, 3.8, 4.0, 1.55, 1.75, 7.3, 4.8, 1.23, 0.72, 1.24, 1.15),
+           (100, 1.35, 1.45, 4.4, 4.4, 1.70, 1.90, 8.4, 5.2, 1.28, 0.80, 1.35, 1.26),
+           (135, 1.50, 1.65, 5.2, 5.0, 1.90, 2.10, 10.0, 5.8, 1.34, 0.90, 1.50, 1.40)]
+    asset["mobBehaviorDifficults"] = [dict(zip(cols, r)) for r in mob]
+    return asset
+
+
+def write(name, rows):
+    with open(os.path.join(DATA, name), "w") as o:
+        o.write("[\n" + ",\n".join(json.dumps(r, separators=(",", ":")) for r in rows) + "\n]\n")
+
+
+def main():
+    write("paths.txt", [dict(n=k, pth=v, ea=1, pt=1) for k, v in PATHS.items()])
+    write("dropitems.txt", [dict(id=a, n=b, dr=c) for a, b, c in DROPS])
+    with open(os.path.join(DATA, "DifficultScaling.json"), "w") as o:
+        text = json.dumps(difficulty(), indent=1)
+        import re
+        o.write(re.sub(r"\{\n\s+([^{}\[\]]*?)\n\s+\}", lambda m: "{" + re.sub(r"\n\s+", " ", m.group(1)) + "}", text) + "\n")
+
+
+if __name__ == "__main__":
+    main()
