@@ -10,9 +10,32 @@ namespace {
 
 const Json nothing{};
 
+// How many bytes the letter at an index takes; 0 if they are no letter of UTF-8.
+size_t LetterSize(std::string_view text, size_t index) {
+    auto byte = [&](size_t offset) -> unsigned {
+        return index + offset < text.size() ? static_cast<unsigned char>(text[index + offset]) : 0u;
+    };
+    auto follows = [&](size_t offset, unsigned low = 0x80, unsigned high = 0xBF) {
+        return byte(offset) >= low && byte(offset) <= high;
+    };
+    unsigned first = byte(0);
+    if (first < 0x80) return 1;
+    if (first >= 0xC2 && first <= 0xDF) return follows(1) ? 2 : 0;
+    // Longer forms of short letters, halves of pairs and numbers beyond the last letter are not allowed.
+    if (first >= 0xE0 && first <= 0xEF) {
+        return follows(1, first == 0xE0 ? 0xA0 : 0x80, first == 0xED ? 0x9F : 0xBF) && follows(2) ? 3 : 0;
+    }
+    if (first >= 0xF0 && first <= 0xF4) {
+        bool second = follows(1, first == 0xF0 ? 0x90 : 0x80, first == 0xF4 ? 0x8F : 0xBF);
+        return second && follows(2) && follows(3) ? 4 : 0;
+    }
+    return 0;
+}
+
 void WriteText(std::string& out, const std::string& text) {
     out += '"';
-    for (char letter : text) {
+    for (size_t index = 0; index < text.size(); ++index) {
+        char letter = text[index];
         switch (letter) {
             case '"': out += "\\\""; break;
             case '\\': out += "\\\\"; break;
@@ -24,8 +47,11 @@ void WriteText(std::string& out, const std::string& text) {
                     char code[8];
                     std::snprintf(code, sizeof code, "\\u%04x", letter);
                     out += code;
+                } else if (size_t size = LetterSize(text, index)) {
+                    out.append(text, index, size);
+                    index += size - 1;
                 } else {
-                    out += letter;
+                    out += "\uFFFD";   // a name from outside must not make the whole text unreadable
                 }
         }
     }
@@ -47,7 +73,7 @@ void WriteFraction(std::string& out, Number value) {
     if (out.find_first_of(".e", start) == std::string::npos) out += ".0";
 }
 
-}  // namespace
+}   // namespace
 
 // Takes what the library's parser finds, so that its own tree is never built.
 class JsonBuilder {

@@ -162,8 +162,8 @@ Json WriteValue(const std::map<Key, Item>& values);
 
 template <class Item>
 void ReadValue(const Json& from, std::vector<Item>& values, Reader& reader) {
-    if (!from.IsList()) return reader.Fault("should be a list");
     values.clear();
+    if (!from.IsList() && !from.IsNone()) return reader.Fault("should be a list");
     for (size_t index = 0; index < from.Size(); ++index) {
         Reader::Place place(reader, std::to_string(index + 1));
         Item item{};
@@ -186,7 +186,7 @@ void ReadValue(const Json& from, std::optional<Item>& value, Reader& reader) {
 template <class Item>
 Json WriteValue(const std::optional<Item>& value) { return value ? WriteValue(*value) : Json(); }
 
-// Keys are texts, whole numbers or enums by name or number.
+// Keys are texts, whole numbers or enums, which are written by name and read by name or number.
 template <class Key>
 Key ReadKey(const std::string& text, Reader& reader) {
     if constexpr (std::is_same_v<Key, std::string>) return text;
@@ -200,7 +200,10 @@ Key ReadKey(const std::string& text, Reader& reader) {
 template <class Key>
 std::string WriteKey(const Key& key) {
     if constexpr (std::is_same_v<Key, std::string>) return key;
-    else return std::to_string(static_cast<int64_t>(key));
+    else if constexpr (std::is_enum_v<Key>) {
+        std::string_view name = EnumName(key);
+        return name.empty() ? std::to_string(static_cast<int64_t>(key)) : std::string(name);
+    } else return std::to_string(key);
 }
 
 template <class Key, class Item>

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// Small values that outlive the run: settings, switches and the player's records, each under its key.
+// They are kept in one file, which a kill at any moment leaves whole.
+class Preferences {
+public:
+    // A value of another kind counts as missing; whole numbers and fractions stand for each other.
+    static int Get(std::string_view key, int otherwise);
+    static float Get(std::string_view key, float otherwise);
+    static std::string Get(std::string_view key, std::string_view otherwise);
+
+    static void Set(std::string_view key, int value);
+    static void Set(std::string_view key, float value);
+    static void Set(std::string_view key, std::string_view value);
+
+    static bool Has(std::string_view key);
+    static void Delete(std::string_view key);
+    static void DeleteAll();
+
+    // Brings what has changed to the disk. The game does so when a frame has changed the player's records, when it
+    // is left and before another scene; call it yourself for what must not wait.
+    static void Save();
+
+    // Reads the file again, as a new start of the game does. What was not saved is gone.
+    static void Load();
+};
