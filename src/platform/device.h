@@ -1,0 +1,7 @@
+#pragma once
+
+#include <string>
+
+// What this installation is called towards the outside. It is drawn by chance at the first start and says nothing
+// about the machine; clearing the preferences keeps it.
+const std::string& DeviceId();
