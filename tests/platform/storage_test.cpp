@@ -3,7 +3,7 @@
 #include <unistd.h>
 
 #include <csignal>
-#include <filesystem>
+#include <set>
 
 #include "fresh_profile.h"
 #include "platform/log.h"
@@ -51,24 +51,30 @@ TEST(Files, AreWholeWheneverTheGameIsKilled) {
     FreshProfile profile;
     std::string file = DataFolder() + "/da/aa/ud.txt";
     constexpr size_t size = 300'000;
-    ASSERT_TRUE(WriteFile(file, std::string(size, '-')));
-    int changed = 0;
+    std::set<char> seen;
     for (int round = 0; round < 60; ++round) {
+        int begun[2];
+        ASSERT_EQ(pipe(begun), 0);
         pid_t writer = fork();
         if (writer == 0) {
             for (char letter = 'a';; letter = letter == 'z' ? 'a' : static_cast<char>(letter + 1)) {
                 WriteFile(file, std::string(size, letter));
+                if (write(begun[1], "", 1) != 1) _exit(1);
             }
         }
-        usleep(static_cast<useconds_t>(500 + round * 137));
+        char signal;
+        ASSERT_EQ(read(begun[0], &signal, 1), 1);   // the first file stands, the next one is on its way
+        usleep(static_cast<useconds_t>(round * 71));
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
+        close(begun[0]);
+        close(begun[1]);
         std::string text = ReadFile(file).value_or("");
         ASSERT_EQ(text.size(), size);
         ASSERT_EQ(text.find_first_not_of(text[0]), std::string::npos);
-        changed += text[0] != '-';
+        seen.insert(text[0]);
     }
-    EXPECT_GT(changed, 0);
+    EXPECT_GT(seen.size(), 1u);
 }
 
 TEST(Files, SayWhatCouldNotBeWritten) {
