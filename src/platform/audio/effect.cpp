@@ -1,0 +1,26 @@
+#include "platform/audio/effect.h"
+
+#include <algorithm>
+
+#include "platform/audio/ogg_file.h"
+
+Effect::Effect(const std::filesystem::path& path) {
+    OggFile file(path);
+    samples.resize(file.Length());
+    samples.resize(file.Read(samples.data(), samples.size()));
+    loopStart = std::min(file.LoopStart(), samples.size());
+    loopEnd = std::min(file.LoopEnd(), samples.size());
+}
+
+size_t EffectSource::Read(StereoSample* into, size_t count) {
+    const size_t end = loop ? effect->loopEnd : effect->samples.size();
+    size_t done = 0;
+    while (done < count && next < end) {
+        size_t portion = std::min(count - done, end - next);
+        std::copy_n(effect->samples.begin() + static_cast<ptrdiff_t>(next), portion, into + done);
+        done += portion;
+        next += portion;
+        if (loop && next == end) next = effect->loopStart;
+    }
+    return done;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+#include <vector>
+
+#include "platform/audio/sample_source.h"
+
+// A decoded effect, shared by all who play it.
+struct Effect {
+    explicit Effect(const std::filesystem::path& file);   // throws std::runtime_error when it can't be played
+
+    std::vector<StereoSample> samples;
+    size_t loopStart = 0, loopEnd = 0;
+};
+
+class EffectSource : public SampleSource {
+public:
+    EffectSource(std::shared_ptr<const Effect> effect, bool loop) : effect(std::move(effect)), loop(loop) {}
+    size_t Read(StereoSample* into, size_t count) override;
+
+private:
+    std::shared_ptr<const Effect> effect;
+    bool loop;
+    size_t next = 0;
+};

@@ -1,0 +1,63 @@
+#include "platform/audio/sound_library.h"
+
+#include <stdexcept>
+
+#include "platform/log.h"
+#include "platform/random.h"
+#include "platform/storage/resources.h"
+
+std::shared_ptr<const Effect> SoundLibrary::FindEffect(const std::string& name) {
+    const std::vector<std::string>& paths = Variations("Sounds/", name);
+    if (paths.empty()) return nullptr;
+    const std::string& path = Random::looks.Pick(paths);
+    Entry& entry = Decoded(path);
+    if (!entry.fault.empty() && !entry.told) {
+        entry.told = true;
+        LogFault("The sound " + path + " can't be played: " + entry.fault);
+    }
+    return entry.effect;
+}
+
+std::filesystem::path SoundLibrary::FindMusic(const std::string& name) {
+    const std::vector<std::string>& paths = Variations("Music/", name);
+    return paths.empty() ? std::filesystem::path() : FindResource(Random::looks.Pick(paths));
+}
+
+const std::vector<std::string>& SoundLibrary::Variations(const std::string& folder, const std::string& name) {
+    auto [found, added] = variations.try_emplace(folder + name);
+    std::vector<std::string>& paths = found->second;
+    if (!added) return paths;
+    std::string single = folder + name + ".ogg";
+    if (!FindResource(single).empty()) paths.push_back(single);
+    for (int number = 1;; ++number) {
+        std::string path = folder + name + "-" + std::to_string(number) + ".ogg";
+        if (FindResource(path).empty()) break;
+        paths.push_back(path);
+    }
+    if (paths.empty()) LogFault("The sound " + single + " is missing");
+    return paths;
+}
+
+// The second of two threads that want the same effect waits for the first.
+SoundLibrary::Entry& SoundLibrary::Decoded(const std::string& path) {
+    Entry* entry;
+    {
+        std::lock_guard lock(mutex);
+        entry = &entries[FoldCase(path)];
+    }
+    std::call_once(entry->once, [&] {
+        try {
+            entry->effect = std::make_shared<Effect>(FindResource(path));
+        } catch (const std::runtime_error& error) {
+            entry->fault = error.what();
+        }
+    });
+    return *entry;
+}
+
+void SoundLibrary::Prepare(const std::stop_token& stop) {
+    for (const std::string& path : ListResources("Sounds")) {
+        if (stop.stop_requested()) return;
+        if (path.ends_with(".ogg")) Decoded(path);
+    }
+}

@@ -1,0 +1,237 @@
+#include "platform/audio/mixer.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <thread>
+
+#include "platform/audio/audio_device.h"
+#include "platform/audio/music_stream.h"
+#include "platform/audio/ogg_file.h"
+#include "platform/log.h"
+#include "platform/random.h"
+#include "platform/storage/resources.h"
+
+namespace {
+
+float Peak(const std::vector<float>& samples) {
+    float peak = 0;
+    for (float sample : samples) peak = std::max(peak, std::abs(sample));
+    return peak;
+}
+
+// The loudness of each fifth of a second in decibels, without the lows that a phone can't play.
+std::vector<float> Moments(const std::vector<float>& samples) {
+    constexpr size_t length = 2 * sampleRate / 5;
+    constexpr float kept = 0.965f;   // of the lows: a gentle cut at 250 Hz
+    std::vector<float> moments;
+    float before[2] = {}, high[2] = {}, energy = 0;
+    for (size_t index = 0; index < samples.size(); ++index) {
+        float& passed = high[index % 2];
+        passed = kept * (passed + samples[index] - std::exchange(before[index % 2], samples[index]));
+        energy += passed * passed;
+        if ((index + 1) % length == 0)
+            moments.push_back(10 * std::log10(std::exchange(energy, 0.0f) / length + 1e-12f));
+    }
+    return moments;
+}
+
+float Loudest(const std::vector<float>& samples) { return std::ranges::max(Moments(samples)); }
+
+const std::vector<std::string> battle = {"enemy_shoot",       "enemy_die",
+                                         "elite_shoot",       "enemy_dive",
+                                         "get_item_gold",     "miniboss_shoot_small",
+                                         "miniboss_die",      "boss_bullet_medium",
+                                         "boss_part_explode", "fizard_missile",
+                                         "cryOIce",           "tempest_lightning",
+                                         "rocket_launch"};
+
+// Ten seconds in which forty things happen, over music.
+std::vector<float> Battle(Mixer& mixer) {
+    Random chance(7);
+    mixer.Play(SoundGroup::Music, "soundTracks", {.volume = 0.7f, .loop = true});
+    std::vector<float> all;
+    for (int event = 0; event < 40; ++event) {
+        mixer.Play(SoundGroup::Effects, chance.Pick(battle), {.volume = 0.7f});
+        std::vector<float> part = mixer.Render(sampleRate / 4);
+        all.insert(all.end(), part.begin(), part.end());
+    }
+    return all;
+}
+
+}   // namespace
+
+TEST(Mixer, FortySoundsAtOnceNeitherClipNorCrackle) {
+    Mixer mixer;
+    Random chance(3);
+    mixer.Play(SoundGroup::Music, "soundTracks", {.volume = 0.7f, .loop = true});
+    mixer.Render(4 * sampleRate);
+    for (int count = 0; count < 40; ++count) mixer.Play(SoundGroup::Effects, chance.Pick(battle), {});
+    std::vector<float> samples = mixer.Render(2 * sampleRate);
+    EXPECT_GT(Peak(samples), 0.7f);
+    EXPECT_LE(Peak(samples), 1);
+    auto rounded = std::ranges::count_if(samples, [](float sample) { return std::abs(sample) > 0.9f; });
+    EXPECT_LT(rounded, 50);   // of 176,400
+}
+
+// Ten coins in one frame are one wave ten times.
+TEST(Mixer, EqualSoundsInOneFrameDontAddUp) {
+    auto loudness = [](int count) {
+        Mixer mixer;
+        for (int coin = 0; coin < count; ++coin) mixer.Play(SoundGroup::Effects, "button_click", {});
+        return Loudest(mixer.Render(sampleRate));
+    };
+    float one = loudness(1), ten = loudness(10);
+    EXPECT_GT(ten, one + 3);
+    EXPECT_LT(ten, one + 10);
+}
+
+TEST(Mixer, WhatMattersStandsOutOfABattle) {
+    Mixer full;
+    std::vector<float> moments = Moments(Battle(full));
+    std::ranges::sort(moments);
+    float usual = moments[moments.size() * 9 / 10];
+    for (const char* name : {"boss_warning", "ship_explode", "boss_explode_dead"}) {
+        Mixer alone;
+        alone.Play(SoundGroup::Effects, name, {});
+        EXPECT_GT(Loudest(alone.Render(6 * sampleRate)), usual + 6) << name;
+    }
+}
+
+// Where a loop starts again the wave makes no larger step than it makes anyway, and from there on it repeats.
+TEST(Mixer, LoopsHaveNoSeam) {
+    auto check = [&](SoundGroup group, const std::string& folder, const std::string& name) {
+        SCOPED_TRACE(name);
+        OggFile file(FindResource(folder + name + ".ogg"));
+        const size_t start = file.LoopStart(), end = file.LoopEnd(), turn = end - start;
+        Mixer mixer;
+        mixer.Play(group, name, {.volume = 0.5f, .loop = true});
+        std::vector<float> samples = mixer.Render(end + turn), left;
+        for (size_t index = 0; index < samples.size(); index += 2) left.push_back(samples[index]);
+
+        auto largestStep = [&](size_t from, size_t to) {
+            float largest = 0;
+            for (size_t at = from; at < to; ++at) largest = std::max(largest, std::abs(left[at + 1] - left[at]));
+            return largest;
+        };
+        EXPECT_LE(largestStep(end - 4, end + 4), 1.3f * largestStep(start + 8, end - 8));
+        EXPECT_TRUE(std::equal(left.begin() + start + 4, left.begin() + end, left.begin() + start + 4 + turn));
+    };
+    for (const char* name :
+         {"ambience_winds", "boss_bullet_small", "boss_laser", "boss_warning", "elite_charge", "laser", "elite_dive",
+          "elite_laser", "item_effect_overload", "redtailLaser", "ship_engine"}) {
+        check(SoundGroup::Effects, "Sounds/", name);
+    }
+    check(SoundGroup::Music, "Music/", "soundtrack_victory");
+}
+
+TEST(Mixer, VolumesFadesAndPauses) {
+    Mixer mixer;
+    auto loudness = [&](float seconds) { return Loudest(mixer.Render(static_cast<size_t>(seconds * sampleRate))); };
+    auto engine = mixer.Play(SoundGroup::Effects, "ship_engine", {.volume = 1, .loop = true});
+    float full = loudness(1);
+    engine->SetVolume(6);   // no louder than full
+    EXPECT_NEAR(loudness(1), full, 0.5f);
+
+    engine->SetVolume(0.1f, 1);
+    mixer.Render(sampleRate / 2);
+    EXPECT_NEAR(loudness(0.2f), full - 6, 2.5f);
+    mixer.Render(sampleRate / 2);
+    EXPECT_NEAR(loudness(1), full - 20, 0.5f);
+    engine->SetVolume(1);
+
+    engine->Pause();
+    mixer.Render(sampleRate / 10);
+    EXPECT_EQ(Peak(mixer.Render(sampleRate)), 0);
+    EXPECT_TRUE(engine->Plays());
+    engine->Resume();
+    EXPECT_NEAR(loudness(1), full, 0.5f);
+
+    mixer.SetVolume(SoundGroup::Music, -80);
+    EXPECT_NEAR(loudness(1), full, 0.5f);
+    mixer.SetVolume(SoundGroup::Effects, -80);
+    mixer.Render(sampleRate / 10);
+    EXPECT_EQ(Peak(mixer.Render(sampleRate)), 0);
+    mixer.SetVolume(SoundGroup::Effects, 0);
+    EXPECT_NEAR(loudness(1), full, 0.5f);
+
+    engine->Stop();
+    EXPECT_FALSE(engine->Plays());
+    mixer.Render(sampleRate / 10);
+    EXPECT_EQ(Peak(mixer.Render(sampleRate)), 0);
+}
+
+TEST(Mixer, PitchChangesLength) {
+    for (float pitch : {0.5f, 1.0f, 2.0f}) {
+        Mixer mixer;
+        auto sound = mixer.Play(SoundGroup::Effects, "boss_roar", {.pitch = pitch});
+        float seconds = 0;
+        for (; sound->Plays(); seconds += 0.01f) mixer.Render(sampleRate / 100);
+        EXPECT_NEAR(seconds * pitch,
+                    static_cast<float>(OggFile(FindResource("Sounds/boss_roar.ogg")).Length()) / sampleRate, 0.03f);
+    }
+}
+
+TEST(Mixer, WithoutDeviceSoundsEndInTheirTime) {
+    setenv("SDL_AUDIODRIVER", "none such", 1);
+    Mixer mixer;
+    AudioDevice device(mixer);
+    auto click = mixer.Play(SoundGroup::Effects, "button_click", {});
+    auto defeat = mixer.Play(SoundGroup::Music, "soundtrack_defeat", {});
+    auto home = mixer.Play(SoundGroup::Music, "trackHome", {.loop = true});
+    EXPECT_TRUE(click->Plays());
+    for (int frame = 0; frame < 60; ++frame) mixer.Advance(1 / 60.0f);
+    EXPECT_FALSE(click->Plays());
+    EXPECT_TRUE(defeat->Plays());
+    for (int frame = 0; frame < 60 * 20; ++frame) mixer.Advance(1 / 60.0f);
+    EXPECT_FALSE(defeat->Plays());
+    EXPECT_TRUE(home->Plays());
+}
+
+// The device's thread, the decoding one and the game's work on the same sounds.
+TEST(Mixer, DeviceTakesSoundsByItself) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Mixer mixer;
+    AudioDevice device(mixer);
+    std::vector<std::shared_ptr<Playback>> sounds;
+    for (int count = 0; count < 30; ++count) {
+        mixer.Play(SoundGroup::Music, "trackHome", {.loop = true})->Stop();
+        sounds.push_back(mixer.Play(SoundGroup::Effects, "button_click", {}));
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        mixer.Advance(0.005f);
+    }
+    auto playing = [&] { return std::ranges::any_of(sounds, [](auto& sound) { return sound->Plays(); }); };
+    for (int wait = 0; wait < 500 && playing(); ++wait) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_FALSE(playing());
+}
+
+TEST(Mixer, SaysOnceWhichSoundIsMissing) {
+    Mixer mixer;
+    int before = FaultCount();
+    for (int count = 0; count < 3; ++count) {
+        EXPECT_FALSE(mixer.Play(SoundGroup::Effects, "no such sound", {.loop = true})->Plays());
+    }
+    EXPECT_EQ(FaultCount(), before + 1);
+    EXPECT_NE(LastFault().find("Sounds/no such sound.ogg"), std::string::npos);
+}
+
+TEST(Mixer, RefusesBrokenFiles) {
+    std::filesystem::path path = std::filesystem::temp_directory_path() / "broken.ogg";
+    std::ifstream sound(FindResource("Sounds/boss_roar.ogg"), std::ios::binary);
+    std::string bytes(std::istreambuf_iterator<char>(sound), {});
+    for (const std::string& content :
+         {std::string(), std::string("no sound"), bytes.substr(0, 2000), bytes.substr(5000)}) {
+        std::ofstream(path, std::ios::binary) << content;
+        EXPECT_THROW(Effect{path}, std::runtime_error) << content.size();
+        MusicStream stream(path, true);
+        stream.Feed();
+        StereoSample sample;
+        EXPECT_EQ(stream.Read(&sample, 1), 0);
+        EXPECT_FALSE(stream.Fault().empty());
+    }
+    std::filesystem::remove(path);
+}
