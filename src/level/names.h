@@ -1,0 +1,42 @@
+#pragma once
+
+// What level-design files store by number: add new names at the end only.
+
+// What an enemy, or a whole wave, can do.
+enum class BehaviorType {
+    Dive,
+    Stalk,
+    Shoot,
+    Retreat,
+    SDive,
+    ODive,
+    FreeShooting,
+    MassDive,
+    AimShooting,
+    TrainDive,
+    StickDive,
+    DragonFlyDive,
+};
+
+enum class BehaviorScript {
+    MixedBalance,
+    MixedDiveFocus,
+    MixedShootFocus,
+    ShootOnlyStraight,
+    ShootOnlyAim,
+    DiveOnlyStraight,
+    DiveOnlyHoming,
+    StalkWave,
+    FreeWave,
+    AsteroidWave,
+    BossWave,
+    StaticWave,
+    FastAsteroidWave,
+    FloatingWave,
+    MixedBalanceWeak,
+    AimedShotOnlyWeak,
+};
+
+enum class WaveType { Formation, Free, Boss, MiniBoss, Elite, Meteor, Stalk, Floating, Sequence };
+
+enum class EnemyType { Creep, Boss, MiniBoss, Elite, Meteor, Obstacle };

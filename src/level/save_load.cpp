@@ -1,0 +1,81 @@
+#include "level/save_load.h"
+
+#include "platform/storage/files.h"
+#include "platform/storage/resources.h"
+
+namespace {
+
+constexpr const char* enemyFile = "enemies.txt";
+constexpr const char* dropItemFile = "dropitems.txt";
+constexpr const char* shipFile = "ships.txt";
+constexpr const char* droneFile = "drones.txt";
+
+std::string ResourceFolder() {
+    if (!SaveLoad::projectFolder.empty()) return SaveLoad::projectFolder + "/Resources";
+    return FindResource("Data/levels.txt").parent_path().parent_path().string();
+}
+
+}   // namespace
+
+Table<std::string, Enemy> SaveLoad::LoadEnemy(std::string_view json) {
+    return LoadTable(enemyFile, json, &Enemy::enemyName, Twice::KeepFirst);
+}
+
+Table<std::string, DropItem> SaveLoad::LoadDropItem(std::string_view json) {
+    return LoadTable(dropItemFile, json, &DropItem::itemId);
+}
+
+Table<std::string, ShipData> SaveLoad::LoadShip(bool editorLoad, std::string_view json) {
+    if (editorLoad) return LoadTable(shipFile, json, &ShipData::shipName, Twice::KeepFirst);
+    return LoadTable(shipFile, json, &ShipData::shipId);
+}
+
+Table<DRONE_NAME, DroneData> SaveLoad::LoadDrone(std::string_view json) {
+    return LoadTable(droneFile, json, &DroneData::droneName);
+}
+
+Json SaveLoad::GetBossScaling() { return LoadList("bossscaling.txt", {}); }
+
+bool SaveLoad::SaveEnemy(const std::vector<Enemy>& enemies) {
+    return Merge(enemyFile, LoadEnemy(), enemies, &Enemy::enemyName);
+}
+
+bool SaveLoad::SaveShip(const std::vector<ShipData>& ships, bool editorSave) {
+    return Merge(shipFile, LoadShip(editorSave), ships, editorSave ? &ShipData::shipName : &ShipData::shipId);
+}
+
+bool SaveLoad::SaveDrone(const std::vector<DroneData>& drones) {
+    return Merge(droneFile, LoadDrone(), drones, &DroneData::droneName);
+}
+
+bool SaveLoad::SaveDropItem(const std::vector<DropItem>& dropItems) {
+    return SaveJSONString("/Data/", dropItemFile, WriteDesign(dropItems).Write());
+}
+
+bool SaveLoad::DeleteEnemy(const std::string& enemyName) { return Delete(enemyFile, LoadEnemy(), enemyName); }
+bool SaveLoad::DeleteShip(const std::string& shipName) { return Delete(shipFile, LoadShip(true), shipName); }
+bool SaveLoad::DeleteDrone(DRONE_NAME droneName) { return Delete(droneFile, LoadDrone(), droneName); }
+
+std::string SaveLoad::LoadJSON(std::string_view path, std::string_view fileName) {
+    std::string name = std::string(path) + std::string(fileName);
+    auto text = ReadFile(projectFolder.empty() ? FindResource(name.substr(1)).string() : ResourceFolder() + name);
+    if (!text) LogFault(name.substr(1) + " is missing: the level design can't be read whole");
+    return text.value_or("");
+}
+
+bool SaveLoad::SaveJSONString(std::string_view path, std::string_view fileName, std::string_view json) {
+    return WriteFile(ResourceFolder() + std::string(path) + std::string(fileName), std::string(json) + "\n");
+}
+
+Json SaveLoad::LoadList(std::string_view fileName, std::string_view json) {
+    std::string text = json.empty() ? LoadJSON("/Data/", fileName) : std::string(json);
+    if (text.empty()) return Json::MakeList();
+    try {
+        Json list = Json::Parse(text);
+        if (list.IsList()) return list;
+        LogFault(std::string(fileName) + ": should be a list");
+    } catch (const DataFault& fault) {
+        LogFault(std::string(fileName) + ": " + fault.what());
+    }
+    return Json::MakeList();
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "level/definitions.h"
+#include "level/design_keys.h"
+#include "level/table.h"
+#include "platform/log.h"
+
+// The files of the level design, Data/*.txt: each is a JSON list of records. The game reads them once at its start;
+// the level editor also writes them. Every loader takes a text, or reads its own file when that is empty.
+class SaveLoad {
+public:
+    static Table<std::string, Enemy> LoadEnemy(std::string_view json = {});
+    static Table<std::string, DropItem> LoadDropItem(std::string_view json = {});
+    // By id, "Ship01"; the editor keeps them by name.
+    static Table<std::string, ShipData> LoadShip(bool editorLoad = false, std::string_view json = {});
+    static Table<DRONE_NAME, DroneData> LoadDrone(std::string_view json = {});
+    static Json GetBossScaling();
+
+    // For the level editor. Records take the place of those with the same key, new ones follow behind; drop items
+    // replace all that the file held. False if the file could not be written: it then holds what it held.
+    static bool SaveEnemy(const std::vector<Enemy>& enemies);
+    static bool SaveShip(const std::vector<ShipData>& ships, bool editorSave);
+    static bool SaveDrone(const std::vector<DroneData>& drones);
+    static bool SaveDropItem(const std::vector<DropItem>& dropItems);
+    static bool DeleteEnemy(const std::string& enemyName);
+    static bool DeleteShip(const std::string& shipName);
+    static bool DeleteDrone(DRONE_NAME droneName);
+
+    // The path is "/Data/".
+    static std::string LoadJSON(std::string_view path, std::string_view fileName);
+    static bool SaveJSONString(std::string_view path, std::string_view fileName, std::string_view json);
+
+    // Where the level editor works: a project with its Resources/. None: the one that the game runs from.
+    inline static std::string projectFolder;
+
+    // What the operations for one kind of record are made of.
+    enum class Twice { Fault, KeepFirst };   // what a second record with one key is
+    template <class Key, class Record>
+    static Table<Key, Record> LoadTable(std::string_view fileName, std::string_view json, Key Record::*key,
+                                        Twice twice = Twice::Fault);
+    template <class Key, class Record>
+    static bool SaveTable(std::string_view fileName, const Table<Key, Record>& table);
+    template <class Key, class Record>
+    static bool Merge(std::string_view fileName, Table<Key, Record> table, const std::vector<Record>& records,
+                      Key Record::*key);
+    template <class Key, class Record>
+    static bool Delete(std::string_view fileName, Table<Key, Record> table, const Key& key);
+
+private:
+    static Json LoadList(std::string_view fileName, std::string_view json);
+};
+
+template <class Key, class Record>
+Table<Key, Record> SaveLoad::LoadTable(std::string_view fileName, std::string_view json, Key Record::*key,
+                                       Twice twice) {
+    Table<Key, Record> table;
+    Json list = LoadList(fileName, json);
+    for (const Json& node : list.Items()) {
+        Record record;
+        ReadDesign(node, record);
+        if (table.Add(record.*key, record) || twice == Twice::KeepFirst) continue;
+        LogFault(std::string(fileName) + ": " + WriteDesign(record.*key).Write() + " stands there twice");
+    }
+    return table;
+}
+
+template <class Key, class Record>
+bool SaveLoad::SaveTable(std::string_view fileName, const Table<Key, Record>& table) {
+    Json list = Json::MakeList();
+    for (const auto& [_, record] : table) list.Add(WriteDesign(record));
+    return SaveJSONString("/Data/", fileName, list.Write());
+}
+
+template <class Key, class Record>
+bool SaveLoad::Merge(std::string_view fileName, Table<Key, Record> table, const std::vector<Record>& records,
+                     Key Record::*key) {
+    for (const Record& record : records) table.Put(record.*key, record);
+    return SaveTable(fileName, table);
+}
+
+template <class Key, class Record>
+bool SaveLoad::Delete(std::string_view fileName, Table<Key, Record> table, const Key& key) {
+    return !table.Remove(key) || SaveTable(fileName, table);
+}

@@ -1,0 +1,147 @@
+#include <gtest/gtest.h>
+
+#include "fresh_profile.h"
+#include "level/difficulty.h"
+#include "level/save_load.h"
+#include "platform/storage/files.h"
+
+namespace {
+
+TEST(LevelDesign, ReadsWhatIsMissingOrWrittenOddly) {
+    struct Case {
+        const char* text;
+        int whole;
+        float number;
+        std::string words;
+        bool truth, flag;
+    };
+    for (const Case& expected : std::vector<Case>{{"{}", 0, 0, "", false, false},
+                                                  {R"({"v": null})", 0, 0, "", false, false},
+                                                  {R"({"v": -2.75})", -2, -2.75f, "-2.75", true, false},
+                                                  {R"({"v": "7"})", 7, 7, "7", true, false},
+                                                  {R"({"v": "false"})", 0, 0, "false", false, false},
+                                                  {R"({"v": 0})", 0, 0, "0", true, false},
+                                                  {R"({"v": 1})", 1, 1, "1", true, true},
+                                                  {R"({"v": true})", 0, 0, "", true, false},
+                                                  {R"({"v": 5000000000})", 0, 5e9f, "5000000000", true, false}}) {
+        Json node = Json::Parse(expected.text);
+        DesignKeys key(node);
+        int whole = 5;
+        float number = 5;
+        std::string words = "5";
+        bool truth = true, flag = true;
+        key("v", whole);
+        key("v", number);
+        key("v", words);
+        key("v", truth);
+        key.Flag("v", flag);
+        EXPECT_EQ(whole, expected.whole) << expected.text;
+        EXPECT_EQ(number, expected.number) << expected.text;
+        EXPECT_EQ(words, expected.words) << expected.text;
+        EXPECT_EQ(truth, expected.truth) << expected.text;
+        EXPECT_EQ(flag, expected.flag) << expected.text;
+    }
+}
+
+TEST(LevelDesign, DefinitionsKeepTheirWrittenForm) {
+    std::string enemy = R"([{"hp":32.5,"n":"Worker1","bh":[0,2],"et":3,"dp":2,"e":"Worker2","dev":true}])";
+    auto enemies = SaveLoad::LoadEnemy(enemy);
+    EXPECT_EQ(WriteDesign(*enemies.Find("Worker1")).Write(), enemy.substr(1, enemy.size() - 2));
+    EXPECT_TRUE(enemies.Find("Worker1")->EvolveAble());
+
+    auto ships = SaveLoad::LoadShip(false, R"([{"id":"Ship01","sn":"A","sd":[{"cbd":1.5},{"stas":2}],"mup":true},
+                                               {"id":"Ship02","sn":"A","rm":0}])");
+    const ShipData& ship = *ships.Find("Ship01");
+    EXPECT_EQ(ship.shipBaseDamages[0].cannonBaseDamage, 1.5f);
+    EXPECT_EQ(ship.shipBaseDamages[1].subTurretAttackSpeed, 2);
+    EXPECT_EQ(ship.shipBaseDamages[4].cannonBaseDamage, 0);
+    EXPECT_EQ(ship.rarityMod, 1);
+    EXPECT_EQ(ships.Find("Ship02")->rarityMod, 0);
+    std::string row = R"({"cbd":0.0,"tbd":0.0,"stbd":0.0,"cas":0.0,"tas":0.0,"stas":0.0})";
+    EXPECT_EQ(WriteDesign(*ships.Find("Ship02")).Write(), R"({"id":"Ship02","sn":"A","sd":[)" + row + "," + row + "," +
+                                                              row + "," + row + "," + row +
+                                                              R"(],"mup":false,"tup":false,"stup":false,"rm":0.0})");
+
+    std::string drone = R"({"dn":4,"dd":[{"mbd":1.5,"sbd":2.0,"as":0.85},{"mbd":0.0,"sbd":0.0,"as":0.0},)"
+                        R"({"mbd":0.0,"sbd":0.0,"as":0.0},{"mbd":0.0,"sbd":0.0,"as":0.0}],"rm":1.2})";
+    EXPECT_EQ(WriteDesign(*SaveLoad::LoadDrone("[" + drone + "]").Find(DRONE_NAME::Hornet)).Write(), drone);
+}
+
+TEST(LevelDesign, KeepsTheFirstOfTwoRecordsWithOneKey) {
+    int faults = FaultCount();
+    auto enemies = SaveLoad::LoadEnemy(R"([{"n":"Worker1","hp":1},{"n":"Worker1","hp":2}])");
+    EXPECT_EQ(enemies.size(), 1u);
+    EXPECT_EQ(enemies.Find("Worker1")->baseHP, 1);
+    EXPECT_EQ(SaveLoad::LoadShip(true, R"([{"id":"Ship01","sn":"A"},{"id":"Ship02","sn":"A"}])").size(), 1u);
+    EXPECT_EQ(FaultCount(), faults);
+    EXPECT_EQ(SaveLoad::LoadDropItem(R"([{"id":"gun","dr":1},{"id":"gun","dr":2}])").Find("gun")->itemDropRate, 1);
+    EXPECT_EQ(LastFault(), "dropitems.txt: \"gun\" stands there twice");
+    EXPECT_TRUE(SaveLoad::LoadEnemy("{broken").empty());
+    EXPECT_EQ(FaultCount(), faults + 2);
+}
+
+std::string Names() {
+    std::string names;
+    for (const auto& [name, enemy] : SaveLoad::LoadEnemy()) names += name + std::to_string(int(enemy.baseHP)) + " ";
+    return names;
+}
+
+TEST(LevelDesign, TheEditorMergesAndDeletesRecords) {
+    FreshProfile profile;
+    SaveLoad::projectFolder = profile.folder;
+    std::string file = profile.folder + "/Resources/Data/enemies.txt";
+    ASSERT_TRUE(WriteFile(file, R"([{"n":"A","hp":1}, {"n":"B","hp":2}])"));
+
+    Enemy changed, added;
+    added.enemyName = "C";
+    changed.enemyName = "A";
+    changed.baseHP = 5;
+    EXPECT_TRUE(SaveLoad::SaveEnemy({added, changed}));
+    EXPECT_EQ(Names(), "A5 B2 C0 ");
+    EXPECT_TRUE(ReadFile(file)->ends_with("}]\n"));
+
+    EXPECT_TRUE(SaveLoad::DeleteEnemy("A"));
+    EXPECT_EQ(Names(), "B2 C0 ");
+    ASSERT_TRUE(WriteFile(file, R"([ {"n":"B"} ])"));
+    EXPECT_TRUE(SaveLoad::DeleteEnemy("A"));   // not there: the file stays as it was
+    EXPECT_EQ(ReadFile(file), R"([ {"n":"B"} ])");
+    SaveLoad::projectFolder.clear();
+}
+
+DifficultScaling TwoRows() {
+    DifficultScaling scaling;
+    scaling.difficults = {{.difficulty = 100, .mobHP = 1, .mobType = 0.5f, .mobBehavior = 10},
+                          {.difficulty = 200, .mobHP = 3, .mobType = 0.7f, .mobBehavior = 20}};
+    scaling.mobBehaviorDifficults = {{.difficulty = 10, .initialSpeed = 1, .fastAsteroidSpeed = 2},
+                                     {.difficulty = 20, .initialSpeed = 2, .fastAsteroidSpeed = 4}};
+    return scaling;
+}
+
+TEST(Difficulty, LiesBetweenTheRowsThatBracketIt) {
+    DifficultScaling scaling = TwoRows();
+    struct Case {
+        float difficulty, health, type, behavior;
+    };
+    // A type factor below 1 is raised to 1 between the rows only.
+    for (const Case& expected : std::vector<Case>{{50, 1, 1, 10},
+                                                  {100, 1, 0.5f, 10},
+                                                  {150, 2, 1, 15},
+                                                  {175, 2.5f, 1, 17.5f},
+                                                  {200, 3, 0.7f, 20},
+                                                  {900, 3, 0.7f, 20}}) {
+        Difficult row = scaling.LevelRow(expected.difficulty);
+        EXPECT_EQ(row.mobHP, expected.health) << expected.difficulty;
+        EXPECT_EQ(row.mobType, expected.type) << expected.difficulty;
+        EXPECT_EQ(row.mobBehavior, expected.behavior) << expected.difficulty;
+    }
+    MobBehaviorDifficult middle = scaling.MobBehaviorRow(15);
+    EXPECT_EQ(middle.difficulty, 15);
+    EXPECT_EQ(middle.initialSpeed, 1.5f);
+    EXPECT_EQ(middle.fastAsteroidSpeed, 3);
+    MobBehaviorDifficult low = scaling.MobBehaviorRow(5);
+    EXPECT_EQ(low.difficulty, 5);
+    EXPECT_EQ(low.fastAsteroidSpeed, 1);
+    EXPECT_EQ(scaling.MobBehaviorRow(80).difficulty, 20);
+}
+
+}   // namespace
