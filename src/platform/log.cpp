@@ -7,7 +7,7 @@ namespace {
 int faults = 0;
 std::string lastFault;
 
-}  // namespace
+}   // namespace
 
 void Log(std::string_view text) { std::printf("%.*s\n", static_cast<int>(text.size()), text.data()); }
 

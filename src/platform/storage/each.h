@@ -1,8 +1,9 @@
 #pragma once
 
-// EACH(visit, a, b, c) calls visit("a", a); visit("b", b); visit("c", c); for up to some three hundred names.
-#define EACH(visit, ...) __VA_OPT__(EACH_EXPAND(EACH_STEP(visit, __VA_ARGS__)))
-#define EACH_STEP(visit, name, ...) visit(#name, name); __VA_OPT__(EACH_AGAIN EACH_PARENS (visit, __VA_ARGS__))
+// EACH(step, context, a, b, c) writes step(context, a) step(context, b) step(context, c), for some three hundred names.
+#define EACH(step, context, ...) __VA_OPT__(EACH_EXPAND(EACH_STEP(step, context, __VA_ARGS__)))
+#define EACH_STEP(step, context, name, ...) \
+    step(context, name) __VA_OPT__(EACH_AGAIN EACH_PARENS (step, context, __VA_ARGS__))
 #define EACH_AGAIN() EACH_STEP
 #define EACH_PARENS ()
 #define EACH_EXPAND(...) EACH_EXPAND1(EACH_EXPAND1(EACH_EXPAND1(EACH_EXPAND1(__VA_ARGS__))))

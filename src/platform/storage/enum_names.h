@@ -34,7 +34,7 @@ template <class Enum>
 constexpr auto all =
     List<Enum>(std::make_index_sequence<static_cast<size_t>(EnumRange<Enum>::last - EnumRange<Enum>::first + 1)>());
 
-}  // namespace enum_names
+}   // namespace enum_names
 
 // Empty for a number that has no name.
 template <class Enum>

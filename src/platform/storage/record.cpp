@@ -70,7 +70,7 @@ void ReadNumber(const Json& from, Number& value, Reader& reader) {
     }
 }
 
-}  // namespace
+}   // namespace
 
 void ReadFields(const Json& from, Fields fields, Reader& reader) {
     if (!from.IsObject()) return reader.Fault("should be an object");
@@ -110,7 +110,8 @@ void ReadValue(const Json& from, std::string& value, Reader& reader) {
 
 void ReadValue(const Json& from, Vec2& value, Reader& reader) {
     if (from.IsNumber()) value = Vec2{1, 1} * static_cast<float>(from.AsNumber());
-    else if (from.IsObject()) value = {static_cast<float>(from["x"].AsNumber()), static_cast<float>(from["y"].AsNumber())};
+    else if (from.IsObject())
+        value = {static_cast<float>(from["x"].AsNumber()), static_cast<float>(from["y"].AsNumber())};
     else if (from.Size() == 2 && from[0].IsNumber() && from[1].IsNumber()) {
         value = {static_cast<float>(from[0].AsNumber()), static_cast<float>(from[1].AsNumber())};
     } else reader.Fault("should be [x, y]");
@@ -126,7 +127,8 @@ void ReadValue(const Json& from, Color& value, Reader& reader) {
             *shares[index] = static_cast<float>(std::stoi(text.substr(2 * index + 1, 2), nullptr, 16)) / 255;
         }
     } else if (from.IsList() && (from.Size() == 3 || from.Size() == 4)) {
-        for (size_t index = 0; index < from.Size(); ++index) *shares[index] = static_cast<float>(from[index].AsNumber());
+        for (size_t index = 0; index < from.Size(); ++index)
+            *shares[index] = static_cast<float>(from[index].AsNumber());
     } else reader.Fault("should be a colour such as \"#38D6FF\"");
 }
 

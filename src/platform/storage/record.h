@@ -26,13 +26,14 @@
 // and lists, maps and optionals of all these. A missing key keeps the value that the constructor gave.
 
 #define RECORD(...) \
-    void VisitFields([[maybe_unused]] FieldVisitor& visit) { EACH(visit, __VA_ARGS__) }
+    void VisitFields([[maybe_unused]] FieldVisitor& visit) { EACH(VISIT_FIELD, visit, __VA_ARGS__) }
+#define VISIT_FIELD(visit, name) visit(#name, name);
 
 // A record with the fields of another before its own.
-#define RECORD_OF(Base, ...)              \
-    void VisitFields(FieldVisitor& visit) { \
-        Base::VisitFields(visit);         \
-        EACH(visit, __VA_ARGS__)          \
+#define RECORD_OF(Base, ...)                  \
+    void VisitFields(FieldVisitor& visit) {   \
+        Base::VisitFields(visit);             \
+        EACH(VISIT_FIELD, visit, __VA_ARGS__) \
     }
 
 class Component;
@@ -61,7 +62,9 @@ public:
     };
 
     const Unknown unknown;
-    Component* owner = nullptr;   // of authored values: nodes and components are named from its node
+    // Of authored values: nodes are named from the owner's node, with a leading "/" from the root of the file.
+    Component* owner = nullptr;
+    Node* root = nullptr;
 
 private:
     std::string source;
@@ -84,7 +87,9 @@ public:
     virtual ~FieldVisitor() = default;
 
     template <class Value>
-    void operator()(const char* name, Value& value) { Visit(name, &value, KindOf<Value>()); }
+    void operator()(const char* name, Value& value) {
+        Visit(name, &value, KindOf<Value>());
+    }
 
 protected:
     virtual void Visit(const char* name, void* value, const ValueKind& kind) = 0;
@@ -140,12 +145,18 @@ void ReadValue(const Json& from, Enum& value, Reader& reader) {
 }
 template <class Enum>
     requires std::is_enum_v<Enum>
-Json WriteValue(Enum value) { return static_cast<int64_t>(value); }
+Json WriteValue(Enum value) {
+    return static_cast<int64_t>(value);
+}
 
 template <Record Type>
-void ReadValue(const Json& from, Type& value, Reader& reader) { ReadFields(from, FieldsOf(value), reader); }
+void ReadValue(const Json& from, Type& value, Reader& reader) {
+    ReadFields(from, FieldsOf(value), reader);
+}
 template <Record Type>
-Json WriteValue(const Type& value) { return WriteFields(FieldsOf(const_cast<Type&>(value))); }
+Json WriteValue(const Type& value) {
+    return WriteFields(FieldsOf(const_cast<Type&>(value)));
+}
 
 template <class Item>
 void ReadValue(const Json& from, std::vector<Item>& values, Reader& reader);
@@ -184,7 +195,9 @@ void ReadValue(const Json& from, std::optional<Item>& value, Reader& reader) {
     ReadValue(from, value.emplace(), reader);
 }
 template <class Item>
-Json WriteValue(const std::optional<Item>& value) { return value ? WriteValue(*value) : Json(); }
+Json WriteValue(const std::optional<Item>& value) {
+    return value ? WriteValue(*value) : Json();
+}
 
 // Keys are texts, whole numbers or enums, which are written by name and read by name or number.
 template <class Key>
@@ -274,4 +287,6 @@ bool ReadRecord(const Json& from, Type& record, const std::string& source) {
 }
 
 template <class Value>
-Json WriteRecord(const Value& value) { return WriteValue(value); }
+Json WriteRecord(const Value& value) {
+    return WriteValue(value);
+}

@@ -1,0 +1,3 @@
+#include "platform/contact/contacts.h"
+
+void Contacts::Meet() {}

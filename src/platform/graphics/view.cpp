@@ -1,0 +1,4 @@
+#include "platform/graphics/view.h"
+
+void View::TellVisible() {}
+void View::Draw() {}

@@ -1,0 +1,9 @@
+#pragma once
+
+// What the player sees.
+class View {
+public:
+    // Called by the frame.
+    static void TellVisible();
+    static void Draw();
+};

@@ -1,0 +1,73 @@
+#include "platform/scene/component.h"
+
+#include <algorithm>
+
+#include "platform/log.h"
+#include "platform/scene/stage.h"
+
+namespace {
+
+std::vector<const ComponentClass*>& Classes() {
+    static std::vector<const ComponentClass*> classes;
+    return classes;
+}
+
+}   // namespace
+
+ComponentClass::ComponentClass(std::string name, std::unique_ptr<Component> (*make)(), const std::type_info& type)
+    : name(std::move(name)), make(make), type(type) {
+    Classes().push_back(this);
+}
+
+const ComponentClass* ComponentClass::Find(std::string_view name) {
+    static const std::vector<const ComponentClass*> sorted = All();
+    auto found = std::lower_bound(sorted.begin(), sorted.end(), name,
+                                  [](const ComponentClass* kind, std::string_view name) { return kind->name < name; });
+    return found != sorted.end() && (*found)->name == name ? *found : nullptr;
+}
+
+std::vector<const ComponentClass*> ComponentClass::All() {
+    std::vector<const ComponentClass*> sorted = Classes();
+    std::sort(sorted.begin(), sorted.end(), [](auto* first, auto* second) { return first->name < second->name; });
+    return sorted;
+}
+
+std::string_view Component::ClassName() const {
+    for (const ComponentClass* kind : Classes()) {
+        if (kind->type == typeid(*this)) return kind->name;
+    }
+    return typeid(*this).name();
+}
+
+void Component::SetEnabled(bool value) {
+    enabled = value;
+    if (node) Refresh();
+}
+
+void Component::Refresh() {
+    if (node->live && !created) {
+        created = true;
+        Created();
+    }
+    bool now = enabled && node->live;
+    if (now == live) return;
+    live = now;
+    if (live) {
+        Stage::Join(*this);
+        Enabled();
+    } else {
+        Stage::Leave(*this);
+        Disabled();
+    }
+}
+
+void Component::Destroy() {
+    if (doomed) return;
+    doomed = true;
+    StopRoutines();
+    CancelCalls();
+    EndRefs();
+    Stage::Bury(*this);
+}
+
+bool Component::Call(std::string_view, const Json&) { return false; }

@@ -1,0 +1,302 @@
+#include "platform/scene/node.h"
+
+#include <unordered_map>
+
+#include "platform/log.h"
+#include "platform/scene/stage.h"
+#include "platform/scene/tween.h"
+
+namespace {
+
+std::vector<std::string>& LayerNames() {
+    static std::vector<std::string> names{"Default"};
+    return names;
+}
+
+// The next name of a path, which loses it.
+std::string_view TakeName(std::string_view& path) {
+    size_t end = std::min(path.find('/'), path.size());
+    std::string_view name = path.substr(0, end);
+    path.remove_prefix(std::min(end + 1, path.size()));
+    return name;
+}
+
+}   // namespace
+
+Layer::Layer(std::string_view name) {
+    std::vector<std::string>& names = LayerNames();
+    size_t found = static_cast<size_t>(std::find(names.begin(), names.end(), name) - names.begin());
+    if (found == names.size()) names.emplace_back(name);
+    number = static_cast<uint8_t>(found);
+}
+
+const std::string& Layer::Name() const { return LayerNames()[number]; }
+
+void ReadValue(const Json& from, Layer& value, Reader& reader) {
+    if (from.IsText()) value = Layer(from.AsText());
+    else reader.Fault("should be a layer's name");
+}
+
+Json WriteValue(Layer value) { return value.Name(); }
+
+void ReadValue(const Json& from, Node*& value, Reader& reader) {
+    value = nullptr;
+    std::string_view path = from.AsText();
+    if (path.empty() || !reader.owner) return;
+    Node* node = reader.owner->GetNode();
+    if (path.front() == '/') {
+        node = reader.root;
+        path.remove_prefix(1);
+    }
+    while (node && !path.empty()) {
+        std::string_view name = TakeName(path);
+        if (name == "..") node = node->Parent();
+        else if (name != ".") node = node->Child(name);
+    }
+    value = node;
+    if (!node) reader.Fault("there is no node \"" + from.AsText() + "\"");
+}
+
+Node* Node::Make(std::string name, Node* parent) {
+    Node* made = (parent ? parent : Stage::SceneRoot())->Attach(std::unique_ptr<Node>(new Node(std::move(name))));
+    made->Refresh();
+    return made;
+}
+
+// Places
+
+void Node::BeforeMove() {
+    if (!Stage::IsInStep()) {
+        movedInStep = 0;
+        return;
+    }
+    uint32_t step = Stage::StepNumber();
+    if (movedInStep == step || wokenInStep == step || !live) return;
+    movedInStep = step;
+    earlierPlace = place;
+    earlierTurn = turn;
+    Stage::MovedInStep(*this);
+}
+
+void Node::Moved() {
+    if (stale) return;   // then all below are too
+    stale = true;
+    for (const auto& child : children) child->Moved();
+}
+
+void Node::SetPlace(Vec2 value) {
+    BeforeMove();
+    place = value;
+    Moved();
+}
+
+void Node::SetTurn(float value) {
+    BeforeMove();
+    turn = value;
+    Moved();
+}
+
+void Node::SetScale(Vec2 value) {
+    scale = value;
+    Moved();
+}
+
+const Matrix& Node::World() const {
+    if (!stale) return world;
+    Matrix local = Matrix::At(place, turn, scale);
+    world = parent ? parent->World() * local : local;
+    stale = false;
+    ++moves;
+    return world;
+}
+
+float Node::Rotation() const {
+    if (!parent || parent->root) return turn;
+    Vec2 up = World().up * (scale.y < 0 ? -1.0f : 1.0f);
+    return up.SquaredLength() > 1e-12f ? ShortWay(up.Angle() - 90) : turn;
+}
+
+Vec2 Node::WorldScale() const {
+    const Matrix& place = World();
+    float side = Cross(place.right, place.up) < 0 ? -1.0f : 1.0f;
+    return {place.right.Length() * side, place.up.Length()};
+}
+
+void Node::SetPosition(Vec2 value) { SetPlace(parent && !parent->root ? parent->ToLocal(value) : value); }
+
+void Node::SetRotation(float value) {
+    if (!parent || parent->root) return SetTurn(value);
+    SetTurn(parent->World().Inverse().Direction(FromAngle(value + 90)).Angle() - 90);
+}
+
+// Active or not
+
+void Node::SetActive(bool value) {
+    if (active == value || root) return;
+    active = value;
+    Refresh();
+}
+
+bool Node::IsRealTime() const {
+    for (const Node* node = this; node; node = node->parent) {
+        if (node->realTime) return true;
+    }
+    return false;
+}
+
+void Node::Refresh() {
+    bool now = root || (active && parent && parent->live);
+    if (now == live) return;
+    live = now;
+    if (live) wokenInStep = Stage::IsInStep() ? Stage::StepNumber() : 0;
+    // Whoever is told may change anything here, so nothing is taken for granted after a call.
+    for (size_t index = 0; index < components.size() && live == now; ++index) {
+        if (!live) components[index]->StopRoutines();
+        components[index]->Refresh();
+    }
+    for (size_t index = 0; index < children.size() && live == now;) {
+        Node* child = children[index].get();
+        child->Refresh();
+        index = index < children.size() && children[index].get() == child ? index + 1 : 0;
+    }
+}
+
+// The tree
+
+Node* Node::Attach(std::unique_ptr<Node> child) {
+    child->parent = this;
+    child->stale = false;
+    child->Moved();
+    return children.emplace_back(std::move(child)).get();
+}
+
+std::unique_ptr<Node> Node::Leave() {
+    auto& siblings = parent->children;
+    auto found = std::find_if(siblings.begin(), siblings.end(), [&](const auto& other) { return other.get() == this; });
+    std::unique_ptr<Node> self = std::move(*found);
+    siblings.erase(found);
+    parent = nullptr;
+    return self;
+}
+
+void Node::SetParent(Node* value, Keep keep) {
+    if (!value) value = Stage::SceneRoot();
+    if (value == parent || doomed || value->IsBelow(this)) return;
+    Vec2 position = Position(), size = WorldScale();
+    float rotation = Rotation();
+    value->Attach(Leave());
+    if (keep == Keep::World) {
+        Vec2 around = value->root ? Vec2{1, 1} : value->WorldScale();
+        SetScale({around.x != 0 ? size.x / around.x : size.x, around.y != 0 ? size.y / around.y : size.y});
+        SetRotation(rotation);
+        SetPosition(position);
+    }
+    movedInStep = 0;
+    Refresh();
+}
+
+bool Node::IsBelow(const Node* other) const {
+    for (const Node* node = this; node; node = node->parent) {
+        if (node == other) return true;
+    }
+    return false;
+}
+
+Node* Node::Child(std::string_view path) const {
+    const Node* node = this;
+    while (node && !path.empty()) {
+        std::string_view wanted = TakeName(path);
+        auto found = std::find_if(node->children.begin(), node->children.end(),
+                                  [&](const auto& child) { return child->name == wanted && !child->doomed; });
+        node = found == node->children.end() ? nullptr : found->get();
+    }
+    return const_cast<Node*>(node);
+}
+
+Node* Node::FindBelow(std::string_view wanted) const {
+    for (const auto& child : children) {
+        if (child->name == wanted && !child->doomed) return child.get();
+    }
+    for (const auto& child : children) {
+        if (Node* found = child->FindBelow(wanted)) return found;
+    }
+    return nullptr;
+}
+
+Node* Node::FindLive(std::string_view wanted) const {
+    for (const auto& child : children) {
+        if (!child->live || child->doomed) continue;
+        if (child->name == wanted) return child.get();
+        if (Node* found = child->FindLive(wanted)) return found;
+    }
+    return nullptr;
+}
+
+void Node::CollectTagged(std::string_view wanted, std::vector<Node*>& found) const {
+    for (const auto& child : children) {
+        if (!child->live || child->doomed) continue;
+        if (child->tag == wanted) found.push_back(child.get());
+        child->CollectTagged(wanted, found);
+    }
+}
+
+size_t Node::SiblingIndex() const {
+    if (!parent) return 0;
+    for (size_t index = 0; index < parent->children.size(); ++index) {
+        if (parent->children[index].get() == this) return index;
+    }
+    return 0;
+}
+
+void Node::SetSiblingIndex(size_t index) {
+    if (!parent) return;
+    auto& siblings = parent->children;
+    size_t from = SiblingIndex();
+    index = std::min(index, siblings.size() - 1);
+    auto begin = siblings.begin();
+    auto at = [&](size_t place) { return begin + static_cast<ptrdiff_t>(place); };
+    if (from < index) std::rotate(at(from), at(from + 1), at(index + 1));
+    else std::rotate(at(index), at(from), at(from + 1));
+}
+
+// Components
+
+Component& Node::Add(std::unique_ptr<Component> component) {
+    Component& added = *components.emplace_back(std::move(component));
+    added.node = this;
+    if (live) added.Refresh();
+    return added;
+}
+
+Component& Node::Add(std::string_view className) {
+    const ComponentClass* kind = ComponentClass::Find(className);
+    if (!kind) throw std::invalid_argument("there is no component " + std::string(className));
+    return Add(kind->make());
+}
+
+// The end
+
+void Node::Doom() {
+    doomed = true;
+    EndUse();
+    for (const auto& child : children) child->Doom();
+}
+
+void Node::Destroy() {
+    if (doomed || root) return;
+    Doom();
+    Stage::Bury(*this);
+}
+
+void Node::KeepAcrossScenes() { SetParent(Stage::KeptRoot()); }
+
+void Node::EndUse() {
+    EndRefs();
+    if (tweenCount > 0) Tweens::StopAll(*this);
+    for (const auto& component : components) {
+        component->StopRoutines();
+        component->CancelCalls();
+        component->EndRefs();
+    }
+    for (const auto& child : children) child->EndUse();
+}

@@ -1,0 +1,28 @@
+#include "platform/scene/ref.h"
+
+std::vector<uint32_t> Mortal::lives;
+
+namespace {
+
+// Never destroyed: what lives as long as the program may be taken down after it.
+std::vector<uint32_t>& FreeSlots() {
+    static auto* slots = new std::vector<uint32_t>;
+    return *slots;
+}
+
+}   // namespace
+
+Mortal::Mortal() {
+    if (FreeSlots().empty()) {
+        slot = static_cast<uint32_t>(lives.size());
+        lives.push_back(0);
+    } else {
+        slot = FreeSlots().back();
+        FreeSlots().pop_back();
+    }
+}
+
+Mortal::~Mortal() {
+    EndRefs();
+    FreeSlots().push_back(slot);
+}

@@ -1,0 +1,285 @@
+#include "platform/scene/stage.h"
+
+#include "platform/contact/contacts.h"
+#include "platform/graphics/view.h"
+#include "platform/log.h"
+#include "platform/scene/delayed_calls.h"
+#include "platform/scene/tween.h"
+#include "platform/ui/touch.h"
+
+namespace {
+
+// The components that have a hook, in the order in which they were switched on; none where one has left.
+struct Seats {
+    std::vector<Component*> components;
+    size_t empty = 0;
+};
+
+struct State {
+    std::string sceneName, nextScene;
+    Seats seats[hookCount];
+    std::vector<Ref<Component>> toStart;
+    std::vector<Node*> doomedNodes;
+    std::vector<Component*> doomedComponents;
+
+    double ticks = 0, realTicks = 0, stepTicks = 0;
+    float scale = 1;
+    int64_t frames = 0;
+    bool inStep = false;
+    uint32_t step = 0;
+    std::vector<Ref<Node>> moved;   // in the newest step
+};
+
+State state;
+
+}   // namespace
+
+// Time
+
+float Time::Now() { return static_cast<float>(state.ticks / ticksPerSecond); }
+float Time::RealNow() { return static_cast<float>(state.realTicks / ticksPerSecond); }
+float Time::Delta() { return state.inStep ? step : frame * state.scale; }
+float Time::RealDelta() { return frame; }
+int64_t Time::FrameCount() { return state.frames; }
+float Time::Scale() { return state.scale; }
+void Time::SetScale(float scale) { state.scale = std::max(scale, 0.0f); }
+double Time::Ticks() { return state.ticks; }
+double Time::RealTicks() { return state.realTicks; }
+
+// The frame
+
+void Stage::AdvanceFrame() {
+    ++state.frames;
+    state.ticks += Time::ticksPerFrame * state.scale;
+    state.realTicks += Time::ticksPerFrame;
+
+    Touch::Route();
+    while (state.stepTicks + Time::ticksPerStep <= state.ticks) Step();
+    StartNew();
+    Run(Hook::Frame, &Component::Frame);
+    Tweens::Advance();
+    DelayedCalls::CallDue();
+    Routines::AfterFrame();
+    Run(Hook::Animate, &Component::Animate);
+    Run(Hook::LateFrame, &Component::LateFrame);
+    View::TellVisible();
+    DestroyDoomed();
+    if (!state.nextScene.empty()) ChangeScene();
+}
+
+void Stage::Step() {
+    state.stepTicks += Time::ticksPerStep;
+    ++state.step;
+    state.inStep = true;
+    state.moved.clear();
+    StartNew();
+    Run(Hook::PhysicsStep, &Component::PhysicsStep);
+    Contacts::Meet();
+    Routines::AfterStep();
+    state.inStep = false;
+}
+
+// A node that a physics step has moved is drawn between its last two places: steps and frames don't fall together.
+void Stage::Draw() {
+    float share = static_cast<float>((state.ticks - state.stepTicks) / Time::ticksPerStep);
+    std::vector<std::pair<Node*, Vec2>> places;
+    std::vector<float> turns;
+    for (Node* node : state.moved) {
+        if (!node || node->movedInStep != state.step) continue;
+        places.emplace_back(node, node->place);
+        turns.push_back(node->turn);
+        node->place = Mix(node->earlierPlace, node->place, share);
+        node->turn = node->earlierTurn + ShortWay(node->turn - node->earlierTurn) * share;
+        node->Moved();
+    }
+    View::Draw();
+    for (size_t index = 0; index < places.size(); ++index) {
+        Node* node = places[index].first;
+        node->place = places[index].second;
+        node->turn = turns[index];
+        node->Moved();
+    }
+}
+
+void Stage::EndFrame() { Routines::AfterDrawing(); }
+
+void Stage::StartNew() {
+    // What starts may switch on others, which then start too.
+    while (!state.toStart.empty()) {
+        std::vector<Ref<Component>> batch = std::exchange(state.toStart, {});
+        auto order = [](const Ref<Component>& component) { return component ? component->StartOrder() : 0; };
+        std::stable_sort(batch.begin(), batch.end(),
+                         [&](auto& first, auto& second) { return order(first) < order(second); });
+        for (Component* component : batch) {
+            if (!component || !component->live || component->started) continue;
+            component->started = true;
+            component->Started();
+        }
+    }
+}
+
+void Stage::Run(Hook hook, void (Component::*call)()) {
+    Seats& seats = state.seats[static_cast<size_t>(hook)];
+    if (seats.empty > seats.components.size() / 4) {
+        std::erase(seats.components, nullptr);
+        seats.empty = 0;
+        for (size_t index = 0; index < seats.components.size(); ++index) {
+            seats.components[index]->seats[static_cast<size_t>(hook)] = static_cast<uint32_t>(index + 1);
+        }
+    }
+    for (size_t index = 0, count = seats.components.size(); index < count; ++index) {
+        Component* component = seats.components[index];
+        if (component && component->started && !component->doomed && !component->node->doomed) (component->*call)();
+    }
+}
+
+void Stage::Join(Component& component) {
+    if (!component.started) state.toStart.push_back(&component);
+    std::array<bool, hookCount> hooks = component.ListHooks();
+    for (size_t hook = 0; hook < hookCount; ++hook) {
+        if (!hooks[hook]) continue;
+        state.seats[hook].components.push_back(&component);
+        component.seats[hook] = static_cast<uint32_t>(state.seats[hook].components.size());
+    }
+}
+
+void Stage::Leave(Component& component) {
+    for (size_t hook = 0; hook < hookCount; ++hook) {
+        uint32_t seat = std::exchange(component.seats[hook], 0);
+        if (seat == 0) continue;
+        state.seats[hook].components[seat - 1] = nullptr;
+        ++state.seats[hook].empty;
+    }
+}
+
+void Stage::MovedInStep(Node& node) { state.moved.push_back(&node); }
+
+bool Stage::IsInStep() { return state.inStep; }
+uint32_t Stage::StepNumber() { return state.step; }
+
+// The end of things
+
+void Stage::Bury(Node& node) { state.doomedNodes.push_back(&node); }
+void Stage::Bury(Component& component) { state.doomedComponents.push_back(&component); }
+
+void Stage::DestroyDoomed() {
+    auto leaveStage = [](Component& component) {
+        component.enabled = false;
+        if (component.live) component.Refresh();
+        if (component.created) component.Destroyed();
+    };
+    // Being told of the end may lead to further ends.
+    while (!state.doomedNodes.empty() || !state.doomedComponents.empty()) {
+        for (Component* component : std::exchange(state.doomedComponents, {})) {
+            Node* node = component->node;
+            leaveStage(*component);
+            std::erase_if(node->components, [&](const auto& other) { return other.get() == component; });
+        }
+        std::vector<Node*> nodes = std::exchange(state.doomedNodes, {});
+        // What stands below another doomed node goes with it.
+        std::erase_if(nodes, [](Node* node) { return node->parent && node->parent->doomed; });
+        for (Node* node : nodes) {
+            node->active = false;
+            node->Refresh();
+            for (Component* component : node->AllBelow<Component>()) {
+                if (component->created) component->Destroyed();
+            }
+            node->Leave().reset();
+        }
+    }
+}
+
+void Stage::Clear() {
+    state.nextScene.clear();
+    for (Node* root : {SceneRoot(), KeptRoot()}) {
+        while (root->ChildCount() > 0) {
+            for (const auto& child : root->children) child->Destroy();
+            DestroyDoomed();
+        }
+    }
+    Routines::AfterFrame();
+    Tweens::Advance();
+    Time::SetScale(1);
+    state.sceneName.clear();
+}
+
+// Scenes
+
+Node* Stage::SceneRoot() {
+    static Node* root = [] {
+        auto* made = new Node("Scene");
+        made->root = made->live = true;
+        return made;
+    }();
+    return root;
+}
+
+Node* Stage::KeptRoot() {
+    static Node* root = [] {
+        auto* made = new Node("Kept");
+        made->root = made->live = true;
+        return made;
+    }();
+    return root;
+}
+
+bool Stage::LoadScene(std::string_view name) {
+    if (!Template::Load("Scenes/" + std::string(name))) return false;
+    state.nextScene = name;
+    return true;
+}
+
+const std::string& Stage::SceneName() { return state.sceneName; }
+
+void Stage::ChangeScene() {
+    std::string next = std::exchange(state.nextScene, {});
+    while (SceneRoot()->ChildCount() > 0) {
+        for (const auto& child : SceneRoot()->children) child->Destroy();
+        DestroyDoomed();
+    }
+    state.sceneName = next;
+    state.scale = 1;
+    if (const Template* scene = Template::Load("Scenes/" + next)) scene->CopyChildren();
+}
+
+Node* Stage::Find(std::string_view path) {
+    for (Node* root : {SceneRoot(), KeptRoot()}) {
+        Node* found = path.find('/') == std::string_view::npos ? root->FindLive(path) : root->Child(path);
+        if (found && found->IsLive()) return found;
+    }
+    return nullptr;
+}
+
+std::vector<Node*> Stage::FindTagged(std::string_view tag) {
+    std::vector<Node*> found;
+    SceneRoot()->CollectTagged(tag, found);
+    KeptRoot()->CollectTagged(tag, found);
+    return found;
+}
+
+namespace {
+
+size_t CountBelow(const Node& node) {
+    size_t count = 0;
+    for (size_t index = 0; index < node.ChildCount(); ++index) count += 1 + CountBelow(*node.Child(index));
+    return count;
+}
+
+template <class... Arguments, class... Values>
+void TellAll(void (Component::*call)(Arguments...), Values... values) {
+    for (Node* root : {Stage::SceneRoot(), Stage::KeptRoot()}) {
+        std::vector<Ref<Component>> told;
+        for (Component* component : root->AllBelow<Component>(Node::Which::Active)) told.push_back(component);
+        for (Component* component : told) {
+            if (component && component->IsLive()) (component->*call)(values...);
+        }
+    }
+}
+
+}   // namespace
+
+size_t Stage::NodeCount() { return CountBelow(*SceneRoot()) + CountBelow(*KeptRoot()); }
+
+void Stage::TellPaused(bool paused) { TellAll(&Component::Paused, paused); }
+void Stage::TellFocus(bool focused) { TellAll(&Component::FocusChanged, focused); }
+void Stage::TellQuitting() { TellAll(&Component::Quitting); }

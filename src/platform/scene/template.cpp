@@ -1,0 +1,188 @@
+#include "platform/scene/template.h"
+
+#include <unordered_map>
+
+#include "platform/log.h"
+#include "platform/scene/stage.h"
+#include "platform/storage/resources.h"
+
+namespace {
+
+std::string LastName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+
+bool IsComponent(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
+
+// The file's text, with what it starts "from" already under it. Broken files are told of once and then give nothing.
+const Json& LoadTree(const std::string& path);
+
+void MergeChildren(Json& base, const Json& changes);
+
+// Changes a node: its own keys are replaced, its components field by field; null takes a component away.
+void MergeNode(Json& base, const Json& changes) {
+    for (size_t index = 0; index < changes.Size(); ++index) {
+        const std::string& key = changes.Key(index);
+        const Json& change = changes[index];
+        const Json* known = base.Find(key);
+        if (key == "children" && known) MergeChildren(const_cast<Json&>(*known), change);
+        else if (IsComponent(key) && change.IsNone()) base.Remove(key);
+        else if (IsComponent(key) && known && change.IsObject()) MergeNode(const_cast<Json&>(*known), change);
+        else if (key != "from") base.Set(key, change);
+    }
+}
+
+void MergeChildren(Json& base, const Json& changes) {
+    for (const Json& change : changes.Items()) {
+        const std::string& name = change["name"].AsText();
+        auto same = std::find_if(base.Items().begin(), base.Items().end(),
+                                 [&](const Json& child) { return !name.empty() && child["name"].AsText() == name; });
+        if (same == base.Items().end()) base.Add(change);
+        else MergeNode(*same, change);
+    }
+}
+
+Json Resolve(const Json& node) {
+    Json tree = Json::MakeObject();
+    if (const Json* from = node.Find("from")) {
+        tree = LoadTree(from->AsText());
+        if (!tree.Has("name")) tree.Set("name", LastName(from->AsText()));
+    }
+    MergeNode(tree, node);
+    if (const Json* children = tree.Find("children")) {
+        for (Json& child : const_cast<Json*>(children)->Items()) child = Resolve(child);
+    }
+    return tree;
+}
+
+const Json& LoadTree(const std::string& path) {
+    static std::unordered_map<std::string, Json> trees;
+    std::string folded = FoldCase(path);
+    auto [found, isNew] = trees.try_emplace(folded, Json::MakeObject());
+    if (!isNew) return found->second;
+    std::filesystem::path file = FindResource(path + ".json");
+    if (file.empty()) {
+        LogFault("there is no template " + path);
+        return found->second = Json();
+    }
+    try {
+        Json tree = Resolve(Json::Load(file.string()));
+        return trees[folded] = std::move(tree);
+    } catch (const DataFault& fault) {
+        LogFault(fault.what());
+        return trees[folded] = Json();
+    }
+}
+
+}   // namespace
+
+const Template* Template::Load(std::string_view path) {
+    static std::unordered_map<std::string, std::shared_ptr<const Template>> templates;
+    auto [found, isNew] = templates.try_emplace(FoldCase(path));
+    if (isNew) {
+        const Json& tree = LoadTree(std::string(path));
+        if (tree.IsObject()) found->second = Read(tree, std::string(path));
+    }
+    return found->second.get();
+}
+
+std::shared_ptr<const Template> Template::Read(const Json& from, const std::string& path) {
+    auto made = std::make_shared<Template>();
+    made->path = path;
+    made->name = from.Has("name") ? from["name"].AsText() : LastName(path);
+    Reader reader(path, Reader::Unknown::Fault);
+    for (size_t index = 0; index < from.Size(); ++index) {
+        const std::string& key = from.Key(index);
+        const Json& value = from[index];
+        Reader::Place place(reader, key);
+        if (IsComponent(key)) {
+            // A second one of a kind on the same node: "Gun#2".
+            const ComponentClass* kind = ComponentClass::Find(key.substr(0, key.find('#')));
+            if (!kind) {
+                reader.Fault("there is no such component");
+                continue;
+            }
+            Piece& piece = made->pieces.emplace_back(Piece{kind, value});
+            piece.on = value["on"].AsTruth(true);
+            piece.values.Remove("on");
+        } else if (key == "children") {
+            for (const Json& child : value.Items()) {
+                made->children.push_back(Read(child, path + "/" + child["name"].AsText()));
+            }
+        } else if (key == "tag") ReadValue(value, made->tag, reader);
+        else if (key == "layer") ReadValue(value, made->layer, reader);
+        else if (key == "active") ReadValue(value, made->active, reader);
+        else if (key == "realTime") ReadValue(value, made->realTime, reader);
+        else if (key == "at") ReadValue(value, made->place, reader);
+        else if (key == "turn") ReadValue(value, made->turn, reader);
+        else if (key == "scale") ReadValue(value, made->scale, reader);
+        else if (key != "name") reader.Fault("is unknown");
+    }
+    return made;
+}
+
+std::unique_ptr<Node> Template::Build(Values& values) const {
+    std::unique_ptr<Node> node(new Node(name));
+    node->tag = tag;
+    node->layer = layer;
+    node->active = active;
+    node->realTime = realTime;
+    node->place = place;
+    node->turn = turn;
+    node->scale = scale;
+    for (const Piece& piece : pieces) {
+        Component& component = node->Add(piece.kind->make());
+        component.enabled = piece.on;
+        values.emplace_back(&component, &piece.values);
+    }
+    for (const auto& child : children) node->Attach(child->Build(values));
+    return node;
+}
+
+void Template::Give(const Values& values, Node* root) const {
+    Reader reader(path, checked ? Reader::Unknown::Ignored : Reader::Unknown::Fault);
+    reader.root = root;
+    for (const auto& [component, fields] : values) {
+        if (fields->Size() == 0) continue;
+        reader.owner = component;
+        Reader::Place node(reader, component->node->name);
+        Reader::Place kind(reader, std::string(component->ClassName()));
+        auto visit = [](void* owner, FieldVisitor& visitor) { static_cast<Component*>(owner)->VisitAuthored(visitor); };
+        ReadFields(*fields, {visit, component}, reader);
+    }
+    checked = true;
+}
+
+Node* Template::Copy(Node* parent, const Vec2* position, float rotation) const {
+    Values values;
+    std::unique_ptr<Node> made = Build(values);
+    Give(values, made.get());
+    made->name += "(Clone)";
+    Node* node = (parent ? parent : Stage::SceneRoot())->Attach(std::move(made));
+    if (position) {
+        node->SetRotation(rotation);
+        node->SetPosition(*position);
+    }
+    node->Refresh();
+    return node;
+}
+
+Node* Template::Copy(Node* parent) const { return Copy(parent, nullptr, 0); }
+Node* Template::Copy(Vec2 position, float rotation, Node* parent) const { return Copy(parent, &position, rotation); }
+
+void Template::CopyChildren() const {
+    if (!pieces.empty()) LogFault(path + ": a scene's components stand on its nodes, not on the scene");
+    Values values;
+    std::vector<Node*> nodes;
+    for (const auto& child : children) nodes.push_back(Stage::SceneRoot()->Attach(child->Build(values)));
+    Give(values, Stage::SceneRoot());
+    for (Node* node : nodes) node->Refresh();
+}
+
+Node* Copy(std::string_view path, Node* parent) {
+    const Template* found = Template::Load(path);
+    return found ? found->Copy(parent) : nullptr;
+}
+
+Node* Copy(std::string_view path, Vec2 position, float rotation, Node* parent) {
+    const Template* found = Template::Load(path);
+    return found ? found->Copy(position, rotation, parent) : nullptr;
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/scene/node.h"
+
+// A node as it stands in a file, with all below it, ready to be copied. One format serves templates and scenes:
+// keys in lower case describe the node, keys with a capital are its components.
+class Template {
+public:
+    // By path, "Prefabs/Enemies/Worker1"; none, with a line in the log, when the file is missing or broken.
+    static const Template* Load(std::string_view path);
+    static std::shared_ptr<const Template> Read(const Json& from, const std::string& path);
+
+    // The new node is named after the template, with "(Clone)" behind it.
+    Node* Copy(Node* parent = nullptr) const;
+    Node* Copy(Vec2 position, float rotation = 0, Node* parent = nullptr) const;
+
+    // For scenes: the file's children become the scene's own nodes.
+    void CopyChildren() const;
+
+    const std::string& Name() const { return name; }
+
+private:
+    struct Piece {
+        const ComponentClass* kind;
+        Json values;
+        bool on = true;
+    };
+    // What a copy's components are to be given, once all of it stands.
+    using Values = std::vector<std::pair<Component*, const Json*>>;
+
+    std::unique_ptr<Node> Build(Values& values) const;
+    void Give(const Values& values, Node* root) const;
+    Node* Copy(Node* parent, const Vec2* position, float rotation) const;
+
+    std::string path, name, tag;
+    Layer layer;
+    bool active = true, realTime = false;
+    Vec2 place, scale{1, 1};
+    float turn = 0;
+    std::vector<Piece> pieces;
+    std::vector<std::shared_ptr<const Template>> children;
+    mutable bool checked = false;   // the first copy names all that is wrong in the values
+};
+
+// Copies a template by path; none when there is no such template.
+Node* Copy(std::string_view path, Node* parent = nullptr);
+Node* Copy(std::string_view path, Vec2 position, float rotation = 0, Node* parent = nullptr);

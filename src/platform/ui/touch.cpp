@@ -1,0 +1,3 @@
+#include "platform/ui/touch.h"
+
+void Touch::Route() {}
