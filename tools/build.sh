@@ -1,0 +1,28 @@
+# Shared by ./play and ./check: installs what is missing and builds a preset.
+
+packages_missing() {
+    local package
+    while read -r package; do
+        [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || echo "$package"
+    done < tools/packages.txt
+}
+
+install_missing() {
+    local missing
+    missing=$(packages_missing)
+    [ -n "$missing" ] || return 0
+    echo "Installing" $missing
+    local as_root=""
+    [ "$(id -u)" = 0 ] || as_root=sudo
+    $as_root apt-get update -q
+    # shellcheck disable=SC2086  # the names are words
+    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing
+}
+
+build() {
+    local preset=$1
+    shift
+    install_missing
+    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" > /dev/null
+    ninja -C "build/$preset" "$@"
+}
