@@ -14,6 +14,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
+constexpr int stripRows = 64;   // as tools/atlas writes them
+
 std::string ReadFile(const fs::path& file) {
     std::ifstream stream(file, std::ios::binary);
     std::string content(stream ? fs::file_size(file) : 0, '\0');
@@ -50,7 +52,7 @@ private:
     std::string_view rest;
 };
 
-Page ReadPage(Words words, const fs::path& index) {
+Page PageFrom(Words words, const fs::path& index) {
     Page page{.atlas = index.stem().string(), .file = index.parent_path() / words.Next()};
     page.width = words.Next<int>();
     page.height = words.Next<int>();
@@ -60,7 +62,7 @@ Page ReadPage(Words words, const fs::path& index) {
     return page;
 }
 
-Picture ReadPicture(Words words, const std::vector<Page>& pages, size_t firstPage) {
+Picture PictureFrom(Words words, const std::vector<Page>& pages, size_t firstPage) {
     Picture picture{.name = std::string(words.Next())};
     size_t page = firstPage + words.Next<unsigned>();
     if (page >= pages.size()) throw DataFault("the page is missing");
@@ -103,10 +105,10 @@ void Atlas::ReadIndex(const fs::path& file) {
             Words words(line);
             if (line.starts_with("page ")) {
                 words.Next();
-                pages.push_back(ReadPage(words, file));
+                pages.push_back(PageFrom(words, file));
                 continue;
             }
-            Picture picture = ReadPicture(words, pages, firstPage);
+            Picture picture = PictureFrom(words, pages, firstPage);
             if (!places.try_emplace(FoldCase(picture.name), pictures.size()).second) {
                 throw DataFault(picture.name + " is there twice");
             }
@@ -122,12 +124,20 @@ const Picture* Atlas::Find(std::string_view name) const {
     return place == places.end() ? nullptr : &pictures[place->second];
 }
 
-std::vector<uint8_t> ReadTexels(const Page& page) {
-    std::string packed = ReadFile(page.file);
-    std::vector<uint8_t> texels(size_t(4) * page.width * page.height);
-    int size = LZ4_decompress_safe(packed.data(), reinterpret_cast<char*>(texels.data()),
-                                   static_cast<int>(packed.size()), static_cast<int>(texels.size()));
-    if (size != static_cast<int>(texels.size()))
-        throw DataFault(page.file.string() + ": damaged, build the target art");
-    return texels;
+// The file holds strips of equal height, the last one may be lower; before each stands its length in bytes.
+void ReadPage(const Page& page, const TakeRows& take) {
+    std::ifstream stream(page.file, std::ios::binary);
+    if (!stream) throw DataFault(page.file.string() + ": can't be read");
+    std::vector<char> packed, texels(size_t(4) * page.width * stripRows);
+    for (int row = 0; row < page.height; row += stripRows) {
+        int rows = std::min(stripRows, page.height - row), size = 4 * page.width * rows;
+        uint32_t length = 0;
+        stream.read(reinterpret_cast<char*>(&length), sizeof(length));
+        packed.resize(std::min<uint32_t>(length, LZ4_compressBound(size)));
+        stream.read(packed.data(), packed.size());
+        if (!stream || LZ4_decompress_safe(packed.data(), texels.data(), packed.size(), size) != size) {
+            throw DataFault(page.file.string() + ": damaged; build the target art");
+        }
+        take(row, rows, reinterpret_cast<const uint8_t*>(texels.data()));
+    }
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -53,6 +54,9 @@ private:
     std::unordered_map<std::string, size_t> places;   // in pictures, by folded name
 };
 
-// A page's texels from the upper left, row by row: red, green, blue, alpha, premultiplied. Any thread may read.
+// Texels from the upper left, row by row: red, green, blue, alpha, premultiplied.
+using TakeRows = std::function<void(int firstRow, int rows, const uint8_t* texels)>;
+
+// Hands out a page in strips: fresh memory for a whole one would cost more time than reading it.
 // Throws DataFault for a missing or damaged file, with its path.
-std::vector<uint8_t> ReadTexels(const Page& page);
+void ReadPage(const Page& page, const TakeRows& take);
