@@ -25,17 +25,22 @@ std::filesystem::path SoundLibrary::FindMusic(const std::string& name) {
 
 const std::vector<std::string>& SoundLibrary::Variations(const std::string& folder, const std::string& name) {
     auto [found, added] = variations.try_emplace(folder + name);
-    std::vector<std::string>& paths = found->second;
-    if (!added) return paths;
+    if (added) {
+        found->second = List(folder, name);
+        if (found->second.empty()) LogFault("The sound " + folder + name + ".ogg is missing");
+    }
+    return found->second;
+}
+
+std::vector<std::string> SoundLibrary::List(const std::string& folder, const std::string& name) {
+    std::vector<std::string> paths;
     std::string single = folder + name + ".ogg";
     if (!FindResource(single).empty()) paths.push_back(single);
     for (int number = 1;; ++number) {
         std::string path = folder + name + "-" + std::to_string(number) + ".ogg";
-        if (FindResource(path).empty()) break;
+        if (FindResource(path).empty()) return paths;
         paths.push_back(path);
     }
-    if (paths.empty()) LogFault("The sound " + single + " is missing");
-    return paths;
 }
 
 // The second of two threads that want the same effect waits for the first.

@@ -13,6 +13,9 @@
 // A name may stand for several files, NAME-1, NAME-2 ..., of which one is chosen at random each time.
 class SoundLibrary {
 public:
+    // The files behind a name in a folder, "Sounds/" or "Music/".
+    static std::vector<std::string> List(const std::string& folder, const std::string& name);
+
     // None if there is no such effect or if it can't be played; the log then says so once.
     std::shared_ptr<const Effect> FindEffect(const std::string& name);
     // Empty if there is no such music.

@@ -1,0 +1,12 @@
+#include "platform/audio/audio_clip.h"
+
+#include "platform/audio/sound_library.h"
+
+bool AudioClip::Exists() const {
+    return !SoundLibrary::List("Sounds/", name).empty() || !SoundLibrary::List("Music/", name).empty();
+}
+
+void ReadValue(const Json& from, AudioClip& value, Reader& reader) {
+    ReadValue(from, value.name, reader);
+    if (!value.IsNone() && !value.Exists()) reader.Fault("there is no sound \"" + value.name + "\"");
+}

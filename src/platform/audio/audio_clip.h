@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "platform/storage/record.h"
+
+// The name of an effect or of music: "boss_warning". A template that names one that doesn't exist is at fault.
+struct AudioClip {
+    std::string name;
+
+    AudioClip() = default;
+    AudioClip(const char* name) : name(name) {}
+    AudioClip(std::string name) : name(std::move(name)) {}
+
+    bool IsNone() const { return name.empty(); }
+    bool Exists() const;
+    bool operator==(const AudioClip&) const = default;
+};
+
+void ReadValue(const Json& from, AudioClip& value, Reader& reader);
+inline Json WriteValue(const AudioClip& value) { return value.name; }
+template <>
+struct Description<AudioClip> {
+    static std::string Text() { return "name of a sound"; }
+};

@@ -1,0 +1,27 @@
+#include "platform/audio/audio_source.h"
+
+#include <algorithm>
+
+void AudioSource::SetVolume(float value) {
+    volume = std::clamp(value, 0.0f, 1.0f);
+    if (playback) playback->SetVolume(volume);
+}
+
+void AudioSource::Play() {
+    if (playback && playback->Plays() && playback->IsPaused()) return playback->Resume();
+    Stop();
+    if (!clip.IsNone() && IsLive()) {
+        playback = Mixer::Instance().Play(group, clip.name, {.volume = volume, .pitch = pitch, .loop = loop});
+    }
+}
+
+void AudioSource::Pause() {
+    if (playback) playback->Pause();
+}
+
+void AudioSource::Stop() {
+    if (playback) playback->Stop();
+    playback = nullptr;
+}
+
+COMPONENT(AudioSource)

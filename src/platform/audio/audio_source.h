@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/audio/audio_clip.h"
+#include "platform/audio/mixer.h"
+#include "platform/scene/component.h"
+
+// Plays one sound at a time, for as long as its node is active.
+class AudioSource : public Component {
+public:
+    AudioClip clip;   // takes effect with the next Play, as do pitch and loop
+    float pitch = 1;
+    bool loop = false;
+
+    // From 0 to 1; what is above counts as 1.
+    float Volume() const { return volume; }
+    void SetVolume(float value);
+
+    // From its start, or from where it was paused.
+    void Play();
+    void Pause();
+    void Stop();
+    bool IsPlaying() const { return playback && playback->Plays() && !playback->IsPaused(); }
+
+    void Disabled() override { Stop(); }
+
+private:
+    SoundGroup group = SoundGroup::Effects;
+    float volume = 1;
+    std::shared_ptr<Playback> playback;
+    AUTHORED(Component, clip, pitch, loop, volume, group)
+};
