@@ -52,6 +52,13 @@ enum class SHIP_RARITY { COMMON, RARE, EPIC };
 
 enum class DRONE_NAME { Falcon, Grosbeak, Kestrel, Nighthawk, Hornet, Empty = 100 };
 
+enum class ITEM_TYPE { COMMON, RARE, EPIC, OTHER };
+
+// What can be switched on before a level.
+enum class BOOSTER_TYPE { SHIELD, OVERLOAD, GUN };
+
+enum class TRANING_TYPE { PILOT_GUN, PILOT_OVERLOAD, PILOT_SHIELD, PILOT_MISSILE, PILOT_WEALTH, PILOT_DRONES };
+
 enum class PILOT_SKILL { GUNNERY, MISSILE, OVERLOAD, SHIELD, MAGNET };
 
 enum class BOX_TYPE {

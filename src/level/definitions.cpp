@@ -27,6 +27,11 @@ void ShipBaseDamage::VisitKeys(DesignKeys& key) {
     key("stas", subTurretAttackSpeed);
 }
 
+std::string ShipData::KeyOf(int shipId) {
+    std::string number = std::to_string(shipId + 1);
+    return (number.size() < 2 ? "Ship0" : "Ship") + number;
+}
+
 void ShipData::VisitKeys(DesignKeys& key) {
     key("id", shipId);
     key("sn", shipName);

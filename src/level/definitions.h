@@ -41,6 +41,9 @@ struct ShipBaseDamage {
 };
 
 struct ShipData {
+    // The id under which the ship stands in the table: "Ship01" for the first one, whose number is 0.
+    static std::string KeyOf(int shipId);
+
     std::string shipId;   // "Ship01"
     std::string shipName;
     std::array<ShipBaseDamage, 5> shipBaseDamages;   // by evolve step, from 0

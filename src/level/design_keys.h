@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 #include <string>
 #include <type_traits>
 #include <vector>
@@ -27,6 +28,21 @@ inline Json WriteDesign(float value) { return value; }
 inline Json WriteDesign(const std::string& value) { return value; }
 inline Json WriteDesign(bool value) { return value; }
 Json WriteDesign(Vec2 value);
+
+template <class Item>
+void ReadDesign(const Json& from, std::vector<Item>& values);
+template <class Item>
+Json WriteDesign(const std::vector<Item>& values);
+// Always as many rows: missing ones are 0, further ones are left out.
+template <class Item, size_t size>
+void ReadDesign(const Json& from, std::array<Item, size>& values);
+template <class Item, size_t size>
+Json WriteDesign(const std::array<Item, size>& values);
+// A list of pairs [key, value]. Of two pairs with one key the first counts.
+template <class Key, class Item>
+void ReadDesign(const Json& from, std::map<Key, Item>& values);
+template <class Key, class Item>
+Json WriteDesign(const std::map<Key, Item>& values);
 
 class DesignKeys {
 public:
@@ -102,7 +118,6 @@ Json WriteDesign(const std::vector<Item>& values) {
     return WriteDesignList(values);
 }
 
-// Always as many rows: missing ones are 0, further ones are left out.
 template <class Item, size_t size>
 void ReadDesign(const Json& from, std::array<Item, size>& values) {
     for (size_t index = 0; index < size; ++index) ReadDesign(from[index], values[index]);
@@ -110,4 +125,26 @@ void ReadDesign(const Json& from, std::array<Item, size>& values) {
 template <class Item, size_t size>
 Json WriteDesign(const std::array<Item, size>& values) {
     return WriteDesignList(values);
+}
+
+template <class Key, class Item>
+void ReadDesign(const Json& from, std::map<Key, Item>& values) {
+    values.clear();
+    for (const Json& pair : from.Items()) {
+        Key key{};
+        Item item{};
+        ReadDesign(pair[0], key);
+        ReadDesign(pair[1], item);
+        values.emplace(std::move(key), std::move(item));
+    }
+}
+template <class Key, class Item>
+Json WriteDesign(const std::map<Key, Item>& values) {
+    Json list = Json::MakeList();
+    for (const auto& [key, item] : values) {
+        Json& pair = list.Add(Json::MakeList());
+        pair.Add(WriteDesign(key));
+        pair.Add(WriteDesign(item));
+    }
+    return list;
 }

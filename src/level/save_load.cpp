@@ -10,12 +10,18 @@ constexpr const char* dropItemFile = "dropitems.txt";
 constexpr const char* shipFile = "ships.txt";
 constexpr const char* droneFile = "drones.txt";
 
+const char* LevelFile(bool hard) { return hard ? "hardlevels.txt" : "levels.txt"; }
+
 std::string ResourceFolder() {
     if (!SaveLoad::projectFolder.empty()) return SaveLoad::projectFolder + "/Resources";
     return FindResource("Data/levels.txt").parent_path().parent_path().string();
 }
 
 }   // namespace
+
+Table<int, Level> SaveLoad::LoadLevel(bool isHardLevel, std::string_view json) {
+    return LoadTable(LevelFile(isHardLevel), json, &Level::levelNumber);
+}
 
 Table<std::string, Enemy> SaveLoad::LoadEnemy(std::string_view json) {
     return LoadTable(enemyFile, json, &Enemy::enemyName, Twice::KeepFirst);
@@ -36,6 +42,15 @@ Table<DRONE_NAME, DroneData> SaveLoad::LoadDrone(std::string_view json) {
 
 Json SaveLoad::GetBossScaling() { return LoadList("bossscaling.txt", {}); }
 
+bool SaveLoad::SaveLevel(const std::vector<Level>& levels, bool isHardLevel) {
+    Table<int, Level> table = LoadLevel(isHardLevel);
+    for (const Level& level : levels) table.Put(level.levelNumber, level);
+    std::map<int, Level> sorted(table.begin(), table.end());
+    Json list = Json::MakeList();
+    for (const auto& [_, level] : sorted) list.Add(WriteDesign(level));
+    return SaveJSONString("/Data/", LevelFile(isHardLevel), list.Write());
+}
+
 bool SaveLoad::SaveEnemy(const std::vector<Enemy>& enemies) {
     return Merge(enemyFile, LoadEnemy(), enemies, &Enemy::enemyName);
 }
@@ -50,6 +65,10 @@ bool SaveLoad::SaveDrone(const std::vector<DroneData>& drones) {
 
 bool SaveLoad::SaveDropItem(const std::vector<DropItem>& dropItems) {
     return SaveJSONString("/Data/", dropItemFile, WriteDesign(dropItems).Write());
+}
+
+bool SaveLoad::DeleteLevel(int levelNumber, bool isHardLevel) {
+    return Delete(LevelFile(isHardLevel), LoadLevel(isHardLevel), levelNumber);
 }
 
 bool SaveLoad::DeleteEnemy(const std::string& enemyName) { return Delete(enemyFile, LoadEnemy(), enemyName); }

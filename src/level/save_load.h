@@ -6,6 +6,7 @@
 
 #include "level/definitions.h"
 #include "level/design_keys.h"
+#include "level/level.h"
 #include "level/table.h"
 #include "platform/log.h"
 
@@ -13,6 +14,7 @@
 // the level editor also writes them. Every loader takes a text, or reads its own file when that is empty.
 class SaveLoad {
 public:
+    static Table<int, Level> LoadLevel(bool isHardLevel, std::string_view json = {});
     static Table<std::string, Enemy> LoadEnemy(std::string_view json = {});
     static Table<std::string, DropItem> LoadDropItem(std::string_view json = {});
     // By id, "Ship01"; the editor keeps them by name.
@@ -22,10 +24,12 @@ public:
 
     // For the level editor. Records take the place of those with the same key, new ones follow behind; drop items
     // replace all that the file held. False if the file could not be written: it then holds what it held.
+    static bool SaveLevel(const std::vector<Level>& levels, bool isHardLevel);   // by number
     static bool SaveEnemy(const std::vector<Enemy>& enemies);
     static bool SaveShip(const std::vector<ShipData>& ships, bool editorSave);
     static bool SaveDrone(const std::vector<DroneData>& drones);
     static bool SaveDropItem(const std::vector<DropItem>& dropItems);
+    static bool DeleteLevel(int levelNumber, bool isHardLevel);
     static bool DeleteEnemy(const std::string& enemyName);
     static bool DeleteShip(const std::string& shipName);
     static bool DeleteDrone(DRONE_NAME droneName);

@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "data/static.h"
 #include "fresh_profile.h"
 #include "level/difficulty.h"
 #include "level/save_load.h"
+#include "platform/storage/content.h"
 #include "platform/storage/files.h"
 
 namespace {
@@ -67,6 +69,26 @@ TEST(LevelDesign, DefinitionsKeepTheirWrittenForm) {
     EXPECT_EQ(WriteDesign(*SaveLoad::LoadDrone("[" + drone + "]").Find(DRONE_NAME::Hornet)).Write(), drone);
 }
 
+TEST(LevelDesign, LevelsKeepTheirWrittenForm) {
+    std::string wave = R"({"fn":"line-heart","wn":"","wb":[2,8],"bs":4,"sw":false,"ee":true,"dp":true,)"
+                       R"("pun":"ItemShield","esi":0,"tl":1,"add":"{\"asm\": 1.5}","b":[[0,"Worker1"],[2,"Empty"]],)";
+    std::string rest = R"("wt":4}],"di":[{"id":"gun","n":"ItemGunUpgrade","dr":50.0,"m":3,"uc":0}],)"
+                       R"("hc":2,"har":10,"lg":0,"lr":0,"drm":1.0})";
+    std::string level = R"({"ln":7,"lw":[)" + wave + R"("m":[[0,["A","B"]]],"pa":["5,ItemMagnet"],)" + rest;
+    Table<int, Level> levels = SaveLoad::LoadLevel(false, "[" + level + "]");
+    EXPECT_EQ(WriteDesign(*levels.Find(7)).Write(), level);
+
+    Level changed = *levels.Find(7);
+    changed.levelWaves[0].powerupDropAts.clear();
+    changed.levelWaves[0].enemyMinions = {{0, {"", ""}}, {2, {"A"}}};   // blank names, and a place that stays empty
+    EXPECT_EQ(WriteDesign(changed).Write(), R"({"ln":7,"lw":[)" + wave + rest);
+
+    Table<int, Level> bare = SaveLoad::LoadLevel(false, R"([{"ln":5,"lw":[{}]}])");
+    EXPECT_EQ(bare.Find(5)->hoarderAppearRatePerWave, 0);
+    EXPECT_EQ(bare.Find(5)->dropRateMod, 0);
+    EXPECT_EQ(bare.Find(5)->levelWaves[0].additional, "{}");
+}
+
 TEST(LevelDesign, KeepsTheFirstOfTwoRecordsWithOneKey) {
     int faults = FaultCount();
     auto enemies = SaveLoad::LoadEnemy(R"([{"n":"Worker1","hp":1},{"n":"Worker1","hp":2}])");
@@ -105,7 +127,33 @@ TEST(LevelDesign, TheEditorMergesAndDeletesRecords) {
     ASSERT_TRUE(WriteFile(file, R"([ {"n":"B"} ])"));
     EXPECT_TRUE(SaveLoad::DeleteEnemy("A"));   // not there: the file stays as it was
     EXPECT_EQ(ReadFile(file), R"([ {"n":"B"} ])");
+
+    ASSERT_TRUE(WriteFile(profile.folder + "/Resources/Data/levels.txt", R"([{"ln":2,"hc":1}])"));
+    Level first, third;
+    first.levelNumber = 1;
+    third.levelNumber = 3;
+    EXPECT_TRUE(SaveLoad::SaveLevel({third, first}, false));
+    std::string numbers;
+    for (const auto& [number, level] : SaveLoad::LoadLevel(false)) numbers += std::to_string(number);
+    EXPECT_EQ(numbers, "123");
     SaveLoad::projectFolder.clear();
+}
+
+TEST(LevelDesign, TheGamesOwnFilesAreWhole) {
+    int faults = FaultCount();
+    Table<int, Level> levels = SaveLoad::LoadLevel(false);
+    for (int number = 1; number <= Static::maxLevel; ++number) EXPECT_TRUE(levels.Has(number)) << number;
+    EXPECT_EQ(SaveLoad::LoadLevel(true).size(), static_cast<size_t>(Static::maxHardModeLevel));
+    for (int ship = 0; ship < 9; ++ship) EXPECT_TRUE(SaveLoad::LoadShip().Has(ShipData::KeyOf(ship))) << ship;
+    EXPECT_EQ(SaveLoad::LoadDrone().size(), 5u);
+    EXPECT_FALSE(SaveLoad::LoadDropItem().empty());
+    EXPECT_TRUE(SaveLoad::GetBossScaling()[0].Has("boss_name"));
+    Table<std::string, Enemy> enemies = SaveLoad::LoadEnemy();
+    for (const auto& [name, enemy] : enemies) EXPECT_TRUE(enemies.Has(enemy.evolveTo)) << name;
+    DifficultScaling scaling;
+    LoadContent("Data/DifficultScaling", scaling);
+    EXPECT_GE(scaling.difficults.back().level, Static::maxLevel);
+    EXPECT_EQ(FaultCount(), faults) << LastFault();
 }
 
 DifficultScaling TwoRows() {
