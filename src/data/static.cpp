@@ -5,6 +5,7 @@
 
 #include "platform/clock.h"
 #include "platform/device.h"
+#include "platform/scene/node.h"
 #include "platform/storage/files.h"
 #include "platform/storage/json.h"
 #include "platform/storage/preferences.h"
@@ -97,6 +98,14 @@ std::string Static::GetDeviceId() { return DeviceId(); }
 std::string Static::GetMyIdLeaderboard() {
     std::string id = Preferences::Get("fbid_leaderboard", "");
     return id.empty() ? GetDeviceId() : id;
+}
+
+void Static::LookAtDirection2D(Node& node, Vec2 target) { node.SetRotation((target - node.Position()).Angle()); }
+void Static::LookAtDirection2DPlus90(Node& node, Vec2 target) {
+    node.SetRotation((target - node.Position()).Angle() + 90);
+}
+void Static::LookAtDirection2DMinus90(Node& node, Vec2 target) {
+    node.SetRotation((target - node.Position()).Angle() - 90);
 }
 
 std::string Static::GetNodeStringValue(const Json& node, std::string_view key, std::string_view otherwise) {

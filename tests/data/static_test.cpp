@@ -4,6 +4,7 @@
 
 #include "fresh_profile.h"
 #include "platform/clock.h"
+#include "platform/scene/stage.h"
 #include "platform/storage/json.h"
 
 namespace {
@@ -86,6 +87,16 @@ TEST(Static, KnowsTheWallClockAndThisInstallation) {
     std::string id = Static::GetDeviceId();
     EXPECT_EQ(id.size(), 32u);
     EXPECT_EQ(Static::GetMyIdLeaderboard(), id);
+}
+
+TEST(Static, TurnsNodesTowardsPoints) {
+    Node* node = Node::Make("Gun");
+    node->SetPosition({1, 1});
+    Static::LookAtDirection2D(*node, {1, 5});   // straight up
+    EXPECT_NEAR(node->Rotation(), 90, 0.001f);
+    Static::LookAtTarget(*node, {1, 5});
+    EXPECT_NEAR(node->Rotation(), 0, 0.001f);
+    Stage::Clear();
 }
 
 TEST(Static, AsksForStarsFromLevel24On) {
