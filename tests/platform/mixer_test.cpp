@@ -9,6 +9,7 @@
 #include <fstream>
 #include <thread>
 
+#include "fresh_profile.h"
 #include "platform/audio/audio_device.h"
 #include "platform/audio/music_stream.h"
 #include "platform/audio/ogg_file.h"
@@ -220,7 +221,8 @@ TEST(Mixer, SaysOnceWhichSoundIsMissing) {
 }
 
 TEST(Mixer, RefusesBrokenFiles) {
-    std::filesystem::path path = std::filesystem::temp_directory_path() / "broken.ogg";
+    FreshProfile profile;
+    std::filesystem::path path = profile.folder + "/broken.ogg";
     std::ifstream sound(FindResource("Sounds/boss_roar.ogg"), std::ios::binary);
     std::string bytes(std::istreambuf_iterator<char>(sound), {});
     for (const std::string& content :
@@ -233,5 +235,4 @@ TEST(Mixer, RefusesBrokenFiles) {
         EXPECT_EQ(stream.Read(&sample, 1), 0);
         EXPECT_FALSE(stream.Fault().empty());
     }
-    std::filesystem::remove(path);
 }
