@@ -14,6 +14,6 @@ protected:
     static void StopLoop(const AudioClip& clip) { Manager().StopLoopSound(clip); }
     static void Switch(const AudioClip& clip, bool on, float volume = 1) { on ? Loop(clip, volume) : StopLoop(clip); }
     static void Music(const AudioClip& clip, float volume, bool loop) { Manager().PlayMusic(clip, volume, 1, loop); }
-    static SoundManager& Manager() { return *SoundManager::Instance(); }
+    static SoundManager& Manager() { return SoundManager::Instance(); }
     AUTHORED(Component)
 };

@@ -37,13 +37,13 @@ void Begin(AudioSource* source, const AudioClip& clip, float volume, float pitch
 
 }   // namespace
 
-SoundManager* SoundManager::Instance() {
+SoundManager& SoundManager::Instance() {
     if (!instance) {
         Node* node = Node::Make("SoundManager");
         node->KeepAcrossScenes();
         instance = node->Add<SoundManager>();
     }
-    return instance;
+    return *instance;
 }
 
 void SoundManager::Created() {

@@ -8,7 +8,7 @@
 // switches, and the fades. It is made when it is first asked for and stays for as long as the game runs.
 class SoundManager : public Component {
 public:
-    static SoundManager* Instance();
+    static SoundManager& Instance();
     void Init() {}   // asking for the manager has made it
 
     // The player's switches; they are remembered.

@@ -16,7 +16,7 @@ struct SoundTest : testing::Test {
     static void Run(float seconds) {
         for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Stage::AdvanceFrame();
     }
-    static std::vector<AudioSource*> Sources() { return SoundManager::Instance()->GetNode()->AllBelow<AudioSource>(); }
+    static std::vector<AudioSource*> Sources() { return SoundManager::Instance().GetNode()->AllBelow<AudioSource>(); }
     static AudioSource* Playing(const AudioClip& clip) {
         for (AudioSource* source : Sources()) {
             if (source->clip == clip && source->IsPlaying()) return source;
@@ -26,7 +26,7 @@ struct SoundTest : testing::Test {
     static float Level(SoundGroup group) { return Mixer::Instance().Volume(group); }
 
     FreshProfile profile;
-    SoundManager& manager = *SoundManager::Instance();
+    SoundManager& manager = SoundManager::Instance();
 };
 
 }   // namespace
@@ -41,17 +41,17 @@ TEST_F(SoundTest, SwitchedOffEffectsCostNothingButLoopsRunOn) {
     EXPECT_EQ(Level(SoundGroup::Effects), -80);
     manager.SetMusicState(false);
     Stage::Clear();
-    SoundManager* next = SoundManager::Instance();
-    EXPECT_FALSE(next->SoundOn() || next->MusicOn());
+    SoundManager& next = SoundManager::Instance();
+    EXPECT_FALSE(next.SoundOn() || next.MusicOn());
     EXPECT_EQ(Level(SoundGroup::Music), -80);
 
-    next->SetSoundState(true);
-    next->SetMusicState(true);
+    next.SetSoundState(true);
+    next.SetMusicState(true);
     EXPECT_EQ(Level(SoundGroup::Effects), 0);
-    next->MuteSound(false);
+    next.MuteSound(false);
     EXPECT_EQ(Level(SoundGroup::Effects), -80);
     EXPECT_EQ(Preferences::Get("SoundOn", 0), 1);
-    next->MuteSound(true);
+    next.MuteSound(true);
     EXPECT_EQ(Level(SoundGroup::Effects), 0);
 }
 
