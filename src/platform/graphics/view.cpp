@@ -2,3 +2,4 @@
 
 void View::TellVisible() {}
 void View::Draw() {}
+std::vector<Visual*> View::OnCanvas() { return {}; }

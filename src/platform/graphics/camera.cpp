@@ -1,0 +1,29 @@
+#include "platform/graphics/camera.h"
+
+#include "platform/graphics/window.h"
+
+namespace {
+Vec2 shake;
+}
+
+Vec2 Camera::CanvasSize() {
+    constexpr Vec2 least{720, 1280};
+    Vec2 window = Window::Size();
+    float scale = std::min(window.x / least.x, window.y / least.y);
+    return window / scale;
+}
+
+Vec2 Camera::Size() { return CanvasSize() / canvasUnits; }
+Box Camera::PlayArea() { return {Size() * -0.5f, Size() * 0.5f}; }
+void Camera::SetShake(Vec2 offset) { shake = offset; }
+Vec2 Camera::Shake() { return shake; }
+
+Vec2 Camera::FromWindow(Vec2 pixels) {
+    Vec2 share = pixels * Vec2{1 / Window::Size().x, 1 / Window::Size().y};
+    return Vec2{share.x - 0.5f, 0.5f - share.y} * Size();
+}
+
+Vec2 Camera::ToWindow(Vec2 position) {
+    Vec2 share = position * Vec2{1 / Size().x, 1 / Size().y};
+    return Vec2{share.x + 0.5f, 0.5f - share.y} * Window::Size();
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "platform/graphics/atlas.h"
+
+class Component;
+
+// The game's pictures by name, without regard to case. An unknown one is told in the log with who asked for it.
+const Picture* FindPicture(std::string_view name, const Component* asker = nullptr);

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/graphics/text_layout.h"
+#include "platform/graphics/visual.h"
+
+// A text in the world or on the canvas. What it looks like can be changed at any time.
+class Text : public Visual, public TextStyle {
+public:
+    std::string text;
+    VerticalAlign vertical = VerticalAlign::Middle;   // within its room
+
+    // Broken into lines as it stands now.
+    const TextLayout& Layout() const;
+
+    Box Bounds() const override;
+    void Paint(Painter& painter) override;
+
+private:
+    struct Laid {
+        std::string text;
+        TextStyle style;
+        Vec2 room;
+        bool operator==(const Laid&) const = default;
+    };
+    mutable Laid laid;
+    mutable TextLayout layout;
+
+    AUTHORED(Visual, text, typeface, typeSize, leastSize, lineSpacing, wraps, align, vertical, outline, outlineColor)
+};

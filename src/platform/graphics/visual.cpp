@@ -1,0 +1,60 @@
+#include "platform/graphics/visual.h"
+
+#include "platform/graphics/group.h"
+
+void Visual::SetRoom(Box value) {
+    room = value;
+    RoomChanged();
+}
+
+void Visual::SetSize(Vec2 value) {
+    Vec2 old = Size();
+    // Where in the room the node stands.
+    Vec2 share{old.x > 0 ? -room.min.x / old.x : 0.5f, old.y > 0 ? -room.min.y / old.y : 0.5f};
+    SetRoom({-value * share, value * (Vec2{1, 1} - share)});
+}
+
+namespace {
+
+// From a field's value at the start to another one.
+template <class Owner, class Value>
+Tween FieldTo(Owner* owner, Value Owner::*field, Value to, Pace pace, Tweening how) {
+    if (!owner) return {};
+    auto from = std::make_shared<Value>();
+    auto begin = [=] {
+        *from = owner->*field;
+        if constexpr (std::is_same_v<Value, float>) return pace.For(to - *from);
+        else return pace.For(1);
+    };
+    return Tweens::Run(
+        owner->GetNode(), begin, [=](float share) { owner->*field = Mix(*from, to, share); }, std::move(how));
+}
+
+}   // namespace
+
+Tween ColorTo(Visual* visual, Color color, Pace pace, Tweening how) {
+    return FieldTo(visual, &Visual::color, color, pace, std::move(how));
+}
+Tween AlphaTo(Visual* visual, float alpha, Pace pace, Tweening how) {
+    return FieldTo(visual, &Visual::alpha, alpha, pace, std::move(how));
+}
+Tween FlashTo(Visual* visual, float flash, Pace pace, Tweening how) {
+    return FieldTo(visual, &Visual::flash, flash, pace, std::move(how));
+}
+Tween AlphaTo(Group* group, float alpha, Pace pace, Tweening how) {
+    return FieldTo(group, &Group::alpha, alpha, pace, std::move(how));
+}
+Tween FlashTo(Group* group, float flash, Pace pace, Tweening how) {
+    return FieldTo(group, &Group::flash, flash, pace, std::move(how));
+}
+
+Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening how) {
+    if (!visual) return {};
+    auto from = std::make_shared<Vec2>();
+    auto begin = [=] {
+        *from = visual->Size();
+        return pace.For(Distance(*from, size));
+    };
+    return Tweens::Run(
+        visual->GetNode(), begin, [=](float share) { visual->SetSize(Mix(*from, size, share)); }, std::move(how));
+}
