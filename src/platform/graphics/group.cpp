@@ -7,9 +7,8 @@ void Canvas::Created() {
     GetNode()->SetScale(1 / canvasUnits);
 }
 
-void Mask::Created() {
-    if (size != Vec2{}) room = {size * -0.5f, size * 0.5f};
-}
+void Group::Paint(Painter&) {}
+void Mask::Paint(Painter&) {}
 
 COMPONENT(Group)
 COMPONENT(Canvas)

@@ -4,20 +4,13 @@
 
 // Makes all that is drawn below its node one thing: others lie before or behind the whole of it, the orders below count
 // only among themselves, and colour, alpha and flash act on all of it. A machine's parts, a fading panel.
-class Group : public Component {
+class Group : public Visual {
 public:
-    Color color;
-    float alpha = 1;
-    float flash = 0;
-    Color flashColor;
-    DrawLayer layer = DrawLayer::Default;
-    int order = 0;
+    Box Bounds() const override { return {}; }
+    void Paint(Painter& painter) override;
 
-    AUTHORED(Component, color, alpha, flash, flashColor, layer, order)
+    AUTHORED(Visual)
 };
-
-Tween AlphaTo(Group* group, float alpha, Pace pace, Tweening how = {});
-Tween FlashTo(Group* group, float flash, Pace pace, Tweening how = {});
 
 // A screen in front of the camera: below its node places are in canvas units from the middle of the screen, y up.
 // Canvases lie on each other by their order. See Camera::CanvasSize.
@@ -28,13 +21,10 @@ public:
     AUTHORED(Group)
 };
 
-// What is drawn below its node shows only within the room of the node's own visual or Area.
-class Mask : public Component {
+// Shows what is drawn below its node within its room alone.
+class Mask : public Group {
 public:
-    Box room;    // seen from its node; on a canvas the node's Area sets it
-    Vec2 size;   // authored: the room around the node
+    void Paint(Painter& painter) override;
 
-    void Created() override;
-
-    AUTHORED(Component, size)
+    AUTHORED(Group)
 };

@@ -8,7 +8,7 @@ void Sprite::SetPicture(std::string_view name) {
 }
 
 void Sprite::Created() {
-    if (size != Vec2{}) SetSize(size);
+    Visual::Created();
     SetPicture(picture);
 }
 

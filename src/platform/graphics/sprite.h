@@ -24,8 +24,7 @@ public:
 
 private:
     std::string picture;
-    Vec2 size;   // 0: the picture's own
     const Picture* drawn = nullptr;
 
-    AUTHORED(Visual, picture, size, flipX, flipY, fill, share, tiled, scroll, keepsShape)
+    AUTHORED(Visual, picture, flipX, flipY, fill, share, tiled, scroll, keepsShape)
 };

@@ -1,6 +1,8 @@
 #include "platform/graphics/visual.h"
 
-#include "platform/graphics/group.h"
+void Visual::Created() {
+    if (size != Vec2{} && room.Size() == Vec2{}) SetSize(size);
+}
 
 void Visual::SetRoom(Box value) {
     room = value;
@@ -40,12 +42,6 @@ Tween AlphaTo(Visual* visual, float alpha, Pace pace, Tweening how) {
 }
 Tween FlashTo(Visual* visual, float flash, Pace pace, Tweening how) {
     return FieldTo(visual, &Visual::flash, flash, pace, std::move(how));
-}
-Tween AlphaTo(Group* group, float alpha, Pace pace, Tweening how) {
-    return FieldTo(group, &Group::alpha, alpha, pace, std::move(how));
-}
-Tween FlashTo(Group* group, float flash, Pace pace, Tweening how) {
-    return FieldTo(group, &Group::flash, flash, pace, std::move(how));
 }
 
 Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening how) {

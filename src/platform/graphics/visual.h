@@ -28,6 +28,9 @@ public:
     Vec2 Size() const { return room.Size(); }
     void SetSize(Vec2 value);   // the node stays where it is in the room, at first in its middle
 
+    // A template's "size" makes a room around the node.
+    void Created() override;
+
     // All that it draws lies in here, seen from its node.
     virtual Box Bounds() const = 0;
     virtual void Paint(Painter& painter) = 0;
@@ -41,9 +44,10 @@ protected:
 private:
     friend class View;
     Box room;
+    Vec2 size;   // authored
     bool visible = false;
 
-    AUTHORED(Component, color, alpha, flash, flashColor, glow, layer, order, pressable)
+    AUTHORED(Component, size, color, alpha, flash, flashColor, glow, layer, order, pressable)
 };
 
 Tween ColorTo(Visual* visual, Color color, Pace pace, Tweening how = {});
