@@ -1,0 +1,5 @@
+#include "enemies/attack.h"
+
+void Attack::Action(const Order&) {}
+
+COMPONENT(Attack)

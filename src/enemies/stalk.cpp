@@ -1,0 +1,5 @@
+#include "enemies/stalk.h"
+
+void Stalk::Action(const Order&) {}
+
+COMPONENT(Stalk)

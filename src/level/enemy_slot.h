@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/scene/path.h"
+
+enum class EntryType { None, LeapEntry, CarrierEntry, InLoopEntry };
+
+// A place in a formation, and how the enemy that takes it gets there.
+struct EnemySlot {
+    int placeHolder = 0;
+    std::vector<Vec2> enemyPath;   // within the wave's container; its last point is the place
+    float spawnDelay = 0;          // s
+    float moveSpeed = 0;           // units/s
+    Curve pathType = Curve::Straight;
+    std::string slotId;   // row and column, "2.3"
+    EntryType entryType = EntryType::None;
+    std::string entryId = "-1";   // carrier and group, "0.1"
+    int spawnCheckPointId = -1;
+    float floatSpeed = 0;   // units/s
+};
