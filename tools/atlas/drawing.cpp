@@ -68,7 +68,7 @@ void ReadBorders(Drawing& drawing) {
     std::string_view text = drawing.text;
     auto numbers = Numbers(text.substr(found, text.find('.', found) - found));
     if (numbers.size() != 4) throw std::runtime_error("a nine-slice needs four borders");
-    drawing.left = numbers[0], drawing.top = numbers[1], drawing.right = numbers[2], drawing.bottom = numbers[3];
+    drawing.borders = {numbers[0], numbers[1], numbers[2], numbers[3]};
 }
 
 // Drawings centred on 0,0 turn about it, the others about their middle.
@@ -152,10 +152,14 @@ Cut Trim(const Image& image) {
 
 }   // namespace
 
-Drawing ReadDrawing(const std::filesystem::path& file, const std::string& name) {
+std::string ReadWhole(const std::filesystem::path& file) {
     std::ostringstream text;
     text << std::ifstream(file, std::ios::binary).rdbuf();
-    Drawing drawing{.name = name, .text = text.str(), .cuttings = {{.name = name}}};
+    return text.str();
+}
+
+Drawing ReadDrawing(const std::filesystem::path& file, const std::string& name) {
+    Drawing drawing{.name = name, .text = ReadWhole(file), .cuttings = {{.name = name}}};
     try {
         EachTopTag(drawing.text, [&](std::string_view tag) {
             if (tag.starts_with("<svg ")) ReadFrame(tag, drawing);

@@ -28,14 +28,21 @@ struct Cutting {
     float texels = 2;      // for each pixel of the drawing
 };
 
+// Edges of a nine-slice that keep their size, in pixels.
+struct Borders {
+    float left = 0, top = 0, right = 0, bottom = 0;
+};
+
 // An SVG file, read as far as packing needs it.
 struct Drawing {
     std::string name;   // "Enemies/Worker1"
     std::string text;
-    Box frame;                                        // the view box, in its pixels
-    float left = 0, top = 0, right = 0, bottom = 0;   // borders of a nine-slice, in its pixels
-    std::vector<Cutting> cuttings;                    // the whole first
+    Box frame;   // the view box, in its pixels
+    Borders borders;
+    std::vector<Cutting> cuttings;   // the whole first
 };
+
+std::string ReadWhole(const std::filesystem::path& file);
 
 // Throws std::runtime_error with the file's path if something is missing.
 Drawing ReadDrawing(const std::filesystem::path& file, const std::string& name);

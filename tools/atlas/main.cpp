@@ -49,29 +49,49 @@ std::vector<fs::path> FindDrawings(const fs::path& source) {
     return files;
 }
 
+// Everything that the rendered drawing depends on, the program too.
+std::string FingerprintOf(const Work& work) {
+    static const Fingerprint program = Fingerprint().Add(ReadWhole("/proc/self/exe"));
+    const auto& [unit, onCanvas, whole, tilesDown, tilesAcross] = work.treatment;
+    Fingerprint fingerprint = program;
+    fingerprint.Add(work.drawing.text).AddNumber(unit).AddNumber(onCanvas).AddNumber(whole);
+    fingerprint.AddNumber(tilesDown).AddNumber(tilesAcross);
+    for (const Cutting& cutting : work.drawing.cuttings) fingerprint.AddNumber(cutting.texels);
+    return fingerprint.Text();
+}
+
 Work ReadWork(const fs::path& file, const fs::path& source, const Plan& plan) {
     std::string name = file.lexically_relative(source).replace_extension().generic_string();
     if (name.find(' ') != name.npos) throw std::runtime_error(file.string() + ": names have no spaces");
     Work work{ReadDrawing(file, name), plan.For(name), {}};
     if (work.treatment.whole) work.drawing.cuttings.resize(1);
-    const auto& [unit, onCanvas, whole, tilesDown, tilesAcross] = work.treatment;
-    Fingerprint fingerprint;
-    fingerprint.Add("1").Add(work.drawing.text);   // another number when drawings are rendered otherwise
-    fingerprint.AddNumber(unit).AddNumber(onCanvas).AddNumber(whole).AddNumber(tilesDown).AddNumber(tilesAcross);
-    for (Cutting& cutting : work.drawing.cuttings) {
-        cutting.texels = plan.Texels(cutting.name);
-        fingerprint.AddNumber(cutting.texels);
-    }
-    work.fingerprint = fingerprint.Text();
+    for (Cutting& cutting : work.drawing.cuttings) cutting.texels = plan.Texels(cutting.name);
+    work.fingerprint = FingerprintOf(work);
     return work;
 }
 
-// What was packed under names that the plan no longer knows.
-void RemoveOld(const fs::path& target, const Plan& plan) {
-    std::set<std::string> names;
+std::vector<std::vector<Entry>> ShareOut(const std::vector<Work>& works, const Plan& plan) {
+    std::vector<std::vector<Entry>> atlases(plan.Atlases().size());
+    for (const Work& work : works) {
+        for (size_t number = 0; number < work.drawing.cuttings.size(); ++number) {
+            atlases[plan.AtlasOf(work.drawing.cuttings[number].name)].push_back({&work, number});
+        }
+    }
+    return atlases;
+}
+
+// Atlases that the plan no longer knows, and drawings as they were before they changed.
+void RemoveOld(const fs::path& target, const fs::path& kept, const Plan& plan, const std::vector<Work>& works) {
+    std::set<std::string> names, fingerprints;
     for (const auto& atlas : plan.Atlases()) names.insert(atlas.name);
+    for (const Work& work : works) fingerprints.insert(work.fingerprint);
     for (const auto& entry : fs::directory_iterator(target)) {
-        if (entry.path().extension() == ".atlas" && !names.contains(entry.path().stem())) fs::remove(entry.path());
+        std::string name = entry.path().stem();
+        if (entry.path().extension() == ".page") name = name.substr(0, name.rfind('-'));
+        if (name != ".lock" && !names.contains(name)) fs::remove(entry.path());
+    }
+    for (const auto& entry : fs::directory_iterator(kept)) {
+        if (!fingerprints.contains(entry.path().filename())) fs::remove(entry.path());
     }
 }
 
@@ -81,15 +101,9 @@ void PackAll(const fs::path& source, const fs::path& target, const fs::path& kep
     std::vector<Work> works(files.size());
     OnAllCores(files.size(), [&](size_t number) { works[number] = ReadWork(files[number], source, plan); });
 
-    std::vector<std::vector<Entry>> atlases(plan.Atlases().size());
-    for (const Work& work : works) {
-        for (size_t cutting = 0; cutting < work.drawing.cuttings.size(); ++cutting) {
-            atlases[plan.AtlasOf(work.drawing.cuttings[cutting].name)].push_back({&work, cutting});
-        }
-    }
-
     Store store(kept);
     Binder binder(store, target);
+    auto atlases = ShareOut(works, plan);
     std::vector<size_t> changed;
     std::set<const Work*> wanted;
     for (size_t atlas = 0; atlas < atlases.size(); ++atlas) {
@@ -97,12 +111,14 @@ void PackAll(const fs::path& source, const fs::path& target, const fs::path& kep
         changed.push_back(atlas);
         for (const Entry& entry : atlases[atlas]) wanted.insert(entry.work);
     }
-    std::vector<const Work*> queue(wanted.begin(), wanted.end());
-    OnAllCores(queue.size(), [&](size_t number) { store.Prepare(*queue[number]); });
+    if (changed.empty()) return;
+
+    std::vector<const Work*> drawings(wanted.begin(), wanted.end());
+    OnAllCores(drawings.size(), [&](size_t number) { store.Prepare(*drawings[number]); });
     OnAllCores(changed.size(),
                [&](size_t number) { binder.Bind(plan.Atlases()[changed[number]], atlases[changed[number]]); });
-    RemoveOld(target, plan);
-    if (!changed.empty()) std::printf("Art: %zu of %zu atlases packed\n", changed.size(), atlases.size());
+    RemoveOld(target, kept, plan, works);
+    std::printf("%zu of %zu atlases packed\n", changed.size(), atlases.size());
 }
 
 // Two builds may run at once; the second finds everything done.

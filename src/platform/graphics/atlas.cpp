@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "platform/storage/files.h"
 #include "platform/storage/json.h"
 #include "platform/storage/resources.h"
 
@@ -15,13 +16,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int stripRows = 64;   // as tools/atlas writes them
-
-std::string ReadFile(const fs::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    std::string content(stream ? fs::file_size(file) : 0, '\0');
-    if (!stream.read(content.data(), content.size())) throw DataFault(file.string() + ": can't be read");
-    return content;
-}
 
 // Words between single spaces.
 class Words {
@@ -74,6 +68,7 @@ Picture PictureFrom(Words words, const std::vector<Page>& pages, size_t firstPag
     picture.offset.x = words.Next<float>();
     picture.offset.y = words.Next<float>();
     picture.onCanvas = words.Next<int>() != 0;
+    picture.hidden = words.Next<int>() != 0;
     for (float* border :
          {&picture.borders.left, &picture.borders.top, &picture.borders.right, &picture.borders.bottom}) {
         *border = words.Next<float>();
@@ -96,7 +91,9 @@ Atlas::Atlas(const fs::path& folder) {
 
 // The first line is the build's mark of what the atlas was made from. Then come the pages and the pictures.
 void Atlas::ReadIndex(const fs::path& file) {
-    std::istringstream lines(ReadFile(file));
+    std::optional<std::string> text = ReadFile(file);
+    if (!text) throw DataFault(file.string() + ": can't be read");
+    std::istringstream lines(*text);
     std::string line;
     std::getline(lines, line);
     size_t firstPage = pages.size();

@@ -25,6 +25,7 @@ struct Picture {
     Vec2 offset;             // a part's pivot, seen from the whole drawing's: there a template places the part
     Borders borders;         // all 0: not a nine-slice
     bool onCanvas = false;   // measured in canvas units
+    bool hidden = false;     // a part that shows only now and then, such as the glow before a shot
 };
 
 // A texture's worth of pictures.

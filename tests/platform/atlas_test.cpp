@@ -1,0 +1,179 @@
+#include "platform/graphics/atlas.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <fstream>
+#include <map>
+
+#include "fresh_profile.h"
+#include "platform/storage/files.h"
+#include "platform/storage/json.h"
+#include "platform/storage/resources.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Texel {
+    uint8_t red = 0, green = 0, blue = 0, alpha = 0;
+    bool operator==(const Texel&) const = default;
+};
+
+struct Texels {
+    int width = 0, height = 0;
+    std::vector<Texel> all;
+
+    Texels(int width, int height) : width(width), height(height), all(size_t(width) * height) {}
+    Texel& At(int x, int y) { return all[size_t(y) * width + x]; }
+};
+
+fs::path ArtFolder() { return FindResource("Art/Battle.atlas").parent_path(); }
+
+const Atlas& Art() {
+    static const Atlas atlas(ArtFolder());
+    return atlas;
+}
+
+Texels& PageOf(const Picture& picture) {
+    static std::map<int, Texels> pages;
+    const Page& page = Art().Pages()[picture.page];
+    auto [known, fresh] = pages.try_emplace(picture.page, page.width, page.height);
+    Texels& texels = known->second;
+    if (fresh) {
+        ReadPage(page, [&](int row, int rows, const uint8_t* strip) {
+            std::memcpy(&texels.At(0, row), strip, sizeof(Texel) * rows * page.width);
+        });
+    }
+    return texels;
+}
+
+// What a picture shows, row by row.
+Texels CutOut(const Picture& picture) {
+    Texels& page = PageOf(picture);
+    int left = std::lround(picture.texture.min.x * page.width), right = std::lround(picture.texture.max.x * page.width);
+    int top = std::lround(picture.texture.min.y * page.height);
+    int bottom = std::lround(picture.texture.max.y * page.height);
+    Texels texels(right - left, bottom - top);
+    for (int y = top; y < bottom; ++y) std::copy_n(&page.At(left, y), texels.width, &texels.At(0, y - top));
+    return texels;
+}
+
+void Blend(Texel over, Texel& under) {
+    auto blend = [&](uint8_t above, uint8_t& below) { below = above + (below * (255 - over.alpha) + 127) / 255; };
+    blend(over.red, under.red), blend(over.green, under.green), blend(over.blue, under.blue);
+    blend(over.alpha, under.alpha);
+}
+
+// Draws a part at its offset over those behind it, as a template does.
+void Draw(const Picture& part, const Picture& whole, float texelsPerUnit, Texels& canvas) {
+    Texels texels = CutOut(part);
+    int left = std::lround((part.offset.x + part.bounds.min.x - whole.bounds.min.x) * texelsPerUnit);
+    int top = std::lround((whole.bounds.max.y - part.offset.y - part.bounds.max.y) * texelsPerUnit);
+    for (int y = std::max(0, -top); y < texels.height && top + y < canvas.height; ++y) {
+        for (int x = std::max(0, -left); x < texels.width && left + x < canvas.width; ++x) {
+            Blend(texels.At(x, y), canvas.At(left + x, top + y));
+        }
+    }
+}
+
+int GreatestDifference(const Texels& some, const Texels& others) {
+    int greatest = 0;
+    for (size_t number = 0; number < some.all.size(); ++number) {
+        Texel a = some.all[number], b = others.all[number];
+        greatest = std::max({greatest, std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue),
+                             std::abs(a.alpha - b.alpha)});
+    }
+    return greatest;
+}
+
+TEST(Atlas, PartsAtTheirOffsetsMakeTheWholeDrawing) {
+    for (std::string name : {"Enemies/Worker1", "Enemies/Voodoo", "Ships/Valiant/3", "Drones/Kestrel-2",
+                             "Minibosses/Rocketeer-damaged", "Display/boss_shield", "Menu/Tutorial/focus-ring"}) {
+        const Picture* whole = Art().Find(name);
+        ASSERT_TRUE(whole) << name;
+        Texels wanted = CutOut(*whole), made(wanted.width, wanted.height);
+        float texelsPerUnit = wanted.width / whole->bounds.Size().x;
+        for (const Picture& part : Art().Pictures()) {
+            if (part.name.starts_with(name + "/") && !part.hidden) Draw(part, *whole, texelsPerUnit, made);
+        }
+        EXPECT_LE(GreatestDifference(wanted, made), 6) << name;
+    }
+}
+
+TEST(Atlas, HiddenPartsCanBeSeen) {
+    Texels glow = CutOut(*Art().Find("Enemies/Worker1/charge"));
+    EXPECT_GT(glow.At(glow.width / 2, glow.height / 2).alpha, 250);
+}
+
+// A texel beyond the edge is looked up whenever a picture is turned or scaled.
+TEST(Atlas, NeighboursNeverShow) {
+    for (const Picture& picture : Art().Pictures()) {
+        const Page& page = Art().Pages()[picture.page];
+        if (page.atlas != "Battle" && page.atlas != "Map1") continue;
+        bool tile = picture.name == "Backgrounds/Map1/far" || picture.name == "Bullets/Enemies/LightBeam";
+        Texels texels = CutOut(picture), &all = PageOf(picture);
+        int left = std::lround(picture.texture.min.x * page.width);
+        int top = std::lround(picture.texture.min.y * page.height);
+        int middle = texels.width / 2, last = texels.height - 1;
+        EXPECT_EQ(all.At(left + middle, top - 1), texels.At(middle, tile ? last : 0)) << picture.name;
+        EXPECT_EQ(all.At(left + middle, top + last + 1), texels.At(middle, tile ? 0 : last)) << picture.name;
+        EXPECT_EQ(all.At(left - 1, top + last / 2), texels.At(0, last / 2)) << picture.name;
+    }
+}
+
+TEST(Atlas, KnowsMeasures) {
+    const Picture* popup = Art().Find("menu/parts/POPUP");
+    ASSERT_TRUE(popup);
+    EXPECT_TRUE(popup->onCanvas);
+    EXPECT_EQ(popup->bounds.Size(), Vec2(320, 320));
+    EXPECT_EQ(popup->borders.left, 112);
+    EXPECT_EQ(popup->borders.bottom, 56);
+    const Picture* tail = Art().Find("Enemies/Worker1/tail");
+    ASSERT_TRUE(tail);
+    EXPECT_FALSE(tail->onCanvas);
+    EXPECT_NEAR(tail->offset.y, 0.143f, 1e-4f);   // behind the body of an enemy that flies down
+    EXPECT_FALSE(Art().Find("Enemies/Worker1/"));
+}
+
+TEST(Atlas, NamesWhatIsDamaged) {
+    FreshProfile profile;
+    fs::path index = profile.folder + "/Few.atlas", pixels = profile.folder + "/Few-1.page";
+    auto faultOf = [](auto operation) -> std::string {
+        try {
+            operation();
+        } catch (const DataFault& fault) {
+            return fault.what();
+        }
+        return "none";
+    };
+    auto open = [&] { Atlas atlas(profile.folder); };
+    std::string good = "mark\npage Few-1.page 8 8\nA 0 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0\n";
+    EXPECT_NE(faultOf(open).find(profile.folder), std::string::npos);
+    ASSERT_TRUE(WriteFile(index, good));
+    EXPECT_EQ(faultOf(open), "none");
+    for (std::string line : {"B 0 0 0 4 4 0 0 1 1", "B 1 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0", "page Few-2.page 0 8", "?",
+                             "a 0 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0"}) {
+        ASSERT_TRUE(WriteFile(index, good + line + "\n"));
+        EXPECT_TRUE(faultOf(open).starts_with(index.string() + ":4: ")) << line << ": " << faultOf(open);
+    }
+    Page page{.atlas = "Few", .file = pixels, .width = 8, .height = 8};
+    auto read = [&] { ReadPage(page, [](int, int, const uint8_t*) {}); };
+    EXPECT_TRUE(faultOf(read).starts_with(pixels.string()));
+    for (std::string damaged : {"", "\xFF\xFF\xFF\xFFwrong", "\x05\0\0\0wrong"}) {
+        ASSERT_TRUE(WriteFile(pixels, damaged));
+        EXPECT_TRUE(faultOf(read).starts_with(pixels.string())) << damaged;
+    }
+}
+
+TEST(Resources, AreFoundWithoutRegardToCase) {
+    EXPECT_EQ(FindResource("art/ATLASES.txt").filename(), "atlases.txt");
+    EXPECT_EQ(FindResource("Art/battle.atlas").filename(), "Battle.atlas");
+    EXPECT_TRUE(FindResource("Art").empty());
+    EXPECT_TRUE(FindResource("Art/Nothing.svg").empty());
+    std::vector<std::string> maps = ListResources("art/backgrounds/Map1");
+    EXPECT_EQ(maps, (std::vector<std::string>{"Art/Backgrounds/Map1/far.svg", "Art/Backgrounds/Map1/near.svg"}));
+    EXPECT_TRUE(ListResources("Art/Background").empty());
+}
+
+}   // namespace
