@@ -5,6 +5,7 @@
 #include "platform/log.h"
 #include "platform/scene/delayed_calls.h"
 #include "platform/scene/tween.h"
+#include "platform/ui/area.h"
 #include "platform/ui/touch.h"
 
 namespace {
@@ -62,6 +63,7 @@ void Stage::AdvanceFrame() {
     Routines::AfterFrame();
     Run(Hook::Animate, &Component::Animate);
     Run(Hook::LateFrame, &Component::LateFrame);
+    Area::LayAll();
     View::TellVisible();
     DestroyDoomed();
     if (!state.nextScene.empty()) ChangeScene();

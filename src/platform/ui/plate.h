@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/graphics/sprite.h"
+
+// The picture of a button: a face on a lip, which a press makes it sink onto.
+class Plate : public Sprite {
+public:
+    float lip = 8;            // how much of the picture's foot it is
+    std::string offPicture;   // flat, for a button that is off
+
+    // By how much the node has sunk: the foot stays where it was.
+    void SetSunk(float value) { sunk = value; }
+    void SetOff(bool value) { isOff = value; }
+
+    void Paint(Painter& painter) override;
+
+private:
+    void PaintSunk(Painter& painter) const;
+
+    float sunk = 0;
+    bool isOff = false;
+    AUTHORED(Sprite, lip, offPicture)
+};

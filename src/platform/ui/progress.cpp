@@ -1,0 +1,23 @@
+#include "platform/ui/progress.h"
+
+#include "platform/ui/area.h"
+
+void Progress::Set(float value) {
+    share = std::clamp(value, 0.0f, 1.0f);
+    Lay();
+}
+
+Tween Progress::MoveTo(float value, float seconds) {
+    return Change(GetNode(), share, value, seconds, [this](float now) { Set(now); },
+                  {.ease = Ease::OutCubic, .realTime = true});
+}
+
+void Progress::Lay() {
+    Area* area = fill ? fill->Get<Area>() : nullptr;
+    Area* track = GetNode()->Get<Area>();
+    if (!area || !track) return;
+    fill->SetActive(share > 0);
+    area->width = std::max((track->Size().x - 2 * inset) * share, least);
+}
+
+COMPONENT(Progress)

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/scene/tween.h"
+
+// A bar that fills from the left.
+class Progress : public Component {
+public:
+    float Share() const { return share; }
+    void Set(float value);                             // at once
+    Tween MoveTo(float value, float seconds = 0.6f);   // in real time, so that a gain is seen
+
+    void Created() override { Lay(); }
+    void LateFrame() override { Lay(); }
+
+private:
+    void Lay();
+
+    float share = 0;
+    Node* fill = nullptr;   // its Area names the left edge
+    float inset = 4;        // on each side of the fill
+    float least = 16;       // a shorter one would lose its shape
+    AUTHORED(Component, share, fill, inset, least)
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/audio/audio_clip.h"
+#include "platform/ui/touch.h"
+
+// Stands on or off; each tap turns it over. Also a tab, or one of several choices beside each other.
+class Toggle : public Touchable {
+public:
+    std::function<void(bool)> changed;   // by a tap
+    std::string calls;                   // an operation of the nearest component above that has it, with true or false
+    bool single = false;                 // one of its siblings is on, always: it is turned off by theirs alone
+    AudioClip sound;
+
+    bool IsOn() const { return isOn; }
+    void Set(bool value);   // tells nobody
+
+    void Created() override;
+    void Pressed(const Finger&) override {}
+    void Lifted(const Finger& finger) override;
+    float LeastReach() const override { return 88; }
+
+private:
+    void Show(float share);
+    void Tap();
+
+    bool isOn = false;
+    std::vector<Node*> on, off;   // what stands on it in one state alone; it fades
+    Node* knob = nullptr;
+    Vec2 travel;   // of the knob, from off to on
+    float shown = -1;
+
+    CALLED(Tap)
+    AUTHORED(Touchable, isOn, single, calls, sound, on, off, knob, travel)
+};
