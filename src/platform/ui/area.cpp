@@ -82,9 +82,8 @@ void Area::LayIn(const Box& around) {
     isLaid = true;
     room = {-size * pivot, size * (Vec2{1, 1} - pivot)};
     for (const auto& component : node.Components()) {
-        if (auto* visual = dynamic_cast<Visual*>(component.get())) {
-            if (visual->Room().min != room.min || visual->Room().max != room.max) visual->SetRoom(room);
-        } else if (auto* mask = dynamic_cast<Mask*>(component.get())) mask->room = room;
+        auto* visual = dynamic_cast<Visual*>(component.get());
+        if (visual && (visual->Room().min != room.min || visual->Room().max != room.max)) visual->SetRoom(room);
     }
     if (arrangement) arrangement->Place(room);
     else LayBelow(node, room);

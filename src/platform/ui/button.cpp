@@ -1,7 +1,7 @@
 #include "platform/ui/button.h"
 
 #include "platform/audio/mixer.h"
-#include "platform/graphics/sprite.h"
+#include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/area.h"
 #include "platform/ui/plate.h"
@@ -90,7 +90,7 @@ void Button::InteractableChanged() {
     // Words and signs pale; what they are coloured stays known.
     for (Visual* visual : GetNode()->AllBelow<Visual>()) {
         bool isText = dynamic_cast<Text*>(visual) != nullptr;
-        if (visual == plate && !plate->offPicture.empty()) continue;
+        if (dynamic_cast<Group*>(visual) || (visual == plate && !plate->offPicture.empty())) continue;
         visual->flash = !off ? 0 : isText ? 1 : 0.5f;
         visual->flashColor = isText ? offInk : offGround;
     }

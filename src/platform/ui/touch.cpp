@@ -32,14 +32,16 @@ bool IsHeld(const Touchable* touchable) {
 }
 
 bool Covers(const Node& node, const Box& box, Vec2 place, float beside = 0) {
-    if (Cross(node.World().right, node.World().up) == 0) return false;
+    // What has no size, or is shrunk to nothing, is not under any finger.
+    if (box.Size().x <= 0 || box.Size().y <= 0 || Cross(node.World().right, node.World().up) == 0) return false;
     return box.Grown(beside).Contains(node.ToLocal(place));
 }
 
 // Nothing above it hides that place or lets fingers through.
 bool IsOpen(const Node& node, Vec2 place) {
     for (const Node* above = &node; above; above = above->Parent()) {
-        if (auto* mask = above->Get<Mask>(); mask && mask->IsLive() && !Covers(*above, mask->room, place)) return false;
+        if (auto* mask = above->Get<Mask>(); mask && mask->IsLive() && !Covers(*above, mask->Room(), place))
+            return false;
         if (auto* group = above->Get<FadingGroup>(); group && !group->touchable) return false;
     }
     return true;
