@@ -1,0 +1,5 @@
+#include "player/item.h"
+
+void Coin::ItemEffect() {}
+
+COMPONENT(Coin)

@@ -1,0 +1,7 @@
+#include "player/flare.h"
+
+void Flare::FlareExplode() {}
+
+void Flare::Created() {}
+
+COMPONENT(Flare)

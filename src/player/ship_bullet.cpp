@@ -1,0 +1,3 @@
+#include "player/ship_bullet.h"
+
+COMPONENT(ShipBullet)
