@@ -40,11 +40,7 @@ Table<DRONE_NAME, DroneData> SaveLoad::LoadDrone(std::string_view json) {
     return LoadTable(droneFile, json, &DroneData::droneName);
 }
 
-Json SaveLoad::GetBossScaling() {
-    Json list = Json::MakeList();
-    LoadEach("bossscaling.txt", {}, [&](const Json& boss) { list.Add(boss); });
-    return list;
-}
+Json SaveLoad::GetBossScaling() { return LoadList("bossscaling.txt", {}); }
 
 bool SaveLoad::SaveLevel(const std::vector<Level>& levels, bool isHardLevel) {
     Table<int, Level> table = LoadLevel(isHardLevel);
@@ -90,13 +86,15 @@ bool SaveLoad::SaveJSONString(std::string_view path, std::string_view fileName, 
     return WriteFile(ResourceFolder() + std::string(path) + std::string(fileName), std::string(json) + "\n");
 }
 
-void SaveLoad::LoadEach(std::string_view fileName, std::string_view json,
-                        const std::function<void(const Json&)>& take) {
+Json SaveLoad::LoadList(std::string_view fileName, std::string_view json) {
     std::string text = json.empty() ? LoadJSON("/Data/", fileName) : std::string(json);
-    if (text.empty()) return;
+    if (text.empty()) return Json::MakeList();
     try {
-        Json::ParseEach(text, take);
+        Json list = Json::Parse(text);
+        if (list.IsList()) return list;
+        LogFault(std::string(fileName) + ": should be a list");
     } catch (const DataFault& fault) {
         LogFault(std::string(fileName) + ": " + fault.what());
     }
+    return Json::MakeList();
 }

@@ -77,7 +77,10 @@ public:
     virtual bool Call(std::string_view operation, const Json& argument);
     bool Call(std::string_view operation) { return Call(operation, Json()); }
 
+    // What its class says about itself in the lists below.
     virtual void VisitAuthored(FieldVisitor&) {}
+    virtual void ListCalled(std::vector<std::string_view>&) const {}
+    virtual void ListAwaited(std::vector<std::string_view>&) const {}
     virtual std::array<bool, hookCount> ListHooks() const { return {}; }
     std::string_view ClassName() const;
 
@@ -122,9 +125,23 @@ public:                                                                         
         EACH(CALL_OPERATION, operation, __VA_ARGS__)                                           \
         return Authority::Call(operation, argument);                                           \
     }                                                                                          \
-    using Component::Call;
+    using Component::Call;                                                                     \
+    void ListCalled(std::vector<std::string_view>& operations) const override {                \
+        Authority::ListCalled(operations);                                                     \
+        EACH(LIST_OPERATION, operations, __VA_ARGS__)                                          \
+    }
 #define CALL_OPERATION(operation, name) \
     if (operation == #name) return Perform(*this, &Self::name, argument), true;
+#define LIST_OPERATION(operations, name) operations.push_back(#name);
+
+// Those of them without which the class would wait for ever, because only a clip calls them. The test of all content
+// proves that each template has such a clip.
+#define AWAITED(...)                                                             \
+public:                                                                          \
+    void ListAwaited(std::vector<std::string_view>& operations) const override { \
+        Authority::ListAwaited(operations);                                      \
+        EACH(LIST_OPERATION, operations, __VA_ARGS__)                            \
+    }
 
 template <class Type>
 constexpr bool endsWithAuthored = std::is_same_v<decltype(&Type::VisitAuthored), void (Type::*)(FieldVisitor&)>;

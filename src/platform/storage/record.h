@@ -76,7 +76,8 @@ private:
 struct ValueKind {
     void (*read)(const Json& from, void* value, Reader& reader);
     Json (*write)(const void* value);
-    std::string (*describe)();   // "number", "Aim: Down, Ship"
+    std::string (*describe)();                // "number", "Down | Ship"
+    std::string (*show)(const void* value);   // as a person writes it, an enum by its name
 };
 
 template <class Value>
@@ -270,11 +271,18 @@ struct Description<std::map<Key, Item>> {
 };
 
 template <class Value>
+std::string ShowValue(const Value& value) {
+    if constexpr (std::is_enum_v<Value>) return std::string(EnumName(value));
+    else return WriteValue(value).Write();
+}
+
+template <class Value>
 const ValueKind& KindOf() {
     static const ValueKind kind{
         [](const Json& from, void* value, Reader& reader) { ReadValue(from, *static_cast<Value*>(value), reader); },
         [](const void* value) { return WriteValue(*static_cast<const Value*>(value)); },
-        [] { return Description<Value>::Text(); }};
+        [] { return Description<Value>::Text(); },
+        [](const void* value) { return ShowValue(*static_cast<const Value*>(value)); }};
     return kind;
 }
 

@@ -1,0 +1,198 @@
+#include "platform/animation/clip.h"
+
+#include "platform/animation/state_machine.h"
+
+namespace {
+
+// The keys of a part's own object.
+struct Property {
+    const char* name;
+    MotionForm form;
+    Channel first;   // of as many channels as the form has numbers
+};
+constexpr Property properties[] = {
+    {"at", {.count = 2}, Channel::X},
+    {"x", {}, Channel::X},
+    {"y", {}, Channel::Y},
+    {"turn", {}, Channel::Turn},
+    {"scale", {.count = 2, .neutral = 1}, Channel::ScaleX},
+    {"scaleX", {.neutral = 1}, Channel::ScaleX},
+    {"scaleY", {.neutral = 1}, Channel::ScaleY},
+    {"color", {.count = 3, .isColor = true}, Channel::Red},
+    {"alpha", {.needsRange = true}, Channel::Alpha},
+    {"flash", {}, Channel::Flash},
+};
+
+Channel operator+(Channel first, size_t more) { return static_cast<Channel>(static_cast<size_t>(first) + more); }
+
+struct Named {
+    std::string name;
+    float side = 1;
+};
+
+// "wing-*" stands for wing-left and wing-right, which moves mirrored; "leg-1, leg-4" for both of them.
+std::vector<Named> PartsNamed(std::string_view text) {
+    std::vector<Named> parts;
+    while (!text.empty()) {
+        size_t end = std::min(text.find(','), text.size());
+        std::string name(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+        name.erase(0, name.find_first_not_of(' '));
+        size_t star = name.find('*');
+        if (star == std::string::npos) {
+            parts.push_back({name});
+            continue;
+        }
+        // As the name is written: "wing-*" or "*Wing".
+        bool isCapital = star == 0 || (name[star - 1] != '-' && name[star - 1] != '/');
+        for (bool right : {false, true}) {
+            std::string side = right ? "right" : "left";
+            if (isCapital) side[0] -= 'a' - 'A';
+            parts.push_back({std::string(name).replace(star, 1, side), right ? -1.0f : 1.0f});
+        }
+    }
+    return parts;
+}
+
+// One picture, [seconds for each, picture, picture, ...], or keys: [[time, picture], ...].
+Clip::Switch ReadSwitch(const Json& from, bool isPicture, Reader& reader) {
+    Clip::Switch read{.isPicture = isPicture};
+    auto add = [&](double time, const Json& value) {
+        read.times.push_back(static_cast<float>(time));
+        if (isPicture) ReadValue(value, read.pictures.emplace_back(), reader);
+        else {
+            bool active = false;
+            ReadValue(value, active, reader);
+            read.active.push_back(active);
+        }
+    };
+    if (!from.IsList()) add(0, from);
+    else if (from[0].IsList()) {
+        for (const Json& key : from.Items()) add(key[0].AsNumber(), key[1]);
+    } else {
+        for (size_t index = 1; index < from.Size(); ++index) {
+            add(from[0].AsNumber() * static_cast<double>(index - 1), from[index]);
+        }
+        read.length = static_cast<float>(from[0].AsNumber() * static_cast<double>(read.times.size()));
+    }
+    if (read.times.empty()) add(0, isPicture ? Json("") : Json(false));
+    read.length = std::max(read.length, read.times.back());
+    return read;
+}
+
+class ClipReader {
+public:
+    ClipReader(Clip& clip, Reader& reader) : clip(clip), reader(reader) {}
+
+    void ReadPart(const std::string& names, const Json& from) {
+        if (!from.IsObject()) return reader.Fault("should be an object");
+        for (const Named& named : PartsNamed(names)) {
+            for (size_t index = 0; index < from.Size(); ++index) {
+                Reader::Place place(reader, from.Key(index));
+                ReadProperty(named, from.Key(index), from[index]);
+            }
+        }
+    }
+
+    void ReadEvents(const Json& from) {
+        for (const Json& event : from.Items()) {
+            if (!event[0].IsNumber() || !event[1].IsText() || event.Size() > 3) {
+                reader.Fault("should be [time, operation, value]");
+                continue;
+            }
+            clip.events.push_back({static_cast<float>(event[0].AsNumber()), event[1].AsText(), event[2]});
+        }
+        std::stable_sort(clip.events.begin(), clip.events.end(),
+                         [](const auto& first, const auto& second) { return first.time < second.time; });
+    }
+
+private:
+    size_t PartNumber(const std::string& name) {
+        auto known = std::find(clip.parts.begin(), clip.parts.end(), name);
+        if (known != clip.parts.end()) return static_cast<size_t>(known - clip.parts.begin());
+        clip.parts.push_back(name);
+        return clip.parts.size() - 1;
+    }
+
+    void ReadProperty(const Named& named, const std::string& key, const Json& from) {
+        bool isPicture = key == "picture";
+        if (isPicture || key == "active") {
+            clip.switches.push_back(ReadSwitch(from, isPicture, reader));
+            clip.switches.back().part = PartNumber(named.name);
+            return;
+        }
+        auto property = std::find_if(std::begin(properties), std::end(properties),
+                                     [&](const Property& property) { return key == property.name; });
+        if (property == std::end(properties)) return reader.Fault("is unknown");
+        if (named.name == "." && property->first < Channel::Red) {
+            return reader.Fault("can't be moved: the place of the animator's own node belongs to the code");
+        }
+        std::vector<Motion> motions = ReadMotions(from, property->form, reader);
+        for (size_t index = 0; index < motions.size(); ++index) {
+            Channel channel = property->first + index;
+            bool isMirrored = channel == Channel::X || channel == Channel::Turn;
+            clip.tracks.push_back(
+                {PartNumber(named.name), channel, isMirrored ? named.side : 1, std::move(motions[index])});
+        }
+    }
+
+    Clip& clip;
+    Reader& reader;
+};
+
+// As long as its last key or event; one that is made of waves only as its longest wave, again and again.
+void Measure(Clip& clip, const Json& from, Reader& reader) {
+    float keyed = 0, wave = 0;
+    for (const Clip::Track& track : clip.tracks) {
+        keyed = std::max(keyed, track.motion.Length());
+        if (track.motion.IsWave()) wave = std::max(wave, track.motion.period);
+    }
+    for (const Clip::Switch& change : clip.switches) keyed = std::max(keyed, change.length);
+    if (!clip.events.empty()) keyed = std::max(keyed, clip.events.back().time);
+    clip.length = keyed > 0 ? keyed : wave;
+    clip.loop = keyed == 0 && wave > 0;
+    if (const Json* length = from.Find("length")) ReadValue(*length, clip.length, reader);
+    if (const Json* loop = from.Find("loop")) ReadValue(*loop, clip.loop, reader);
+    if (!clip.events.empty() && clip.events.back().time > clip.length) reader.Fault("an event lies behind its end");
+    if (clip.loop && clip.length <= 0) reader.Fault("is too short to go on again and again");
+}
+
+}   // namespace
+
+size_t Clip::Switch::At(float time) const {
+    size_t index = 0;
+    while (index + 1 < times.size() && times[index + 1] <= time) ++index;
+    return index;
+}
+
+Clip Clip::Read(const Json& from, std::string name, Reader& reader) {
+    Clip clip;
+    clip.name = std::move(name);
+    if (!from.IsObject()) reader.Fault("should be an object");
+    ClipReader parts(clip, reader);
+    for (size_t index = 0; index < from.Size(); ++index) {
+        const std::string& key = from.Key(index);
+        const Json& value = from[index];
+        Reader::Place place(reader, key);
+        if (key == "events") parts.ReadEvents(value);
+        else if (key == "then") ReadValue(value, clip.then, reader);
+        else if (key == "fade") ReadValue(value, clip.fade, reader);
+        else if (key == "alone") ReadValue(value, clip.alone, reader);
+        else if (key != "length" && key != "loop") parts.ReadPart(key, value);
+    }
+    Measure(clip, from, reader);
+    return clip;
+}
+
+const Clip* Clip::Find(std::string_view path) {
+    size_t end = std::min(path.rfind('/'), path.size());
+    const StateMachine* file = StateMachine::Load(path.substr(0, end));
+    return file && end < path.size() ? file->FindClip(path.substr(end + 1)) : nullptr;
+}
+
+void ReadValue(const Json& from, const Clip*& value, Reader& reader) {
+    value = nullptr;
+    if (from.IsNone() || (from.IsText() && from.AsText().empty())) return;
+    value = Clip::Find(from.AsText());
+    if (!value) reader.Fault("there is no clip \"" + from.AsText() + "\"");
+}

@@ -1,0 +1,209 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "platform/animation/animator.h"
+#include "platform/engine.h"
+#include "platform/graphics/group.h"
+
+namespace {
+
+class Gunner : public Component {
+public:
+    std::vector<std::string> done;
+    void Shoot() { done.push_back("shoot"); }
+    void Say(std::string what) { done.push_back(what); }
+    void SwitchOff() { GetNode()->Child("Body")->Get<Animator>()->SetEnabled(false); }
+    void Vanish() { GetNode()->Destroy(); }
+    CALLED(Shoot, Say, SwitchOff, Vanish)
+    AUTHORED(Component)
+};
+COMPONENT(Gunner)
+
+// A machine with two wings, a gun and a light that glows before a shot.
+struct AnimatorTest : testing::Test {
+    void SetUp() override {
+        machine = Template::Read(Json::Parse(R"({"name": "Ship", "Gunner": {}, "children": [
+            {"name": "Body", "Animator": {}, "children": [
+                {"name": "wing-left", "at": [-1, 0], "turn": 5},
+                {"name": "wing-right", "at": [1, 0], "scale": [-1, 1]},
+                {"name": "mount", "children": [{"name": "gun", "at": [0, -0.5]}]},
+                {"name": "light", "Group": {"alpha": 0.25}}]}]})"),
+                                 "a machine")
+                      ->Copy();
+        animator = machine->Child("Body")->Get<Animator>();
+        gunner = machine->Get<Gunner>();
+    }
+    void TearDown() override {
+        Stage::Clear();
+        Time::SetScale(1);
+    }
+    void Use(const char* text) {
+        int faults = FaultCount();
+        states = StateMachine::Read(Json::Parse(text), "states");
+        EXPECT_EQ(FaultCount(), faults);
+        animator->Use(*states);
+    }
+    Node* Part(const char* name) { return machine->FindBelow(name); }
+    float LightAlpha() { return Part("light")->Get<Group>()->alpha; }
+    static void Run(float seconds) {
+        for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Stage::AdvanceFrame(), Stage::EndFrame();
+    }
+
+    Node* machine = nullptr;
+    Animator* animator = nullptr;
+    Gunner* gunner = nullptr;
+    std::shared_ptr<const StateMachine> states;
+    using Words = std::vector<std::string>;
+};
+
+TEST_F(AnimatorTest, MovesPartsAndGivesThemBack) {
+    Use(R"({"clips": {
+        "Idle": {}, "Up": {"wing-left": {"turn": [[0.5, 30]]}},
+        "Hit": {"then": "Idle", "fade": 0,
+            "wing-*": {"turn": [[0.5, 30, "Linear"], [1, 30]], "x": 0.25},
+            "gun": {"y": [[0.5, 0.1], [1, null]]},
+            "light": {"alpha": [[0.5, 1], [1, null]], "active": [[0, true], [0.9, false]]}}}})");
+    Run(0.1f);
+    animator->Play("Hit");
+    Run(15.0f / 60 + 1.0f / 60);
+    EXPECT_NEAR(Part("wing-left")->Turn(), 20, 1e-3f);
+    EXPECT_NEAR(Part("wing-right")->Turn(), -15, 1e-3f);
+    EXPECT_EQ(Part("wing-left")->Place(), (Vec2{-0.75f, 0}));
+    EXPECT_EQ(Part("wing-right")->Place(), (Vec2{0.75f, 0}));
+    EXPECT_NEAR(LightAlpha(), 0.625f, 1e-3f);
+    Run(0.7f);
+    EXPECT_FALSE(Part("light")->IsActive());
+    Run(0.5f);
+    EXPECT_EQ(animator->State(), "Idle");
+    EXPECT_EQ(Part("wing-left")->Turn(), 5);
+    EXPECT_EQ(Part("wing-right")->Place(), (Vec2{1, 0}));
+    EXPECT_EQ(Part("gun")->Place(), (Vec2{0, -0.5f}));
+    EXPECT_EQ(LightAlpha(), 0.25f);
+    EXPECT_TRUE(Part("light")->IsActive());
+    // What no clip moves belongs to the code, and the next clip counts from there.
+    Part("wing-left")->SetTurn(40);
+    Run(0.1f);
+    EXPECT_EQ(Part("wing-left")->Turn(), 40);
+    animator->Play("Up", Animator::From::End);
+    Run(1.0f / 60);
+    EXPECT_EQ(Part("wing-left")->Turn(), 70);
+}
+
+TEST_F(AnimatorTest, ClipsCallOperationsOnceInEachPass) {
+    Use(R"({"clips": {
+        "Fire": {"length": 0.5, "loop": true, "events": [[0.1, "Shoot"], [0, "Say", "charge"], [0.5, "Say", "end"]]},
+        "Off": {"events": [[0.1, "SwitchOff"], [0.1, "Shoot"]]},
+        "Vanish": {"events": [[0, "Vanish"], [0, "Shoot"]]}}})");
+    Run(0.5f);   // the end falls into the first frame after as many seconds
+    EXPECT_EQ(gunner->done, (Words{"charge", "shoot"}));
+    Run(0.5f);
+    EXPECT_EQ(gunner->done, (Words{"charge", "shoot", "end", "charge", "shoot"}));
+    gunner->done.clear();
+    animator->Play("Off");
+    Run(0.5f);
+    EXPECT_FALSE(animator->IsEnabled());
+    EXPECT_TRUE(gunner->done.empty());
+    animator->SetEnabled(true);
+    animator->Play("Vanish");
+    Run(1.0f / 60);
+    EXPECT_EQ(Stage::NodeCount(), 0u);
+}
+
+// Walks through the states that all enemies share.
+TEST_F(AnimatorTest, FightersGoFromStateToState) {
+    Use(R"({"from": "Enemies/Fighter", "clips": {
+        "Idle": {"wing-*": {"turn": "beat 8 0.5"}}, "Fly": {}, "Die": {}, "Stunned": {}, "Stunned2": {},
+        "AttackStart2": {"length": 0.2}, "Attack2": {"length": 0.4}, "AttackEnd2": {"length": 0.2},
+        "Attack1": {"length": 0.3}}})");
+    struct Step {
+        std::map<std::string, float> values;
+        std::string trigger;
+        float seconds;
+        std::string state;
+    };
+    const Step steps[] = {
+        {{{"Flying", 1}}, "", 0.1f, "Fly"},
+        {{{"Flying", 0}}, "", 0.1f, "Idle"},
+        {{{"AttackIndex", 1}, {"AttackLoop", 0}, {"HasStart", 1}, {"HasEnd", 1}}, "Attack", 0.1f, "Attack1"},
+        {{}, "", 0.3f, "Idle"},
+        {{{"AttackIndex", 2}, {"AttackLoop", 1}}, "Attack", 0.1f, "AttackStart2"},
+        {{}, "", 0.2f, "Attack2/loop"},
+        {{}, "", 2, "Attack2/loop"},
+        {{{"AttackLoop", 0}}, "", 0.1f, "AttackEnd2"},
+        {{}, "", 0.2f, "Idle"},
+        {{{"AttackIndex", 7}}, "Attack", 0.1f, "Idle"},
+        {{{"Stunned", 1}, {"AnimIndex", 1}}, "Stun", 3, "Stunned2"},
+        {{{"Dead", 1}}, "Die", 3, "Die"},
+        {{{"Dead", 0}, {"Stunned", 0}}, "", 0.1f, "Idle"},
+    };
+    for (const Step& step : steps) {
+        for (const auto& [name, value] : step.values) animator->Set(name, value);
+        if (!step.trigger.empty()) animator->Trigger(step.trigger);
+        Run(step.seconds);
+        EXPECT_EQ(animator->State(), step.state) << &step - steps;
+    }
+    // Off and on: the first state again, with what was set meanwhile.
+    animator->Set("Dead", 1);
+    Run(0.1f);
+    animator->SetEnabled(false);
+    animator->Set("Dead", 0);
+    animator->Set("Flying", 1);
+    animator->SetEnabled(true);
+    EXPECT_EQ(animator->State(), "Idle");
+    Run(0.1f);
+    EXPECT_EQ(animator->State(), "Fly");
+}
+
+TEST_F(AnimatorTest, ClipsCanBeReplacedAndMeasured) {
+    Use(R"({"clips": {"Idle": {"gun": {"y": 1}}, "Rage": {"length": 2.5, "gun": {"y": 2}}}})");
+    const Clip* rage = states->FindClip("Rage");
+    EXPECT_EQ(animator->Length("Idle"), 0);
+    animator->Replace("Idle", rage);
+    EXPECT_EQ(animator->Length("Idle"), 2.5f);
+    EXPECT_EQ(animator->Length("Nothing"), 0);
+    Run(0.2f);
+    EXPECT_EQ(animator->State(), "Idle");
+    EXPECT_EQ(Part("gun")->Place().y, 1.5f);
+    animator->Replace("Idle", nullptr);
+    Run(0.2f);
+    EXPECT_EQ(Part("gun")->Place().y, 0.5f);
+}
+
+TEST_F(AnimatorTest, KeepsMarkedNodesMovingWhileTheGameStands) {
+    Use(R"({"clips": {"Open": {"length": 0.5, "loop": false, "gun": {"turn": "spin 90"}}}})");
+    Run(0.1f);
+    Time::SetScale(0);
+    Run(1);
+    EXPECT_FALSE(animator->HasEnded());
+    machine->realTime = true;
+    Run(1);
+    EXPECT_TRUE(animator->HasEnded());
+    EXPECT_GT(Part("gun")->Turn(), 90);
+}
+
+TEST_F(AnimatorTest, WrongFilesNameClipAndKey) {
+    struct {
+        const char* text;
+        const char* fault;
+    } cases[] = {
+        {R"({"clip": {}})", "s: clip: is unknown"},
+        {R"({"clips": {"A": {"gun": {"turm": 3}}}})", "s: clips.A.gun.turm: is unknown"},
+        {R"({"clips": {"A": {"gun": {"turn": "swey 3"}}}})",
+         "s: clips.A.gun.turn: \"swey 3\" should be a wave such as \"sway 12 0.8\""},
+        {R"({"clips": {"A": {"gun": {"turn": [[0.2, 1], [0.1, 2]]}}}})",
+         "s: clips.A.gun.turn.2: should be [time, value, ease], later than the one before"},
+        {R"({"clips": {"A": {".": {"x": 3}}}})",
+         "s: clips.A...x: can't be moved: the place of the animator's own node belongs to the code"},
+        {R"({"clips": {"A": {"then": "B"}}})", "s: clip A leads to \"B\", which is missing"},
+        {R"({"rules": ["A -> B"]})", "s: rules: \"A -> B\" should be \"from > to: conditions\""},
+    };
+    for (auto [text, fault] : cases) {
+        int before = FaultCount();
+        StateMachine::Read(Json::Parse(text), "s");
+        EXPECT_EQ(FaultCount(), before + 1) << text;
+        EXPECT_EQ(LastFault(), fault);
+    }
+}
+
+}   // namespace
