@@ -40,7 +40,11 @@ Table<DRONE_NAME, DroneData> SaveLoad::LoadDrone(std::string_view json) {
     return LoadTable(droneFile, json, &DroneData::droneName);
 }
 
-Json SaveLoad::GetBossScaling() { return LoadList("bossscaling.txt", {}); }
+Json SaveLoad::GetBossScaling() {
+    Json list = Json::MakeList();
+    LoadEach("bossscaling.txt", {}, [&](const Json& boss) { list.Add(boss); });
+    return list;
+}
 
 bool SaveLoad::SaveLevel(const std::vector<Level>& levels, bool isHardLevel) {
     Table<int, Level> table = LoadLevel(isHardLevel);
@@ -86,15 +90,13 @@ bool SaveLoad::SaveJSONString(std::string_view path, std::string_view fileName, 
     return WriteFile(ResourceFolder() + std::string(path) + std::string(fileName), std::string(json) + "\n");
 }
 
-Json SaveLoad::LoadList(std::string_view fileName, std::string_view json) {
+void SaveLoad::LoadEach(std::string_view fileName, std::string_view json,
+                        const std::function<void(const Json&)>& take) {
     std::string text = json.empty() ? LoadJSON("/Data/", fileName) : std::string(json);
-    if (text.empty()) return Json::MakeList();
+    if (text.empty()) return;
     try {
-        Json list = Json::Parse(text);
-        if (list.IsList()) return list;
-        LogFault(std::string(fileName) + ": should be a list");
+        Json::ParseEach(text, take);
     } catch (const DataFault& fault) {
         LogFault(std::string(fileName) + ": " + fault.what());
     }
-    return Json::MakeList();
 }

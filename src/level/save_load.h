@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -55,20 +56,21 @@ public:
     static bool Delete(std::string_view fileName, Table<Key, Record> table, const Key& key);
 
 private:
-    static Json LoadList(std::string_view fileName, std::string_view json);
+    static void LoadEach(std::string_view fileName, std::string_view json,
+                         const std::function<void(const Json&)>& take);
 };
 
 template <class Key, class Record>
 Table<Key, Record> SaveLoad::LoadTable(std::string_view fileName, std::string_view json, Key Record::*key,
                                        Twice twice) {
     Table<Key, Record> table;
-    Json list = LoadList(fileName, json);
-    for (const Json& node : list.Items()) {
+    LoadEach(fileName, json, [&](const Json& node) {
         Record record;
         ReadDesign(node, record);
-        if (table.Add(record.*key, record) || twice == Twice::KeepFirst) continue;
-        LogFault(std::string(fileName) + ": " + WriteDesign(record.*key).Write() + " stands there twice");
-    }
+        Key name = record.*key;
+        if (table.Add(name, std::move(record)) || twice == Twice::KeepFirst) return;
+        LogFault(std::string(fileName) + ": " + WriteDesign(name).Write() + " stands there twice");
+    });
     return table;
 }
 

@@ -106,6 +106,7 @@ public:
     }
 
     Json result;
+    std::function<void(const Json&)> take;   // gets the items of the outermost list instead of the result
 
 private:
     Json* Place(Json value) {
@@ -118,7 +119,7 @@ private:
     }
     bool Put(Json value) {
         Place(std::move(value));
-        return true;
+        return HandOut();
     }
     bool Open(Json value) {
         if (open.size() > 200) throw DataFault("is nested too deeply");
@@ -127,6 +128,14 @@ private:
     }
     bool Close() {
         open.pop_back();
+        return HandOut();
+    }
+    bool HandOut() {
+        if (!take || open.size() > 1) return true;
+        if (!result.IsList()) throw DataFault("should be a list");
+        if (open.empty()) return true;
+        take(result.items.back());
+        result.items.pop_back();
         return true;
     }
 
@@ -138,6 +147,12 @@ Json Json::Parse(std::string_view text) {
     JsonBuilder builder;
     JsonBuilder::Library::sax_parse(text, &builder, JsonBuilder::Library::input_format_t::json, true, true);
     return std::move(builder.result);
+}
+
+void Json::ParseEach(std::string_view text, const std::function<void(const Json&)>& take) {
+    JsonBuilder builder;
+    builder.take = take;
+    JsonBuilder::Library::sax_parse(text, &builder, JsonBuilder::Library::input_format_t::json, true, true);
 }
 
 Json Json::Load(const std::string& file) {

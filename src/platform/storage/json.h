@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -33,6 +34,8 @@ public:
 
     // Comments are allowed. Throws DataFault with line and column.
     static Json Parse(std::string_view text);
+    // Hands out a list's items one after the other and never holds them all: thousands of records need little memory.
+    static void ParseEach(std::string_view text, const std::function<void(const Json&)>& take);
     // Throws DataFault with the file's path too.
     static Json Load(const std::string& file);
 
