@@ -1,0 +1,13 @@
+#pragma once
+
+// Where the game reports what quests count. There are no quests yet.
+class QuestDataCollection {
+public:
+    static QuestDataCollection& Instance() {
+        static QuestDataCollection instance;
+        return instance;
+    }
+
+    void KilledEnemy() {}
+    void KilledHoader() {}
+};
