@@ -6,8 +6,23 @@
 // only among themselves, and colour, alpha and flash act on all of it. A machine's parts, a fading panel.
 class Group : public Visual {
 public:
+    Group();
     Box Bounds() const override { return {}; }
     void Paint(Painter& painter) override;
+
+protected:
+    // Switched on or off alone, it changes who draws the others.
+    void Shown() override;
+    void Hidden() override;
+
+private:
+    friend class View;
+    void Bring();   // the parts up to date
+    void Collect(const Node& node);
+    void List(std::vector<Visual*>& found);   // all parts, also of the groups among them
+
+    std::vector<Visual*> parts;   // from the back to the front
+    bool isStale = true;
 
     AUTHORED(Visual)
 };
@@ -16,6 +31,7 @@ public:
 // Canvases lie on each other by their order. See Camera::CanvasSize.
 class Canvas : public Group {
 public:
+    Canvas() { layer = DrawLayer::Canvas; }
     void Created() override;
 
     AUTHORED(Group)

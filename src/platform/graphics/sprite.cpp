@@ -1,18 +1,37 @@
 #include "platform/graphics/sprite.h"
 
 #include "platform/graphics/pictures.h"
+#include "platform/scene/time.h"
 
 void Sprite::SetPicture(std::string_view name) {
+    if (drawn && name == picture) return;
     picture = name;
     drawn = FindPicture(name, this);
 }
 
 void Sprite::Created() {
     Visual::Created();
-    SetPicture(picture);
+    SetPicture(std::string(picture));
 }
 
 Box Sprite::Bounds() const { return drawn && Size() == Vec2{} ? drawn->bounds : Room(); }
-void Sprite::Paint(Painter&) {}
+
+void Sprite::Paint(Painter& painter) {
+    if (!drawn) return;
+    Box box = Bounds();
+    // Turned round about the node.
+    if (flipX) painter.place.right = -painter.place.right;
+    if (flipY) painter.place.up = -painter.place.up;
+    if (tiled) {
+        float time = GetNode()->IsRealTime() ? Time::RealNow() : Time::Now();
+        return painter.DrawTiled(*drawn, box, scroll * time);
+    }
+    if (keepsShape) {
+        Vec2 own = drawn->bounds.Size();
+        Vec2 size = own * std::min(box.Size().x / own.x, box.Size().y / own.y);
+        box = {box.Middle() - size * 0.5f, box.Middle() + size * 0.5f};
+    }
+    painter.Draw(*drawn, box, fill, share);
+}
 
 COMPONENT(Sprite)

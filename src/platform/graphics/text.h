@@ -16,11 +16,10 @@ public:
     void Paint(Painter& painter) override;
 
 private:
-    struct Laid {
+    struct Laid {   // what the layout was made from
         std::string text;
         TextStyle style;
         Vec2 room;
-        bool operator==(const Laid&) const = default;
     };
     mutable Laid laid;
     mutable TextLayout layout;

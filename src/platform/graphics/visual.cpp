@@ -1,7 +1,19 @@
 #include "platform/graphics/visual.h"
 
+#include "platform/graphics/view.h"
+
 void Visual::Created() {
     if (size != Vec2{} && room.Size() == Vec2{}) SetSize(size);
+}
+
+void Visual::Enabled() {
+    View::Join(*this);
+    Shown();
+}
+
+void Visual::Disabled() {
+    View::Leave(*this);
+    Hidden();
 }
 
 void Visual::SetRoom(Box value) {

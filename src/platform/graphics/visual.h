@@ -2,6 +2,7 @@
 
 #include "platform/scene/tween.h"
 
+class Group;
 class Painter;
 
 // What lies in front of what. Within one layer the order decides, then the order of the tree.
@@ -38,14 +39,26 @@ public:
     // In the camera's view when last looked at, once a frame.
     bool IsVisible() const { return visible; }
 
+    void Enabled() final;
+    void Disabled() final;
+
 protected:
+    // Switched on or off.
+    virtual void Shown() {}
+    virtual void Hidden() {}
     virtual void RoomChanged() {}
 
 private:
     friend class View;
+    friend class Group;
     Box room;
     Vec2 size;   // authored
-    bool visible = false;
+    bool visible = false, isGroup = false;
+
+    // The view's notes: who draws it, and where it stands in the lists, from 1.
+    Group* group = nullptr;
+    int depth = 0;
+    uint32_t seat = 0, place = 0;
 
     AUTHORED(Component, size, color, alpha, flash, flashColor, glow, layer, order, pressable)
 };

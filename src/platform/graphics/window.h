@@ -2,22 +2,26 @@
 
 #include <filesystem>
 #include <string>
+#include <vector>
 
 #include "platform/math.h"
 
-// The window that the game is drawn in. SDL_VIDEODRIVER=offscreen does without a screen.
+// The window that the game is drawn in, until the program ends. SDL_VIDEODRIVER=offscreen does without a screen.
 class Window {
 public:
     // False, with a line in the log, when there is no way to draw; the game can go on without pictures.
     static bool Open(const std::string& title, int width, int height);
-    static void Close();
     static bool IsOpen();
 
     static Vec2 Size();   // pixels; 720 x 1280 before it is open
     static void Resize(int width, int height);
 
+    // Clears it for a new picture. False when there is no window.
+    static bool BeginPicture();
     // Shows what has been drawn.
     static void Present();
-    // What was drawn last, as PNG.
+    // Draws what stands now and gives its texels from the upper left: red, green, blue, alpha.
+    static std::vector<uint8_t> ReadPicture();
+    // Draws what stands now and writes it as PNG.
     static bool SavePicture(const std::filesystem::path& file);
 };

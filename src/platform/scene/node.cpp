@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "platform/graphics/view.h"
 #include "platform/log.h"
 #include "platform/scene/stage.h"
 #include "platform/scene/tween.h"
@@ -184,7 +185,9 @@ void Node::SetParent(Node* value, Keep keep) {
     if (value == parent || doomed || value->IsBelow(this)) return;
     Vec2 position = Position(), size = WorldScale();
     float rotation = Rotation();
+    View::Departs(*this);
     value->Attach(Leave());
+    View::Arrives(*this);
     if (keep == Keep::World) {
         Vec2 around = value->root ? Vec2{1, 1} : value->WorldScale();
         SetScale({around.x != 0 ? size.x / around.x : size.x, around.y != 0 ? size.y / around.y : size.y});
@@ -257,6 +260,7 @@ void Node::SetSiblingIndex(size_t index) {
     auto at = [&](size_t place) { return begin + static_cast<ptrdiff_t>(place); };
     if (from < index) std::rotate(at(from), at(from + 1), at(index + 1));
     else std::rotate(at(index), at(from), at(from + 1));
+    View::Reordered(*this);
 }
 
 // Components

@@ -133,6 +133,7 @@ private:
     friend class Template;
     friend class Stage;
     friend class Tweens;
+    friend class View;
 
     explicit Node(std::string name) : name(std::move(name)) {}
     template <class Type>
@@ -161,6 +162,7 @@ private:
     Vec2 scale{1, 1};
     bool active = true, live = false, doomed = false, root = false;
     int tweenCount = 0;
+    int seen = 0;   // how many visuals in the camera's view it has, with all below it
     mutable bool stale = true;
     mutable uint32_t moves = 0;
     mutable Matrix world;

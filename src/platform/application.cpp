@@ -1,0 +1,41 @@
+#include "platform/application.h"
+
+#include <chrono>
+#include <thread>
+
+#include "platform/graphics/window.h"
+#include "platform/scene/stage.h"
+#include "platform/ui/window_events.h"
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+constexpr std::chrono::duration<double> frame(1.0 / 60);
+constexpr int mostFrames = 3;   // before a drawing; on a display that is slower still, the game's time slips
+
+// Advances the game to now. `next` is when its next frame begins.
+void Advance(Clock::time_point& next) {
+    auto now = Clock::now();
+    for (int frames = 0; frames < mostFrames && next <= now; ++frames) {
+        Stage::AdvanceFrame();
+        next += std::chrono::duration_cast<Clock::duration>(frame);
+    }
+    next = std::max(next, now);
+}
+
+}   // namespace
+
+int Application::Run(const std::string& firstScene) {
+    Window::Open("Skyrovant", 720, 1280);
+    if (!Stage::LoadScene(firstScene)) return 1;
+    for (auto next = Clock::now(); WindowEvents::Take();) {
+        Advance(next);
+        Stage::Draw();
+        Window::Present();
+        Stage::EndFrame();
+        std::this_thread::sleep_until(next);
+    }
+    Stage::TellQuitting();
+    Stage::Clear();
+    return 0;
+}
