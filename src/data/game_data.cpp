@@ -1,7 +1,19 @@
 #include "data/game_data.h"
 
+#include "data/static.h"
+#include "data/ui_config.h"
+#include "monetization/ads_manager.h"
+#include "platform/clock.h"
+#include "platform/log.h"
 #include "platform/scene/node.h"
 #include "platform/storage/content.h"
+#include "platform/storage/preferences.h"
+
+namespace {
+
+constexpr const char* userDataFile = "ud.txt";
+
+}   // namespace
 
 void GameData::Created() {
     if (instance && instance != this) return GetNode()->Destroy();
@@ -29,6 +41,78 @@ void GameData::LoadDifficultScaling() {
     LoadContent("Data/DifficultScaling", difficultScaling);
     bossScalings = SaveLoad::GetBossScaling();
     dataLoaded = true;
+}
+
+void GameData::Init() {
+    UIConfig::Instance().Init();
+    userData = Json::MakeObject();
+    bool first = !SaveLoad::LoadPlayerText(userDataFile, [this](const std::string& text) {
+        Json tree = Json::Parse(text);
+        if (!tree.IsObject()) throw DataFault("should be an object");
+        userData = std::move(tree);
+    });
+    AddValue("isfirsttimeinit", first ? 1 : 0);
+}
+
+void GameData::InitDataQuest() {
+    datakeeper = std::make_unique<DataKeeper>();
+    InitQuest();
+}
+
+void GameData::InitQuest() {
+    questkeeper = std::make_unique<QuestKeeper>();
+    questkeeper->LoadData();
+}
+
+int GameData::GetNodeIntValue(std::string_view key, int otherwise) const {
+    return Static::GetNodeIntValue(userData, key, otherwise);
+}
+float GameData::GetNodeFloatValue(std::string_view key, float otherwise) const {
+    return Static::GetNodeFloatValue(userData, key, otherwise);
+}
+bool GameData::GetNodeBoolValue(std::string_view key, bool otherwise) const {
+    return Static::GetNodeBoolValue(userData, key, otherwise);
+}
+std::string GameData::GetNodeStringValue(std::string_view key, std::string_view otherwise) const {
+    return Static::GetNodeStringValue(userData, key, otherwise);
+}
+bool GameData::NodeHasKey(std::string_view key) const { return Static::NodeHasKey(userData, key); }
+
+void GameData::SaveUserData() const {
+    SaveLoad::SaveText(Static::strPathSavedDataNew(), userDataFile, userData.Write());
+}
+
+void GameData::ClearUserData() {
+    Preferences::DeleteAll();
+    userData = Json::MakeObject();
+    SaveLoad::SaveText(Static::strPathSavedDataNew(), userDataFile, "");
+    SaveLoad::SaveText(Static::strPathSavedDataNew(), "uq.txt", "");
+    datakeeper = std::make_unique<DataKeeper>();
+    datakeeper->ClearData();
+    InitQuest();
+}
+
+std::vector<int> GameData::GetLevels() const {
+    std::vector<int> numbers;
+    for (const auto& [number, _] : levels) numbers.push_back(number);
+    return numbers;
+}
+
+void GameData::LateFrame() { Preferences::FrameEnded(); }
+
+void GameData::Paused(bool paused) {
+    if (paused && AdsManager::ShowingAds()) return;
+    if (!paused && datakeeper) datakeeper->FollowClock();
+    SavePlayer();
+}
+
+void GameData::Quitting() { SavePlayer(); }
+
+void GameData::SavePlayer() {
+    if (!datakeeper) return;
+    datakeeper->SaveAllData();
+    Preferences::Set("lastsavetime", Clock::Seconds());
+    Preferences::Save();   // there may be no other frame
 }
 
 COMPONENT(GameData)

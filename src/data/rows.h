@@ -10,8 +10,16 @@ const Row* RowAt(const std::vector<Row>& rows, int index) {
 }
 
 // The first row with a value in one of its fields, or none.
-template <class Row, class Value>
-const Row* FindRow(const std::vector<Row>& rows, Value Row::*field, const Value& value) {
+template <class List, class Row, class Field, class Value>
+auto* FindRow(List& rows, Field Row::*field, const Value& value) {
     auto found = std::ranges::find(rows, value, field);
     return found == rows.end() ? nullptr : &*found;
+}
+
+// The same, or a new row at the end.
+template <class Row, class Field, class Value>
+Row& FindOrAdd(std::vector<Row>& rows, Field Row::*field, const Value& value) {
+    if (Row* found = FindRow(rows, field, value)) return *found;
+    rows.emplace_back().*field = value;
+    return rows.back();
 }

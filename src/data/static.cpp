@@ -3,6 +3,7 @@
 #include <cctype>
 #include <charconv>
 
+#include "data/game_data.h"
 #include "platform/clock.h"
 #include "platform/device.h"
 #include "platform/scene/node.h"
@@ -98,6 +99,13 @@ std::string Static::GetDeviceId() { return DeviceId(); }
 std::string Static::GetMyIdLeaderboard() {
     std::string id = Preferences::Get("fbid_leaderboard", "");
     return id.empty() ? GetDeviceId() : id;
+}
+
+std::string Static::GetNickName() {
+    const GameData* data = GameData::Instance();
+    std::string name = data && data->dataKeeper() ? data->dataKeeper()->GetPlayerFbName() : "";
+    if (name.empty()) name = Preferences::Get("fbname", "");
+    return name.empty() ? "Unnamed Pilot" : name;
 }
 
 void Static::LookAtDirection2D(Node& node, Vec2 target) { node.SetRotation((target - node.Position()).Angle()); }

@@ -42,6 +42,14 @@ public:
     // Where the level editor works: a project with its Resources/. None: the one that the game runs from.
     inline static std::string projectFolder;
 
+    // The player's own files, each with one text; the folder ends with "/". An unreadable file is set aside and gives
+    // the empty text, as a missing one does.
+    static void SaveText(const std::string& path, const std::string& fileName, std::string_view text);
+    static std::string LoadText(const std::string& path, const std::string& fileName);
+    // Reads a file of the save folder, or else of the one of older versions, scrambled or not, and hands its text on.
+    // False when there is none. If the reader throws a DataFault the file is set aside too.
+    static bool LoadPlayerText(const std::string& fileName, const std::function<void(const std::string&)>& read);
+
     // What the operations for one kind of record are made of.
     enum class Twice { Fault, KeepFirst };   // what a second record with one key is
     template <class Key, class Record>

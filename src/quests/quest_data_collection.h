@@ -10,4 +10,5 @@ public:
 
     void KilledEnemy() {}
     void KilledHoader() {}
+    void Upgrade2Times() {}   // a ship or drone was upgraded
 };

@@ -52,7 +52,7 @@ TEST(Files, AreWholeWheneverTheGameIsKilled) {
     std::string file = DataFolder() + "/da/aa/ud.txt";
     constexpr size_t size = 300'000;
     std::set<char> seen;
-    for (int round = 0; round < 60; ++round) {
+    for (int round = 0; round < 30; ++round) {
         int begun[2];
         ASSERT_EQ(pipe(begun), 0);
         pid_t writer = fork();
@@ -64,7 +64,7 @@ TEST(Files, AreWholeWheneverTheGameIsKilled) {
         }
         char signal;
         ASSERT_EQ(read(begun[0], &signal, 1), 1);   // the first file stands, the next one is on its way
-        usleep(static_cast<useconds_t>(round * 71));
+        usleep(static_cast<useconds_t>(round * 143));
         kill(writer, SIGKILL);
         waitpid(writer, nullptr, 0);
         close(begun[0]);

@@ -11,7 +11,7 @@ namespace {
 struct Store {
     std::string file;
     std::map<std::string, Json, std::less<>> values;
-    bool changed = false;
+    bool changed = false, saveSoon = false;
 
     void Load(const std::string& from) {
         *this = Store{.file = from};
@@ -88,10 +88,17 @@ void Preferences::DeleteAll() {
 
 void Preferences::Save() {
     Store& store = Current();
+    store.saveSoon = false;
     if (!store.changed) return;
     Json all = Json::MakeObject();
     for (const auto& [key, value] : store.values) all.Set(key, value);
     store.changed = !WriteFile(store.file, all.Write(true));
+}
+
+void Preferences::SaveSoon() { Current().saveSoon = true; }
+
+void Preferences::FrameEnded() {
+    if (Current().saveSoon) Save();
 }
 
 void Preferences::Load() { Current().Load(File()); }

@@ -20,9 +20,10 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
 
-    // Brings what has changed to the disk. The game does so when a frame has changed the player's records, when it
-    // is left and before another scene; call it yourself for what must not wait.
+    // Brings what has changed to the disk: now, or once at the end of this frame, however often it is asked for.
     static void Save();
+    static void SaveSoon();
+    static void FrameEnded();
 
     // Reads the file again, as a new start of the game does. What was not saved is gone.
     static void Load();

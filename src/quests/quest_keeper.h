@@ -1,0 +1,7 @@
+#pragma once
+
+// The player's quests.
+class QuestKeeper {
+public:
+    void LoadData() {}
+};
