@@ -90,6 +90,7 @@ private:
     friend class Stage;
     friend class DelayedCalls;
     friend class Template;
+    friend class Contacts;
 
     void Refresh();   // brings `live` up to date and tells of it
 
@@ -173,10 +174,12 @@ struct ComponentClass {
     const std::type_info& type;
 };
 
-#define COMPONENT(Type)                                                                            \
+#define COMPONENT(Type) COMPONENT_NAMED(Type, #Type)
+// Under another name in templates than in the code.
+#define COMPONENT_NAMED(Type, name)                                                                \
     static_assert(endsWithAuthored<Type>, #Type " has to end with AUTHORED(its base class, ...)"); \
     static const ComponentClass registered##Type{                                                  \
-        #Type, []() -> std::unique_ptr<Component> { return std::make_unique<Type>(); }, typeid(Type)};
+        name, []() -> std::unique_ptr<Component> { return std::make_unique<Type>(); }, typeid(Type)};
 
 void ReadValue(const Json& from, Node*& value, Reader& reader);
 inline Json WriteValue(Node*) { return {}; }

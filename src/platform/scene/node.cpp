@@ -9,11 +9,6 @@
 
 namespace {
 
-std::vector<std::string>& LayerNames() {
-    static std::vector<std::string> names{"Default"};
-    return names;
-}
-
 // The next name of a path, which loses it.
 std::string_view TakeName(std::string_view& path) {
     size_t end = std::min(path.find('/'), path.size());
@@ -23,22 +18,6 @@ std::string_view TakeName(std::string_view& path) {
 }
 
 }   // namespace
-
-Layer::Layer(std::string_view name) {
-    std::vector<std::string>& names = LayerNames();
-    size_t found = static_cast<size_t>(std::find(names.begin(), names.end(), name) - names.begin());
-    if (found == names.size()) names.emplace_back(name);
-    number = static_cast<uint8_t>(found);
-}
-
-const std::string& Layer::Name() const { return LayerNames()[number]; }
-
-void ReadValue(const Json& from, Layer& value, Reader& reader) {
-    if (from.IsText()) value = Layer(from.AsText());
-    else reader.Fault("should be a layer's name");
-}
-
-Json WriteValue(Layer value) { return value.Name(); }
 
 void ReadValue(const Json& from, Node*& value, Reader& reader) {
     value = nullptr;

@@ -118,6 +118,7 @@ void Stage::StartNew() {
             component->Started();
         }
     }
+    Contacts::TakeIn();
 }
 
 void Stage::Run(Hook hook, void (Component::*call)()) {
