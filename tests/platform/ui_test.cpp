@@ -5,6 +5,7 @@
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
 #include "platform/graphics/window.h"
+#include "platform/storage/resources.h"
 #include "platform/ui/arrangement.h"
 #include "platform/ui/button.h"
 #include "platform/ui/fading_group.h"
@@ -88,4 +89,40 @@ TEST_F(UiTest, AreasKeepToTheirEdgesOnEveryPhone) {
         EXPECT_EQ(RoomOf(screen->Child("Play")), phone.play);
         EXPECT_EQ(RoomOf(screen->Child("Group/Back")), phone.back);
     }
+}
+
+TEST_F(UiTest, RowsMakeRoomForTheirChildren) {
+    // A plate around two things, a filler between two others, a grid whose last row is short.
+    Node* screen = Show(R"({ "Canvas": {}, "children": [
+        { "name": "Plate", "Area": { "top": 0, "left": 0 }, "Row": { "padding": [16, 8], "spacing": 10 }, "children": [
+            { "name": "A", "Area": { "width": 50, "height": 40 } },
+            { "name": "Hidden", "active": false, "Area": { "width": 500, "height": 40 } },
+            { "name": "B", "Area": { "width": 30, "height": 60 } },
+            { "name": "Dot", "Area": { "right": -8, "top": -8, "width": 20, "height": 20, "free": true } } ] },
+        { "name": "Line", "Area": { "left": 0, "right": 0, "top": 100, "height": 40 }, "Row": {}, "children": [
+            { "name": "Word", "Area": { "width": 100 } }, { "Area": {} }, { "name": "Value", "Area": { "width": 60 } } ] },
+        { "name": "Grid", "Area": { "left": 0, "top": 200 }, "Grid": { "columns": 2, "spacing": 10 }, "children": [
+            { "Area": { "width": 100, "height": 50 } }, { "Area": {} }, { "name": "Last", "Area": {} } ] } ] })");
+    using Room = std::array<float, 4>;
+    EXPECT_EQ(RoomOf(screen->Child("Plate")), (Room{0, 0, 122, 76}));
+    EXPECT_EQ(RoomOf(screen->Child("Plate/A")), (Room{16, 18, 50, 40}));
+    EXPECT_EQ(RoomOf(screen->Child("Plate/B")), (Room{76, 8, 30, 60}));
+    EXPECT_EQ(RoomOf(screen->Child("Plate/Dot")), (Room{110, -8, 20, 20}));
+    EXPECT_EQ(RoomOf(screen->Child("Line/Value")), (Room{660, 100, 60, 40}));
+    EXPECT_EQ(RoomOf(screen->Child("Grid")), (Room{0, 200, 210, 110}));
+    EXPECT_EQ(RoomOf(screen->Child("Grid/Last")), (Room{0, 260, 100, 50}));
+
+    // What is switched on takes its place; what had been moved stays moved.
+    screen->Child("Plate/B")->Get<Area>()->SetShift({0, -6});
+    screen->Child("Plate/Hidden")->SetActive(true);
+    screen->Child("Plate/Hidden")->Get<Area>()->width = 20;
+    Run(1);
+    EXPECT_EQ(RoomOf(screen->Child("Plate/B")), (Room{106, 14, 30, 60}));
+}
+
+TEST_F(UiTest, TheKitIsWhole) {
+    int faults = FaultCount();
+    for (const std::string& path : ListResources("UI/Kit"))
+        Copy(path.substr(0, path.rfind('.')), Show(R"({ "Canvas": {} })"));
+    EXPECT_EQ(FaultCount(), faults);
 }

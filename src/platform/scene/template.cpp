@@ -30,13 +30,26 @@ void MergeNode(Json& base, const Json& changes) {
     }
 }
 
+// A child is found by its name, one further down by its path: "Frame/Title".
 void MergeChildren(Json& base, const Json& changes) {
     for (const Json& change : changes.Items()) {
-        const std::string& name = change["name"].AsText();
+        const std::string& path = change["name"].AsText();
+        size_t slash = path.find('/');
+        std::string name = path.substr(0, slash);
         auto same = std::find_if(base.Items().begin(), base.Items().end(),
                                  [&](const Json& child) { return !name.empty() && child["name"].AsText() == name; });
-        if (same == base.Items().end()) base.Add(change);
-        else MergeNode(*same, change);
+        if (slash == std::string::npos) {
+            if (same == base.Items().end()) base.Add(change);
+            else MergeNode(*same, change);
+            continue;
+        }
+        if (same == base.Items().end()) throw DataFault("there is no " + name + " for " + path);
+        Json below = change;
+        below.Set("name", path.substr(slash + 1));
+        if (!same->Has("children")) same->Set("children", Json::MakeList());
+        Json list = Json::MakeList();
+        list.Add(std::move(below));
+        MergeChildren(const_cast<Json&>((*same)["children"]), list);
     }
 }
 
@@ -115,6 +128,7 @@ std::shared_ptr<const Template> Template::Read(const Json& from, const std::stri
         else if (key == "turn") ReadValue(value, made->turn, reader);
         else if (key == "scale") ReadValue(value, made->scale, reader);
         else if (key != "name") reader.Fault("is unknown");
+        else if (made->name.find('/') != std::string::npos) reader.Fault("there is no such node to change");
     }
     return made;
 }

@@ -1,0 +1,8 @@
+#include "platform/ui/spinner.h"
+
+#include "platform/scene/node.h"
+#include "platform/scene/time.h"
+
+void Spinner::Animate() { GetNode()->SetTurn(ShortWay(GetNode()->Turn() + speed * Time::RealDelta())); }
+
+COMPONENT(Spinner)

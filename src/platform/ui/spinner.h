@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/scene/component.h"
+
+// Turns for ever: something is being waited for. In real time.
+class Spinner : public Component {
+public:
+    float speed = -360;   // degrees a second
+    void Animate() override;
+    AUTHORED(Component, speed)
+};

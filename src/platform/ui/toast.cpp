@@ -1,0 +1,29 @@
+#include "platform/ui/toast.h"
+
+#include "platform/ui/area.h"
+#include "platform/ui/fading_group.h"
+
+namespace {
+constexpr float slideTime = 0.2f;
+constexpr float way = 48;
+}   // namespace
+
+Routine Toast::Show() {
+    auto* group = GetNode()->GetOrAdd<FadingGroup>();
+    auto slide = [](Toast* self, FadingGroup* group, float from, float to) {
+        return Change(self->GetNode(), from, to, slideTime,
+                      [self, group](float out) {
+                          group->alpha = 1 - out;
+                          if (Area* area = self->GetNode()->Get<Area>()) area->SetShift({0, out * way});
+                      },
+                      {.realTime = true});
+    };
+    group->alpha = 0;
+    co_await slide(this, group, 1, 0);
+    co_await RealSeconds(stays);
+    co_await slide(this, group, 0, 1);
+    if (destroyed) GetNode()->Destroy();
+    else GetNode()->SetActive(false);
+}
+
+COMPONENT(Toast)
