@@ -120,6 +120,102 @@ TEST_F(UiTest, RowsMakeRoomForTheirChildren) {
     EXPECT_EQ(RoomOf(screen->Child("Plate/B")), (Room{106, 14, 30, 60}));
 }
 
+TEST_F(UiTest, APressGoesToTheNearestHandlerAndNoFurther) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [
+        { "name": "Panel", "Area": { "width": 600, "height": 600 }, "Pane": {}, "Button": {}, "children": [
+            { "name": "Inner", "at": [-150, 0], "Area": { "width": 200, "height": 100 }, "Pane": {}, "Button": {}, "children": [
+                { "name": "Icon", "at": [-60, 0], "Pane": { "size": 40 } } ] },
+            { "name": "Off", "at": [150, 0], "Area": { "width": 200, "height": 100 }, "Pane": {}, "Button": { "interactable": false } },
+            { "name": "Small", "at": [0, 200], "Area": { "width": 30, "height": 30 }, "Pane": {}, "Button": {} },
+            { "name": "Ghost", "at": [0, -200], "FadingGroup": { "touchable": false }, "children": [
+                { "Area": { "width": 100, "height": 100 }, "Pane": {}, "Button": {} } ] } ] } ] })");
+    std::string tapped;
+    for (Button* button : screen->AllBelow<Button>()) {
+        button->tapped = [&tapped, button] { tapped += button->GetNode()->name; };
+    }
+    struct Case {
+        const char* what;
+        Vec2 place;
+        const char* expected;
+    };
+    for (const Case& tap : {
+             Case{"on the panel", {0, 100}, "Panel"},
+             Case{"on a button's icon", {-210, 0}, "Inner"},
+             Case{"on a button that is off", {150, 0}, ""},
+             Case{"beside a small button", {40, 200}, "Small"},
+             Case{"on what lets fingers through", {0, -200}, "Panel"},
+             Case{"on nothing", {0, 500}, ""},
+         }) {
+        tapped.clear();
+        Tap(tap.place);
+        EXPECT_EQ(tapped, tap.expected) << tap.what;
+    }
+
+    // The lift goes where the press went: slid off, it is no tap, and no other button's either.
+    tapped.clear();
+    Drag({-150, 0}, {50, 0}, 6);
+    EXPECT_EQ(tapped, "");
+    Touch::Press({0, 4});
+    Run(1);
+    EXPECT_FALSE(Touch::IsOverCanvas());
+    EXPECT_NE(Touch::Steering(), nullptr);
+}
+
+TEST_F(UiTest, AScrollViewTakesADragAndLeavesATap) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [
+        { "name": "Scroll", "Area": { "width": 600, "height": 800 }, "Pane": {}, "ScrollView": { "content": "Content" }, "children": [
+            { "name": "Content", "Area": { "left": 0, "right": 0 }, "List": { "row": "UI/Kit/ButtonQuiet" } } ] } ] })");
+    auto* view = screen->GetBelow<ScrollView>();
+    auto* list = screen->GetBelow<List>();
+    int tapped = -1, copies = 0;
+    list->fill = [&](Node& row, int index) { row.Get<Button>()->tapped = [&tapped, index] { tapped = index; }; };
+    list->Show(5000);
+    Run(2);
+    copies = static_cast<int>(list->GetNode()->ChildCount());
+    EXPECT_LT(copies, 12);
+
+    Tap({0, 400 - 68});
+    EXPECT_EQ(tapped, 0);
+    tapped = -1;
+    Drag({0, 0}, {0, 40}, 8);
+    EXPECT_EQ(tapped, -1);
+    EXPECT_GT(view->Offset(), 250);
+    float atLift = view->Offset();
+    Run(120);
+    EXPECT_GT(view->Offset(), atLift + 100);   // it rolls on
+    EXPECT_FALSE(view->IsMoving());
+
+    list->ScrollToRow(4999);
+    Run(2);
+    EXPECT_NE(list->RowAt(4999), nullptr);
+    EXPECT_EQ(list->RowAt(0), nullptr);
+    EXPECT_LE(static_cast<int>(list->GetNode()->ChildCount()), copies + 2);
+    Drag({0, 0}, {0, 40}, 8);   // beyond the end it gives way and comes back
+    EXPECT_GT(view->Offset(), view->Last());
+    Run(90);
+    EXPECT_EQ(view->Offset(), view->Last());
+}
+
+TEST_F(UiTest, AFieldTakesLettersOfEveryLanguage) {
+    auto* input = Copy("UI/Kit/Input", Show(R"({ "Canvas": {} })"))->Get<InputField>();
+    input->limit = 6;
+    Tap({0, 0});
+    ASSERT_TRUE(input->IsTyping());
+    Keys::Type("Đại ");
+    Keys::Draft("か");
+    Run(1);
+    EXPECT_EQ(input->Value(), "Đại ");   // still being put together
+    Keys::Type("향家x");
+    Keys::Press(Key::Left);
+    Keys::Press(Key::Erase);
+    Run(1);
+    EXPECT_EQ(input->Value(), "Đại 家");
+    Keys::Press(Key::Back);
+    Run(1);
+    EXPECT_FALSE(input->IsTyping());
+    EXPECT_FALSE(Keys::WasPressed(Key::Back));   // the screen behind stays
+}
+
 TEST_F(UiTest, TheKitIsWhole) {
     int faults = FaultCount();
     for (const std::string& path : ListResources("UI/Kit"))

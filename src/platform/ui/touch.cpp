@@ -74,11 +74,12 @@ Target TargetAt(Vec2 place) {
             target = {&visual, HolderOf(visual)};
         }
     }
-    if (target.holder && target.holder->LeastReach() > 0) return target;
+    // A button that was hit yields only to those on itself.
+    const Node* hit = target.holder && target.holder->LeastReach() > 0 ? target.holder->GetNode() : nullptr;
     for (auto before = visuals.rbegin(); before != next; ++before) {
         Touchable* near = (*before)->pressable ? (*before)->GetNode()->Get<Touchable>() : nullptr;
         if (near && near->IsLive() && near->LeastReach() > 0 && near->Reaches(place) &&
-            IsOpen(*near->GetNode(), place)) {
+            (!hit || near->GetNode()->IsBelow(hit)) && IsOpen(*near->GetNode(), place)) {
             return {*before, near};
         }
     }
