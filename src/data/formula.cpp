@@ -15,6 +15,15 @@ float EvolveModifier(float power, int evolve) { return std::pow(power + 1, stati
 // Halves go to the even neighbour.
 float Whole(float power) { return std::nearbyint(power); }
 
+int WaveGold(WaveType type) {
+    switch (type) {
+        case WaveType::Elite: return Scaling().eliteWaveGold;
+        case WaveType::Boss: return Scaling().bossWaveGold;
+        case WaveType::MiniBoss: return Scaling().miniBossWaveGold;
+        default: return Scaling().normalWaveGold;
+    }
+}
+
 }   // namespace
 
 float Formula::GetShipUpgradeModifier(int level) { return UpgradeModifier(Scaling().shipUpgradeAmount, level); }
@@ -65,3 +74,10 @@ int Formula::GetEndlessStartWaveNumber(int level, int evolve, float rarityMod) {
 }
 
 float Formula::GetEndLessMobHp(int wave) { return std::pow(1.118f, static_cast<float>(wave - 1)) * 1.44f; }
+
+float Formula::GetEndlessWaveGold(WaveType waveType, bool, int& counter) {
+    int cleared = GameData::Instance()->dataKeeper()->GetLevelMaxCurrent(false) / 8;
+    int first = static_cast<int>((1 + static_cast<float>(cleared - 1) * 0.2f) * static_cast<float>(WaveGold(waveType)));
+    float gold = static_cast<float>(first) + static_cast<float>(counter++ * first) * 0.2f;
+    return GameData::Instance()->formulaType == FormulaType::LowInflation ? gold * 0.4f : gold;
+}

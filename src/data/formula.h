@@ -1,5 +1,7 @@
 #pragma once
 
+#include "level/names.h"
+
 // The arithmetic of the game's balance. Its numbers come from the difficulty asset; tools/economy plays them through.
 class Formula {
 public:
@@ -24,4 +26,6 @@ public:
     // Where a ship begins in endless play: 1, 6, 11 ...
     static int GetEndlessStartWaveNumber(int level, int evolve, float rarityMod);
     static float GetEndLessMobHp(int wave);
+    // Rises with each wave of its kind, which the caller's counter counts.
+    static float GetEndlessWaveGold(WaveType waveType, bool hasHoarder, int& counter);
 };

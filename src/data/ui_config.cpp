@@ -26,6 +26,7 @@ void UIConfig::Init() {
     _buffConfig = {Load<InventBuff>("ListBuff")};
     _dailyGiftConfig = {Load<InventDailyGift>("ListDailyReward")};
     _unlockProConfig = UnlockProgConfig(Load<InventUnLockProgress>("ListUnlock"));
+    _questConfig = IQuestConfig(Load<InventoryQuest>("QuestConfig"));
     _iapConfig = {Load<InventoryIAP>("IAPConfig")};
     _pilotTrainingConfig = {Load<InventPilotTraining>("TrainingConfig")};
     _boostConfig = {Load<InventBooster>("BoosterConfig")};

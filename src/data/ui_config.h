@@ -1,9 +1,11 @@
 #pragma once
 
+#include "data/campaign_reward_config.h"
 #include "data/item_config.h"
 #include "data/level_config.h"
 #include "data/product_config.h"
 #include "data/progress_config.h"
+#include "data/quest_config.h"
 #include "data/shop_config.h"
 #include "data/upgrade_config.h"
 
@@ -19,7 +21,9 @@ public:
     const LevelConfig& GetLevelConfig() const { return _levelConfig; }
     const LevelConfig& GetLevelConfigHardMode() const { return _levelConfigHardMode; }
     const LootBoxConfig& GetLootBoxConfig() const { return _lootBoxConfig; }
+    const IQuestConfig& GetQuestConfig() const { return _questConfig; }
     IAPConfig& GetIAPConfig() { return _iapConfig; }
+    const CampaignRewardConfig& GetCampaignRewardConfig() const { return _cmpRwConfig; }
     const BuffConfig& GetBuffConfig() const { return _buffConfig; }
     const DailyGiftConfig& GetDailyGiftConfig() const { return _dailyGiftConfig; }
     const UnlockProgConfig& GetUnlockConfig() const { return _unlockProConfig; }
@@ -38,7 +42,9 @@ private:
     ItemConfig _ItemConfig;
     LevelConfig _levelConfig;
     LootBoxConfig _lootBoxConfig;
+    IQuestConfig _questConfig;
     IAPConfig _iapConfig;
+    CampaignRewardConfig _cmpRwConfig;
     BuffConfig _buffConfig;
     DailyGiftConfig _dailyGiftConfig;
     UnlockProgConfig _unlockProConfig;

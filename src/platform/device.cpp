@@ -1,5 +1,7 @@
 #include "platform/device.h"
 
+#include <SDL.h>
+
 #include "platform/random.h"
 #include "platform/storage/files.h"
 
@@ -14,4 +16,11 @@ const std::string& DeviceId() {
     for (int digit = 0; digit < 32; ++digit) id += "0123456789abcdef"[chance.Whole(0, 16)];
     WriteFile(folder + "/device", id);
     return id;
+}
+
+std::string DeviceLanguage() {
+    SDL_Locale* locales = SDL_GetPreferredLocales();   // the list ends with an empty one
+    std::string language = locales && locales->language ? locales->language : "en";
+    SDL_free(locales);
+    return language;
 }

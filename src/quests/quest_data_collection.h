@@ -11,4 +11,7 @@ public:
     void KilledEnemy() {}
     void KilledHoader() {}
     void Upgrade2Times() {}   // a ship or drone was upgraded
+    void EvolveShip() {}
+    void SpendGold(float) {}
+    void SpendCrystal(float) {}
 };

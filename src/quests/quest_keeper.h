@@ -4,4 +4,5 @@
 class QuestKeeper {
 public:
     void LoadData() {}
+    void SaveQuest() {}
 };

@@ -1,0 +1,38 @@
+#pragma once
+
+// Where a player came from when a screen opened. Sent by name.
+enum class DirectPoint {
+    map,
+    previous_level,
+    replay,
+    home_ship,
+    popup,
+    home,
+    endlevel,
+    popup_sale,
+    popup_special_offer,
+    splash,
+    backfrom_map,
+    shop,
+    upgrade,
+    defeat_popup,
+    endless,
+    nav_gacha,
+    nav_quest,
+    nav_shop,
+    nav_upgrade,
+    nav_play,
+};
+
+// Counts what no single event knows: the session, the screens, the level.
+class AnalyticDataCollector {
+public:
+    static void StartNewSession() {}
+    static void EndSession() {}
+
+    static void UpgradeShip(int /*gold*/, int /*crystals*/) {}
+    static void EvolveShip(int /*gold*/, int /*crystals*/, int /*pieces*/) {}
+    static void UnlockShip(int /*gold*/, int /*crystals*/, int /*pieces*/) {}
+
+    inline static DirectPoint upgradeDirectPoint = DirectPoint::upgrade;
+};

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+class Json;
+
+// The one door to the analytics service.
+class AnalyticsManager {
+public:
+    // When the game was started first on this device.
+    static int firstOpenTime();
+
+    static void SetUserProperty(const std::string& name, const std::string& value) { userProperties[name] = value; }
+    inline static std::map<std::string, std::string> userProperties;   // as the service knows them
+
+    static void SessionStart() {}
+    static void SessionEnd(const Json& /*record*/) {}   // of the run before
+    static void Retent(int /*day*/) {}
+
+    static void UpgradeShip(const std::string& /*shipType*/, int /*gold*/, int /*crystals*/, int /*levelBefore*/,
+                            int /*levelAfter*/, const std::string& /*notEnough*/) {}
+    static void EvolveShip(const std::string& /*shipType*/, int /*pieces*/, int /*crystals*/,
+                           const std::string& /*rank*/, const std::string& /*notEnough*/, int /*piecesBefore*/,
+                           int /*piecesAfter*/) {}
+    static void UnlockShip(const std::string& /*shipType*/, const std::string& /*unlockBy*/,
+                           const std::string& /*directPoint*/) {}
+};
