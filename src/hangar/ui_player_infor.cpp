@@ -35,6 +35,11 @@ std::string ShipType(int shipId) { return std::string(EnumName(Row(shipId).nameS
 // The rank that an evolve step is reported as.
 const char* Rank(int evolve) { return evolve == 1 ? "B" : evolve == 2 ? "A" : "C"; }
 
+void ChangeItem(ITEM_NAME item, int amount, bool notify) {
+    Save().AddItem(EnumName(item), amount);
+    if (notify) PostEvent(EventID::UpdateUI);
+}
+
 // One step must not keep the next from being done.
 template <class Step>
 void Try(const std::string& name, Step step) {
@@ -86,12 +91,12 @@ void UIPlayerInfor::AddReward(ITEM_NAME item, int amount) {
 }
 
 void UIPlayerInfor::AddShipPiece(ITEM_NAME item, int amount, bool notify) {
-    Save().AddItem(EnumName(item), amount);
-    if (notify) PostEvent(EventID::UpdateUI);
+    Log("AddShipPiece=" + std::string(EnumName(item)));
+    ChangeItem(item, amount, notify);
 }
 
 void UIPlayerInfor::AddShipPiece(int shipId, int amount, bool notify) {
-    AddShipPiece(Row(shipId).itemNamePieceForUpgrade, amount, notify);
+    ChangeItem(Row(shipId).itemNamePieceForUpgrade, amount, notify);
 }
 
 void UIPlayerInfor::AddTotalPayment(const std::string& productId) {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "level/names.h"
 #include "platform/storage/record.h"
 
 // What a wave's enemies are like. The asset holds rows of rising difficulty; a wave gets what lies between two.
@@ -104,4 +105,13 @@ struct DifficultScaling {
            eliteWaveGold, normalWaveGold, easierWaveAmount, upgradeShipBaseGolds, shipUpgradeKs, shipUpgradeAmount,
            droneUpgradeAmount, shipEvolvePower, droneEvolvePower, baseMod, maxMod, modChange, minBossDifficult,
            maxBossDifficult, difficults, mobBehaviorDifficults)
+};
+
+// How likely a generated wave behaves in a way, among others.
+struct RandomBehavior {
+    BehaviorScript behaviorScript = BehaviorScript::MixedBalance;
+    int percento = 0;   // its weight
+    WaveType waveType = WaveType::Formation;
+
+    RECORD(behaviorScript, percento, waveType)
 };
