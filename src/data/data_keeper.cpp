@@ -132,6 +132,8 @@ void DataKeeper::NewForTest() {
     LoadContent("SaveData/03", playerInapp);
     LoadContent("SaveData/04", trackingData);
     LoadContent("SaveData/05", pilotTraining);
+    for (ShipInfo& ship : playerShip.ships) ChangeShip(ship);
+    for (DroneI& drone : playerShip.drones) ChangeDrone(drone);
     pilotTraining.trainingCard = 1000;
     for (LevelProgress& level : playerProgress.levelProgress) {
         int stars = level.threeStarCount > 0 ? 3 : level.twoStarCount > 0 ? 2 : level.oneStarCount > 0 ? 1 : 0;
@@ -142,6 +144,7 @@ void DataKeeper::NewForTest() {
             level.conditionThree = level.threeStarCount;
         }
     }
+    SetTotalStar();
     SaveAllData();
 }
 

@@ -1,6 +1,7 @@
 #include "data/game_data.h"
 
 #include "data/static.h"
+#include "data/supply_keeper.h"
 #include "data/ui_config.h"
 #include "monetization/ads_manager.h"
 #include "platform/clock.h"
@@ -56,6 +57,7 @@ void GameData::Init() {
 
 void GameData::InitDataQuest() {
     datakeeper = std::make_unique<DataKeeper>();
+    SupplyKeeper::Instance() = SupplyKeeper();   // each save has its own shop
     InitQuest();
 }
 
@@ -87,8 +89,8 @@ void GameData::ClearUserData() {
     userData = Json::MakeObject();
     SaveLoad::SaveText(Static::strPathSavedDataNew(), userDataFile, "");
     SaveLoad::SaveText(Static::strPathSavedDataNew(), "uq.txt", "");
-    datakeeper = std::make_unique<DataKeeper>();
-    datakeeper->ClearData();
+    InitDataQuest();
+    datakeeper->ClearData();   // files of older versions may still be there
     InitQuest();
 }
 

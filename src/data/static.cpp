@@ -6,6 +6,7 @@
 #include "data/game_data.h"
 #include "platform/clock.h"
 #include "platform/device.h"
+#include "platform/graphics/camera.h"
 #include "platform/scene/node.h"
 #include "platform/storage/files.h"
 #include "platform/storage/json.h"
@@ -76,9 +77,8 @@ std::string Static::strPathSavedData() { return DataFolder() + "/../da/aa/"; }
 std::string Static::strPathSavedRDataNew() { return DataFolder() + "/da/00/"; }
 std::string Static::strPathSavedRData() { return DataFolder() + "/../da/00/"; }
 
-// The camera is 10 units high and 9:16 wide; taller screens gain height.
-float Static::MaxX() { return 2.8125f; }
-float Static::MaxY() { return 5; }
+float Static::MaxX() { return Camera::PlayArea().max.x; }
+float Static::MaxY() { return Camera::PlayArea().max.y; }
 
 float Static::RandomAttackCoolDown() { return static_cast<float>(Random::rules.Whole(40, 60)) / 10; }
 float Static::RandomDiveCoolDown() { return static_cast<float>(Random::rules.Whole(20, 40)) / 10; }

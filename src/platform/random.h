@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <iterator>
 #include <utility>
 #include <vector>
 
@@ -25,7 +26,7 @@ public:
     // One of a list's items, which must not be empty.
     template <class Items>
     auto& Pick(Items& items) {
-        return items[static_cast<size_t>(Whole(0, static_cast<int>(items.size())))];
+        return items[static_cast<size_t>(Whole(0, static_cast<int>(std::size(items))))];
     }
     // Every order is equally likely.
     template <class Items>

@@ -235,6 +235,19 @@ TEST_F(SaveTest, ClearsEverything) {
     EXPECT_FALSE(Preferences::Has("SoundOn"));
 }
 
+TEST_F(SaveTest, GivesDevelopersAPlayerWhoHasComeFar) {
+    Static::useCheatData = true;
+    int faults = FaultCount();
+    data->ClearUserData();
+    Restart();
+    Static::useCheatData = false;
+    EXPECT_EQ(FaultCount(), faults);
+    EXPECT_GT(keeper->GetMaxLevel(), 50);
+    EXPECT_EQ(keeper->GetConditionCountByLevel(1, 3, false), 1);
+    EXPECT_GT(keeper->GetShipInfo(0)->power, 1000);
+    EXPECT_GT(keeper->Gold(), 100'000);
+}
+
 TEST_F(SaveTest, KeepsTheUserDataTree) {
     EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 1);
     keeper->UpgradeShip(0);
