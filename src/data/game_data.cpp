@@ -111,9 +111,10 @@ void GameData::Paused(bool paused) {
 void GameData::Quitting() { SavePlayer(); }
 
 void GameData::SavePlayer() {
-    if (!datakeeper) return;
-    datakeeper->SaveAllData();
-    Preferences::Set("lastsavetime", Clock::Seconds());
+    if (datakeeper) {
+        datakeeper->SaveAllData();
+        Preferences::Set("lastsavetime", Clock::Seconds());
+    }
     Preferences::Save();   // there may be no other frame
 }
 

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "core/brisk_debug.h"
 #include "core/player_prefs_c.h"
 #include "core/ulvo.h"
 #include "core/utils_read_csv.h"
 #include "fresh_profile.h"
+#include "platform/graphics/text.h"
+#include "platform/scene/stage.h"
 
 namespace {
 
@@ -47,6 +50,20 @@ TEST(Ulvo, SendsRecordsAndTakesNothingElse) {
                                      PackText("{\"score\":\"many\"}"), PackText("12")}) {
         EXPECT_FALSE(Ulvo::ByteArrayToObject<Player>(other));
     }
+}
+
+TEST(BriskDebug, ShowsItsNewestLines) {
+    BriskDebug& log = BriskDebug::Instance();
+    log.LogMessage("unseen", false);
+    EXPECT_EQ(log.logMessage, "");
+    log.enableLog = true;
+    for (int line = 1; line < 50; ++line) log.LogMessage("line", false);
+    EXPECT_EQ(std::ranges::count(log.logMessage, '\n'), 49);
+    log.LogMessage("next page", false);
+    EXPECT_EQ(log.logMessage, "\nnext page");
+    log.LogMessage("alone", true, false);
+    EXPECT_EQ(Stage::Find("ScreenLogger")->GetBelow<Text>()->text, "alone");
+    Stage::Clear();
 }
 
 TEST(PlayerPrefsC, SavesAtOnce) {
