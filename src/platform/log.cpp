@@ -1,11 +1,14 @@
 #include "platform/log.h"
 
+#include <algorithm>
 #include <cstdio>
+#include <deque>
 
 namespace {
 
+constexpr size_t remembered = 1000;
 int faults = 0;
-std::string lastFault;
+std::deque<std::string> texts;   // of the newest
 
 }   // namespace
 
@@ -13,10 +16,19 @@ void Log(std::string_view text) { std::printf("%.*s\n", static_cast<int>(text.si
 
 void LogFault(std::string_view text) {
     ++faults;
-    lastFault = text;
+    texts.emplace_back(text);
+    if (texts.size() > remembered) texts.pop_front();
     std::fprintf(stderr, "Fault: %.*s\n", static_cast<int>(text.size()), text.data());
 }
 
 int FaultCount() { return faults; }
 
-const std::string& LastFault() { return lastFault; }
+const std::string& LastFault() {
+    static const std::string none;
+    return texts.empty() ? none : texts.back();
+}
+
+std::vector<std::string> FaultsAfter(int count) {
+    size_t newer = std::min(static_cast<size_t>(faults - count), texts.size());
+    return {texts.end() - static_cast<ptrdiff_t>(newer), texts.end()};
+}

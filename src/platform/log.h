@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What happens goes to the console; faults are counted too, so that a test of all content can fail by them.
 void Log(std::string_view text);
@@ -10,3 +11,5 @@ void LogFault(std::string_view text);
 int FaultCount();
 // The newest fault's text, empty if there was none.
 const std::string& LastFault();
+// Those that came after so many; only the newest thousand are remembered.
+std::vector<std::string> FaultsAfter(int count);

@@ -30,6 +30,7 @@ public:
 
     // Another machine's states, from the first one on.
     void Use(const StateMachine& other);
+    const StateMachine* Machine() { return IsReady() ? machine : nullptr; }   // none while it has no states
 
     float speed = 1;
 

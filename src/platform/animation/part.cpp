@@ -18,12 +18,14 @@ void ForEach(uint16_t channels, Work work) {
 
 }   // namespace
 
+Node* Part::Find(Node& animator, const std::string& name) {
+    if (name == ".") return &animator;
+    Node* found = animator.Child(name);
+    return found ? found : animator.FindBelow(name);
+}
+
 void Part::Bind(Node& animator) {
-    Node* found = &animator;
-    if (name != ".") {
-        found = animator.Child(name);
-        if (!found) found = animator.FindBelow(name);
-    }
+    Node* found = Find(animator, name);
     node = found;
     parent = found ? found->Parent() : nullptr;
     drawn = found ? found->Get<Group>() : nullptr;

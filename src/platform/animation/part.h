@@ -9,6 +9,7 @@
 class Part {
 public:
     explicit Part(std::string name) : name(std::move(name)) {}
+    static Node* Find(Node& animator, const std::string& name);
     // Looks for its node anew: what has been in the pool is no longer remembered.
     void Bind(Node& animator);
 

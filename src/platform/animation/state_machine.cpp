@@ -49,6 +49,7 @@ const StateMachine* StateMachine::Load(std::string_view path) {
 std::shared_ptr<const StateMachine> StateMachine::Read(const Json& from, const std::string& path) {
     Reader reader(path, Reader::Unknown::Fault);
     auto made = std::make_shared<StateMachine>();
+    made->path = path;
     const StateMachine* base = from.Has("from") ? Load(from["from"].AsText()) : nullptr;
     if (base) {
         made->first = base->first;

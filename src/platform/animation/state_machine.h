@@ -49,6 +49,7 @@ public:
     const Clip* FindClip(std::string_view name) const;
     std::optional<size_t> FindParameter(std::string_view name) const;
 
+    std::string path;            // "Animations/Enemies/Worker1"
     std::vector<State> states;   // the first of them is the state to begin with
     std::vector<std::string> parameters;
     std::shared_ptr<const Clip> always;   // goes on beneath all states

@@ -57,6 +57,10 @@ Json Resolve(const Json& node) {
     Json tree = Json::MakeObject();
     if (const Json* from = node.Find("from")) {
         tree = LoadTree(from->AsText());
+        if (!tree.IsObject()) {
+            LogFault("there is no template \"" + from->AsText() + "\" to start from");
+            tree = Json::MakeObject();
+        }
         if (!tree.Has("name")) tree.Set("name", LastName(from->AsText()));
     }
     MergeNode(tree, node);
@@ -95,6 +99,10 @@ const Template* Template::Load(std::string_view path) {
         if (tree.IsObject()) found->second = Read(tree, std::string(path));
     }
     return found->second.get();
+}
+
+std::shared_ptr<const Template> Template::ReadFile(const std::string& path) {
+    return Read(Resolve(Json::Load(FindResource(path + ".json").string())), path);
 }
 
 std::shared_ptr<const Template> Template::Read(const Json& from, const std::string& path) {
@@ -177,6 +185,13 @@ Node* Template::Copy(Node* parent, const Vec2* position, float rotation) const {
     }
     node->Refresh();
     return node;
+}
+
+std::unique_ptr<Node> Template::CopyAside() const {
+    Values values;
+    std::unique_ptr<Node> made = Build(values);
+    Give(values, made.get());
+    return made;
 }
 
 Node* Template::Copy(Node* parent) const { return Copy(parent, nullptr, 0); }

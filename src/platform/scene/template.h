@@ -11,10 +11,15 @@ public:
     // By path, "Prefabs/Enemies/Worker1"; none, with a line in the log, when the file is missing or broken.
     static const Template* Load(std::string_view path);
     static std::shared_ptr<const Template> Read(const Json& from, const std::string& path);
+    // The file as it is now. Throws DataFault when it is broken.
+    static std::shared_ptr<const Template> ReadFile(const std::string& path);
 
     // The new node is named after the template, with "(Clone)" behind it.
     Node* Copy(Node* parent = nullptr) const;
     Node* Copy(Vec2 position, float rotation = 0, Node* parent = nullptr) const;
+
+    // Has its values but never comes to life: for looking at what a template holds.
+    std::unique_ptr<Node> CopyAside() const;
 
     // For scenes: the file's children become the scene's own nodes.
     void CopyChildren() const;
