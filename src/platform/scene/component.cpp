@@ -44,11 +44,12 @@ void Component::SetEnabled(bool value) {
     if (node) Refresh();
 }
 
+void Component::Create() {
+    if (!std::exchange(created, true)) Created();
+}
+
 void Component::Refresh() {
-    if (node->live && !created) {
-        created = true;
-        Created();
-    }
+    if (node->live) Create();
     bool now = enabled && node->live;
     if (now == live) return;
     live = now;

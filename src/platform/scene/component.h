@@ -41,6 +41,11 @@ public:
     virtual void Frame() {}                        // every frame, also while the time scale is 0
     virtual void Animate() {}                      // after tweens and routines: animators, particles
     virtual void LateFrame() {}
+    // Out of the pool, the first time too, before the node is placed and switched on. What must be fresh in each life
+    // stands in one struct:
+    //     struct Fresh { int hits = 0; bool isCharged = false; } fresh;
+    //     void Taken() override { fresh = {}; }
+    virtual void Taken() {}
     virtual void ContactBegan(const Contact&) {}
     virtual void ContactStays(const Contact&) {}
     virtual void ContactEnded(const Contact&) {}
@@ -92,6 +97,7 @@ private:
     friend class Template;
     friend class Contacts;
 
+    void Create();
     void Refresh();   // brings `live` up to date and tells of it
 
     Node* node = nullptr;

@@ -273,6 +273,25 @@ void Node::Destroy() {
 
 void Node::KeepAcrossScenes() { SetParent(Stage::KeptRoot()); }
 
+void Node::CreateParts() {
+    for (size_t index = 0; index < components.size(); ++index) components[index]->Create();
+    for (size_t index = 0; index < children.size(); ++index) {
+        if (children[index]->active) children[index]->CreateParts();
+    }
+}
+
+void Node::BeginUse() {
+    for (size_t index = 0; index < components.size(); ++index) {
+        if (components[index]->created) components[index]->Taken();
+    }
+    for (size_t index = 0; index < children.size(); ++index) children[index]->BeginUse();
+}
+
+bool Node::IsLed() const {
+    return tweenCount > 0 || std::any_of(components.begin(), components.end(),
+                                         [](auto& component) { return component->routineCount > 0; });
+}
+
 void Node::EndUse() {
     EndRefs();
     if (tweenCount > 0) Tweens::StopAll(*this);

@@ -125,8 +125,14 @@ public:
     // Not destroyed when the scene changes.
     void KeepAcrossScenes();
 
-    // Ends what still runs on it and below it: Refs, routines, delayed calls, tweens. The pool calls this.
+    // For the pool. Calls Created now, though the node is off.
+    void CreateParts();
+    // Tells all components that they are taken.
+    void BeginUse();
+    // Ends what still runs on it and below it: Refs, routines, delayed calls, tweens.
     void EndUse();
+    // A tween or a routine runs on it, which may lead it somewhere.
+    bool IsLed() const;
 
 private:
     friend class Component;

@@ -70,10 +70,14 @@ Json Resolve(const Json& node) {
     return tree;
 }
 
-const Json& LoadTree(const std::string& path) {
+std::unordered_map<std::string, Json>& Trees() {
     static std::unordered_map<std::string, Json> trees;
+    return trees;
+}
+
+const Json& LoadTree(const std::string& path) {
     std::string folded = FoldCase(path);
-    auto [found, isNew] = trees.try_emplace(folded, Json::MakeObject());
+    auto [found, isNew] = Trees().try_emplace(folded, Json::MakeObject());
     if (!isNew) return found->second;
     std::filesystem::path file = FindResource(path + ".json");
     if (file.empty()) {
@@ -82,14 +86,16 @@ const Json& LoadTree(const std::string& path) {
     }
     try {
         Json tree = Resolve(Json::Load(file.string()));
-        return trees[folded] = std::move(tree);
+        return Trees()[folded] = std::move(tree);
     } catch (const DataFault& fault) {
         LogFault(fault.what());
-        return trees[folded] = Json();
+        return Trees()[folded] = Json();
     }
 }
 
 }   // namespace
+
+void Template::Add(std::string_view path, const Json& from) { Trees()[FoldCase(path)] = Resolve(from); }
 
 const Template* Template::Load(std::string_view path) {
     static std::unordered_map<std::string, std::shared_ptr<const Template>> templates;

@@ -10,6 +10,8 @@ class Template {
 public:
     // By path, "Prefabs/Enemies/Worker1"; none, with a line in the log, when the file is missing or broken.
     static const Template* Load(std::string_view path);
+    // Makes one known that no file holds, for tests.
+    static void Add(std::string_view path, const Json& from);
     static std::shared_ptr<const Template> Read(const Json& from, const std::string& path);
     // The file as it is now. Throws DataFault when it is broken.
     static std::shared_ptr<const Template> ReadFile(const std::string& path);
