@@ -19,7 +19,6 @@ public:
     float damage = 0;
     Vec2 direction;
     std::string flareExplodeName = "BulletExplode";
-    bool inPool = false;   // belongs to the pool
 
     AUTHORED(Component, flareExplodeName)
 };

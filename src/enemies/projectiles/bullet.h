@@ -11,7 +11,6 @@ public:
     float damage = 0;
     Vec2 direction;   // the way of one physics step
     std::string bullletExplodeName = "BulletExplode";
-    bool inPool = false;   // belongs to the pool
     bool isFloating = false;
     float floatSpeed = 1;   // units/s, down the screen
 
