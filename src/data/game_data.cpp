@@ -32,7 +32,9 @@ void GameData::LoadLevelData() {
     dropItems = SaveLoad::LoadDropItem();
     levels = SaveLoad::LoadLevel(false);
     hardLevels = SaveLoad::LoadLevel(true);
+    formations = SaveLoad::LoadFormation();
     enemies = SaveLoad::LoadEnemy();
+    paths = SaveLoad::LoadPath();
     ships = SaveLoad::LoadShip();
     drones = SaveLoad::LoadDrone();
     dataLoaded = true;

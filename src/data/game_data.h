@@ -50,6 +50,8 @@ public:
     FormulaType formulaType = FormulaType::HighInflation;   // of the gold
     FormulaType upgradeType = FormulaType::Low;
     Table<int, Level> levels, hardLevels;
+    Table<std::string, Formation> formations;
+    Table<std::string, PathData> paths;
     Table<std::string, Enemy> enemies;
     Table<std::string, DropItem> dropItems;
     Table<std::string, ShipData> ships;   // by ShipData::KeyOf

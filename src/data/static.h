@@ -11,7 +11,7 @@
 #include "platform/math.h"
 #include "platform/random.h"
 
-class GameWave;
+struct GameWave;
 class Json;
 class Node;
 

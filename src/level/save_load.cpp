@@ -5,6 +5,9 @@
 
 namespace {
 
+constexpr const char* formationFile = "formations.txt";
+constexpr const char* pathFile = "paths.txt";
+constexpr const char* mobSetFile = "mobsets.txt";
 constexpr const char* enemyFile = "enemies.txt";
 constexpr const char* dropItemFile = "dropitems.txt";
 constexpr const char* shipFile = "ships.txt";
@@ -21,6 +24,18 @@ std::string ResourceFolder() {
 
 Table<int, Level> SaveLoad::LoadLevel(bool isHardLevel, std::string_view json) {
     return LoadTable(LevelFile(isHardLevel), json, &Level::levelNumber);
+}
+
+Table<std::string, Formation> SaveLoad::LoadFormation(std::string_view json) {
+    return LoadTable(formationFile, json, &Formation::formationName);
+}
+
+Table<std::string, PathData> SaveLoad::LoadPath(std::string_view json) {
+    return LoadTable(pathFile, json, &PathData::name);
+}
+
+Table<std::string, MobSet> SaveLoad::LoadMobSet(std::string_view json) {
+    return LoadTable(mobSetFile, json, &MobSet::setName);
 }
 
 Table<std::string, Enemy> SaveLoad::LoadEnemy(std::string_view json) {
@@ -55,6 +70,18 @@ bool SaveLoad::SaveLevel(const std::vector<Level>& levels, bool isHardLevel) {
     return SaveJSONString("/Data/", LevelFile(isHardLevel), list.Write());
 }
 
+bool SaveLoad::SaveFormation(const std::vector<Formation>& formations) {
+    return Merge(formationFile, LoadFormation(), formations, &Formation::formationName);
+}
+
+bool SaveLoad::SavePath(const std::vector<PathData>& paths) {
+    return SaveJSONString("/Data/", pathFile, WriteDesign(paths).Write());
+}
+
+bool SaveLoad::SaveMobSet(const std::vector<MobSet>& mobSets) {
+    return Merge(mobSetFile, LoadMobSet(), mobSets, &MobSet::setName);
+}
+
 bool SaveLoad::SaveEnemy(const std::vector<Enemy>& enemies) {
     return Merge(enemyFile, LoadEnemy(), enemies, &Enemy::enemyName);
 }
@@ -75,6 +102,10 @@ bool SaveLoad::DeleteLevel(int levelNumber, bool isHardLevel) {
     return Delete(LevelFile(isHardLevel), LoadLevel(isHardLevel), levelNumber);
 }
 
+bool SaveLoad::DeleteFormation(const std::string& formationName) {
+    return Delete(formationFile, LoadFormation(), formationName);
+}
+bool SaveLoad::DeleteMobSet(const std::string& setName) { return Delete(mobSetFile, LoadMobSet(), setName); }
 bool SaveLoad::DeleteEnemy(const std::string& enemyName) { return Delete(enemyFile, LoadEnemy(), enemyName); }
 bool SaveLoad::DeleteShip(const std::string& shipName) { return Delete(shipFile, LoadShip(true), shipName); }
 bool SaveLoad::DeleteDrone(DRONE_NAME droneName) { return Delete(droneFile, LoadDrone(), droneName); }

@@ -7,7 +7,9 @@
 
 #include "level/definitions.h"
 #include "level/design_keys.h"
+#include "level/formation.h"
 #include "level/level.h"
+#include "level/paths.h"
 #include "level/table.h"
 #include "platform/log.h"
 
@@ -16,6 +18,8 @@
 class SaveLoad {
 public:
     static Table<int, Level> LoadLevel(bool isHardLevel, std::string_view json = {});
+    static Table<std::string, Formation> LoadFormation(std::string_view json = {});
+    static Table<std::string, PathData> LoadPath(std::string_view json = {});
     static Table<std::string, Enemy> LoadEnemy(std::string_view json = {});
     static Table<std::string, DropItem> LoadDropItem(std::string_view json = {});
     // By id, "Ship01"; the editor keeps them by name.
@@ -23,17 +27,25 @@ public:
     static Table<DRONE_NAME, DroneData> LoadDrone(std::string_view json = {});
     static Json GetBossScaling();
 
-    // For the level editor. Records take the place of those with the same key, new ones follow behind; drop items
-    // replace all that the file held. False if the file could not be written: it then holds what it held.
+    // For the level editor. Records take the place of those with the same key, new ones follow behind; drop items and
+    // paths replace all that the file held. False if the file could not be written: it then holds what it held.
     static bool SaveLevel(const std::vector<Level>& levels, bool isHardLevel);   // by number
+    static bool SaveFormation(const std::vector<Formation>& formations);
+    static bool SavePath(const std::vector<PathData>& paths);
     static bool SaveEnemy(const std::vector<Enemy>& enemies);
     static bool SaveShip(const std::vector<ShipData>& ships, bool editorSave);
     static bool SaveDrone(const std::vector<DroneData>& drones);
     static bool SaveDropItem(const std::vector<DropItem>& dropItems);
     static bool DeleteLevel(int levelNumber, bool isHardLevel);
+    static bool DeleteFormation(const std::string& formationName);
     static bool DeleteEnemy(const std::string& enemyName);
     static bool DeleteShip(const std::string& shipName);
     static bool DeleteDrone(DRONE_NAME droneName);
+
+    // What only the level editor knows.
+    static Table<std::string, MobSet> LoadMobSet(std::string_view json = {});
+    static bool SaveMobSet(const std::vector<MobSet>& mobSets);
+    static bool DeleteMobSet(const std::string& setName);
 
     // The path is "/Data/".
     static std::string LoadJSON(std::string_view path, std::string_view fileName);

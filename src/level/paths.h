@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "platform/scene/path.h"
+
+class DesignKeys;
+
+// A named way that minibosses and bosses fly, from wherever they stand.
+struct PathData {
+    std::string name;
+    std::vector<Vec2> path;
+    int ease = 0;
+    Curve pathType = Curve::Straight;
+
+    // The same shape, from another start.
+    std::vector<Vec2> From(Vec2 start) const;
+
+    void VisitKeys(DesignKeys& key);
+};
+
+// Enemies for a formation's placeholders, kept by the level editor for use in many waves.
+struct MobSet {
+    std::string setName;
+    std::map<int, std::string> enemyBinds{{0, "Worker1"},   {1, "Worker1"},   {2, "Worker2"},  {3, "Worker3"},
+                                          {4, "Tanker"},    {5, "Shooter"},   {6, "Diver"},    {11, "MeteorL"},
+                                          {12, "MeteorM1"}, {13, "MeteorS1"}, {35, "Stalker"}, {36, "Stalker"},
+                                          {37, "Stalker"}};
+
+    void VisitKeys(DesignKeys& key);
+};
