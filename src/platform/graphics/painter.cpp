@@ -128,6 +128,11 @@ Painter::Source Painter::Field(const Stencil& piece, float pixels) const {
     return {*this, piece.texture, piece.place, how};
 }
 
+// As strong as it says.
+Painter::Source Painter::Strength(const Stencil& piece) const {
+    return {*this, piece.texture, piece.place, {.threshold = 128, .sharpness = 4}};
+}
+
 float Painter::PixelsPerUnit() const {
     return std::sqrt(std::abs(Cross(place.right, place.up))) * Window::Size().y / Camera::Size().y;
 }
@@ -261,12 +266,7 @@ void Painter::FillCircle(Vec2 middle, float radius) {
 }
 
 void Painter::DrawLight(Vec2 middle, float radius) {
-    Reading strength;
-    strength.sharpness = 4;
-    strength.threshold = 128;
-    const Stencil& light = Stencils::Light();
-    Quad({*this, light.texture, light.place, strength}, {middle - Vec2{radius, radius}, middle + Vec2{radius, radius}},
-         {{0, 0}, {1, 1}});
+    Quad(Strength(Stencils::Light()), {middle - Vec2{radius, radius}, middle + Vec2{radius, radius}}, {{0, 0}, {1, 1}});
 }
 
 void Painter::DrawLine(Vec2 from, Vec2 to, float width) {
@@ -277,8 +277,8 @@ void Painter::DrawLine(Vec2 from, Vec2 to, float width) {
 }
 
 void Painter::DrawBand(std::span<const Corner> corners, float width) {
-    Source source = Field(Stencils::Band(), width / 2 * PixelsPerUnit() + 0.5f);
-    Strip(source, corners);
+    const Stencil& band = Stencils::Band();
+    Strip(width > 0 ? Field(band, width / 2 * PixelsPerUnit() + 0.5f) : Strength(band), corners);
 }
 
 void Painter::DrawStrip(const Picture* picture, std::span<const Corner> corners) {

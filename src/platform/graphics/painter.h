@@ -26,6 +26,9 @@ public:
     Matrix place;
     Ink ink;
 
+    // From now on places are those of the world.
+    void StandInWorld() { place = {.origin = shift}; }
+
     // Where its drawing has it.
     void Draw(const Picture& picture) { Draw(picture, picture.bounds); }
     // Stretched over the box; a nine-slice keeps its borders. Circles begin at the top.
@@ -46,7 +49,7 @@ public:
         Color color = {};   // times the ink's
     };
     void DrawStrip(const Picture* picture, std::span<const Corner> corners);
-    // With soft edges: texture.y goes across, from 0 to 1.
+    // With smooth edges: texture.y goes across, from 0 to 1. Without a width it is brightest along its middle.
     void DrawBand(std::span<const Corner> corners, float width);
 
     // Until the next call nothing is drawn outside of this box, which lies in the world.
@@ -66,6 +69,7 @@ private:
     void DrawSliced(const Source& source, const Picture& picture, Box box);
     void DrawSector(const Source& source, Box box, float share, bool clockwise);
     Source Field(const Stencil& piece, float pixels) const;
+    Source Strength(const Stencil& piece) const;
 
     Vec2 shift;   // of the world, by the camera's shaking
     const Box* clip = nullptr;

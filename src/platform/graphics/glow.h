@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+
+#include "platform/graphics/atlas.h"
+#include "platform/graphics/visual.h"
+
+// A light that comes and goes: a muzzle before the shot, an engine, a pickup. Round and soft, or as a picture.
+class Glow : public Visual {
+public:
+    Glow() { glow = 1; }
+
+    bool isOn = true;       // at first
+    float radius = 0.5f;    // without a picture
+    float fading = 0.12f;   // s, from off to on
+    float pulse = 0;        // by which share it beats
+    float pulseSeconds = 0.8f;
+
+    void Show() { isOn = true; }
+    void Hide() { isOn = false; }
+
+    void Created() override;
+    void Animate() override;
+    Box Bounds() const override;
+    void Paint(Painter& painter) override;
+
+protected:
+    void Shown() override { strength = isOn ? 1 : 0; }
+
+private:
+    float strength = 0;
+    std::string picture;
+    const Picture* drawn = nullptr;
+
+    CALLED(Show, Hide)
+    AUTHORED(Visual, isOn, radius, fading, pulse, pulseSeconds, picture)
+};
