@@ -24,5 +24,6 @@ private:
     mutable Laid laid;
     mutable TextLayout layout;
 
-    AUTHORED(Visual, text, typeface, typeSize, leastSize, lineSpacing, wraps, align, vertical, outline, outlineColor)
+    AUTHORED(Visual, text, typeface, typeSize, leastSize, lineSpacing, wraps, align, vertical, outline, outlineColor,
+             plain)
 };

@@ -67,15 +67,15 @@ bool MayBreakBetween(char32_t before, char32_t after) {
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 room)
     : typeSize(style.typeSize), outline(style.outline), outlineColor(style.outlineColor) {
-    ReadSigns(text, style.typeface);
+    ReadSigns(text, style);
     Fit(style, room);
     Place(style, room.x);
 }
 
-void TextLayout::ReadSigns(std::string_view text, Typeface typeface) {
+void TextLayout::ReadSigns(std::string_view text, const TextStyle& style) {
     int color = -1;
     for (size_t byte = 0; byte < text.size();) {
-        size_t end = text[byte] == '<' ? text.find('>', byte) : text.npos;
+        size_t end = text[byte] == '<' && !style.plain ? text.find('>', byte) : text.npos;
         if (end != text.npos) {
             std::string_view tag = text.substr(byte + 1, end - byte - 1);
             bool closes = tag == "/" || tag == "/color";
@@ -94,7 +94,7 @@ void TextLayout::ReadSigns(std::string_view text, Typeface typeface) {
         size_t begin = byte;
         char32_t letter = TakeLetter(text, byte);
         if (letter == '\r') continue;
-        signs.push_back({begin, letter, letter == '\n' ? nullptr : &Glyphs::Find(typeface, letter), color, {}});
+        signs.push_back({begin, letter, letter == '\n' ? nullptr : &Glyphs::Find(style.typeface, letter), color, {}});
     }
     signs.push_back({text.size(), '\n', nullptr, color, {}});
 }

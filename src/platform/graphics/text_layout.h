@@ -22,6 +22,8 @@ struct TextStyle {
     float outline = 0;   // width, in units of the node; at most an eighth of the type's size
     Color outlineColor = {0.039f, 0.055f, 0.102f, 1};
 
+    bool plain = false;   // what players write: shown as it stands, without colours of its own
+
     bool operator==(const TextStyle&) const = default;
 };
 
@@ -64,7 +66,7 @@ private:
         float width;         // shares of the type's size
     };
 
-    void ReadSigns(std::string_view text, Typeface typeface);
+    void ReadSigns(std::string_view text, const TextStyle& style);
     std::vector<Line> Break(float width) const;   // shares of the type's size; 0: at line ends alone
     void Fit(const TextStyle& style, Vec2 room);
     void Place(const TextStyle& style, float width);

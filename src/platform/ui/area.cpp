@@ -101,13 +101,18 @@ Vec2 Area::SizeIn(Vec2 around) {
 
 Vec2 Area::Wish(Vec2 around) {
     FindParts();
-    bool fillsWidth = left && right, fillsHeight = top && bottom;
+    bool fillsWidth = FillsWidth(), fillsHeight = top && bottom;
     Vec2 most{around.x - left.value_or(0) - right.value_or(0), around.y - top.value_or(0) - bottom.value_or(0)};
     Vec2 set{width, height};
     if (fillsWidth) set.x = width > 0 ? std::min(width, most.x) : most.x;
     if (fillsHeight) set.y = height > 0 ? std::min(height, most.y) : most.y;
     Vec2 size = set.x > 0 && set.y > 0 ? set : OwnSize(set, most);
     return {fillsWidth ? 0 : set.x > 0 ? set.x : size.x, fillsHeight ? 0 : set.y > 0 ? set.y : size.y};
+}
+
+bool Area::FillsWidth() const {
+    if (left && right) return true;
+    return isWide && width <= 0 && (arrangement || text || !sprite || PictureSize({}).x <= 0);
 }
 
 Vec2 Area::OwnSize(Vec2 set, Vec2 most) {

@@ -46,6 +46,7 @@ private:
     Vec2 OwnSize(Vec2 set, Vec2 most);
     Vec2 TextSize(float most);
     Vec2 PictureSize(Vec2 set) const;
+    bool FillsWidth() const;
     void LayIn(const Box& around);
     void FindParts();
     static void LayNode(Node& node, const Box& around);
@@ -54,6 +55,7 @@ private:
     Box room;
     Vec2 home;   // where its node belongs, within its parent
     bool isLaid = false;
+    bool isWide = false;   // by its parent's rows
 
     size_t partCount = 0;
     Arrangement* arrangement = nullptr;

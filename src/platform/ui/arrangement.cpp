@@ -30,7 +30,10 @@ Area* InRow(const Node& child) {
 std::vector<Area*> Arrangement::InRows() const {
     std::vector<Area*> areas;
     for (size_t index = 0; index < GetNode()->ChildCount(); ++index) {
-        if (Area* area = InRow(*GetNode()->Child(index))) areas.push_back(area);
+        Area* area = InRow(*GetNode()->Child(index));
+        if (!area) continue;
+        area->isWide = wide;
+        areas.push_back(area);
     }
     return areas;
 }

@@ -27,6 +27,7 @@ public:
     Padding padding;
     Vec2 least;                    // however little stands in it
     Begin align = Begin::Middle;   // of what doesn't fill the room
+    bool wide = false;             // all but pictures and what has a width share the whole width
 
     Vec2 OwnSize(Vec2 most);
     void Place(const Box& room);
@@ -43,7 +44,7 @@ protected:
 private:
     std::vector<Area*> InRows() const;
 
-    AUTHORED(Component, padding, least, align)
+    AUTHORED(Component, padding, least, align, wide)
 };
 
 // One after the other. What has no length of its own, or is stretched along the line, shares what is left over.

@@ -8,7 +8,6 @@ namespace {
 
 constexpr float blink = 0.5f;   // s, on and off
 constexpr float slipping = 24;
-constexpr std::string_view draftColor = "<#38D6FF>";
 
 bool BeginsCharacter(char byte) { return (byte & 0xc0) != 0x80; }
 
@@ -143,7 +142,7 @@ void InputField::Show() {
     if (hint) hint->SetActive(value.empty() && draft.empty());
     if (text) {
         text->text = value;
-        if (!draft.empty()) text->text.insert(caret, std::string(draftColor) + draft + "</>");
+        text->text.insert(caret, draft);
     }
     PlaceCaret();
 }
@@ -156,13 +155,14 @@ void InputField::PlaceCaret() {
     Area* around = window ? window->Get<Area>() : nullptr;
     if (!area || !around) return;
     area->Lay();
-    Vec2 place = text->Layout().CaretAt(caret + (draft.empty() ? 0 : draftColor.size() + draft.size()));
+    Vec2 place = text->Layout().CaretAt(caret + draft.size());
     // The text moves aside so far that the caret stays in its window.
     float beyond = lines ? 0 : std::max(place.x + 4 - around->Size().x, 0.0f);
     area->SetShift({typing ? -beyond : 0, 0});
     if (caretNode) {
         Vec2 corner{area->Room().min.x, area->Room().max.y};
-        caretNode->SetPosition(text->GetNode()->ToWorld(corner + place));
+        Vec2 middle = corner + place + Vec2{2, text->Layout().TypeSize() * 0.36f};   // of capitals
+        caretNode->SetPosition(text->GetNode()->ToWorld(middle));
     }
 }
 

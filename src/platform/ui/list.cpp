@@ -47,6 +47,7 @@ void List::Place(Node& node, int index) {
     Area& area = *node.Get<Area>();
     size_t line = static_cast<size_t>(index / columns);
     area.top = begins[line];
+    if (columns == 1 && area.width <= 0 && !area.left && !area.right) area.left = area.right = 0;
     if (lengthOf) area.height = begins[line + 1] - begins[line] - spacing.y;
     if (columns > 1) {
         float whole = (rowSize.x + spacing.x) * static_cast<float>(columns) - spacing.x;

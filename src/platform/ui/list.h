@@ -14,6 +14,7 @@ public:
     std::function<void(Node& row, int index)> fill;   // is given copies that have shown other rows before
     std::function<float(int index)> lengthOf;         // for rows of different length; else they are as the template is
 
+    void SetRow(std::string path) { row = std::move(path); }   // before it shows any
     void Show(int count);
     int Count() const { return count; }
     void Refill();                  // what is in sight, when the data behind it has changed

@@ -3,7 +3,7 @@
 #include "platform/graphics/pictures.h"
 
 namespace {
-constexpr float darkening = 0.2f;   // of a face that is down
+constexpr float darkening = 0.22f;   // of a face that is down
 constexpr float fullSink = 6;
 }   // namespace
 
@@ -11,6 +11,11 @@ void Plate::Paint(Painter& painter) {
     const Picture* off = isOff && !offPicture.empty() ? FindPicture(offPicture, this) : nullptr;
     if (off) return painter.Draw(*off, {Room().min + Vec2{0, sunk}, Room().max + Vec2{0, sunk}});
     if (sunk == 0) return Sprite::Paint(painter);
+    float depth = isOff ? 0 : std::clamp(sunk / fullSink, 0.0f, 1.0f);
+    if (painter.ink.flash <= 0) {
+        painter.ink.flash = darkening * depth;
+        painter.ink.flashColor = pressColor;
+    }
     PaintSunk(painter);
 }
 
@@ -21,8 +26,6 @@ void Plate::PaintSunk(Painter& painter) const {
     Box box = Size() == Vec2{} ? picture->bounds : Room();
     Vec2 own = picture->bounds.Size();
     const Picture::Borders& borders = picture->borders;
-    float shade = 1 - darkening * std::clamp(sunk / fullSink, 0.0f, 1.0f);
-    Color tint{shade, shade, shade, 1};
 
     // What of the picture, counted from its left and its top, stands where.
     float lower = std::max(borders.bottom, lip);
@@ -40,8 +43,8 @@ void Plate::PaintSunk(Painter& painter) const {
         std::array<Painter::Corner, 8> corners;
         for (size_t column = 0; column < columns.size(); ++column) {
             for (size_t edge = 0; edge < 2; ++edge) {
-                corners[column * 2 + edge] = {
-                    {columns[column].y, rows[row + edge].y}, {columns[column].x, rows[row + edge].x}, tint};
+                corners[column * 2 + edge] = {{columns[column].y, rows[row + edge].y},
+                                              {columns[column].x, rows[row + edge].x}};
             }
         }
         painter.DrawStrip(picture, corners);

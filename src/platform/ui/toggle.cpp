@@ -1,7 +1,7 @@
 #include "platform/ui/toggle.h"
 
 #include "platform/audio/mixer.h"
-#include "platform/graphics/group.h"
+#include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 #include "platform/ui/fading_group.h"
 
@@ -47,8 +47,9 @@ void Toggle::Show(float share) {
             node->GetOrAdd<FadingGroup>()->alpha = alpha;
         }
     };
-    show(on, share);
-    show(off, 1 - share);
+    show(whenOn, share);
+    show(whenOff, 1 - share);
+    if (text) text->color = Mix(offColor, onColor, share);
     shown = share;
 }
 

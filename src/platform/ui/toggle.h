@@ -3,6 +3,8 @@
 #include "platform/audio/audio_clip.h"
 #include "platform/ui/touch.h"
 
+class Text;
+
 // Stands on or off; each tap turns it over. Also a tab, or one of several choices beside each other.
 class Toggle : public Touchable {
 public:
@@ -24,11 +26,13 @@ private:
     void Tap();
 
     bool isOn = false;
-    std::vector<Node*> on, off;   // what stands on it in one state alone; it fades
+    std::vector<Node*> whenOn, whenOff;   // what is seen in one state alone; it fades
+    Text* text = nullptr;                 // of two colours
+    Color onColor, offColor;
     Node* knob = nullptr;
     Vec2 travel;   // of the knob, from off to on
     float shown = -1;
 
     CALLED(Tap)
-    AUTHORED(Touchable, isOn, single, calls, sound, on, off, knob, travel)
+    AUTHORED(Touchable, isOn, single, calls, sound, whenOn, whenOff, text, onColor, offColor, knob, travel)
 };
