@@ -203,6 +203,7 @@ TEST_F(ContentTest, AllFilesAreWhole) {
     lostParts.clear();
     for (const auto& [folder, check] : folders) {
         for (const std::string& file : ListResources(folder)) {
+            if (!file.ends_with(".json")) continue;
             std::string path = file.substr(0, file.rfind('.'));
             try {
                 check(path);

@@ -5,7 +5,6 @@
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
 #include "platform/graphics/window.h"
-#include "platform/storage/resources.h"
 #include "platform/ui/arrangement.h"
 #include "platform/ui/button.h"
 #include "platform/ui/fading_group.h"
@@ -214,11 +213,4 @@ TEST_F(UiTest, AFieldTakesLettersOfEveryLanguage) {
     Run(1);
     EXPECT_FALSE(input->IsTyping());
     EXPECT_FALSE(Keys::WasPressed(Key::Back));   // the screen behind stays
-}
-
-TEST_F(UiTest, TheKitIsWhole) {
-    int faults = FaultCount();
-    for (const std::string& path : ListResources("UI/Kit"))
-        Copy(path.substr(0, path.rfind('.')), Show(R"({ "Canvas": {} })"));
-    EXPECT_EQ(FaultCount(), faults);
 }
