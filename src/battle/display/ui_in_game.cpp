@@ -1,0 +1,3 @@
+#include "battle/display/ui_in_game.h"
+
+COMPONENT(UIInGame)
