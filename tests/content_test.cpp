@@ -19,15 +19,17 @@
 
 namespace {
 
+std::filesystem::path ProjectFolder() { return FindResource("Data/levels.txt").parent_path() / "../.."; }
+
 // What stands in to_come.txt, and all templates, by the last part of their path.
 struct Templates {
     std::set<std::string> made, toCome;
 
     Templates() {
-        for (const char* folder : {"Prefabs", "UI", "Dialog"}) {
+        for (const char* folder : {"Prefabs", "UI", "Dialog", "Scenes"}) {
             for (const std::string& path : ListResources(folder)) made.insert(std::filesystem::path(path).stem());
         }
-        std::ifstream lines(FindResource("Data/levels.txt").parent_path() / "../../tests/to_come.txt");
+        std::ifstream lines(ProjectFolder() / "tests/to_come.txt");
         EXPECT_TRUE(lines.is_open());
         for (std::string line; std::getline(lines, line);) {
             if (!line.empty() && line[0] != '#') toCome.insert(line);
@@ -231,6 +233,28 @@ TEST_F(ContentTest, AllTablesAreWhole) {
     Report("Data/enemies.txt");
     for (const auto& [id, item] : data.dropItems) CheckTemplateName(item.itemName);
     Report("Data/dropitems.txt");
+}
+
+// A misspelt name in the code would show only when the thing is wanted: SpawnObject("EnemyBulet", "Bullets/").
+TEST_F(ContentTest, TemplatesThatCodeAsksForAreThere) {
+    int found = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(ProjectFolder() / "src")) {
+        if (file.path().extension() != ".cpp") continue;
+        std::ifstream stream(file.path());
+        std::string code{std::istreambuf_iterator<char>(stream), {}};
+        for (std::string_view call : {"SpawnObject(\"", "SpawnEnemy(\"", "SpawnBullet(\"", "SpawnFlare(\"",
+                                      "Explode(\"", "LoadScene(\"", "Copy(\"", "Template::Load(\""}) {
+            for (size_t at = code.find(call); at != std::string::npos; at = code.find(call, at + 1)) {
+                size_t begin = at + call.size(), end = code.find('"', begin);
+                std::string name = code.substr(begin, end - begin);
+                if (name.ends_with('/') || name.empty()) continue;   // goes on with a variable
+                CheckTemplateName(name);
+                ++found;
+            }
+        }
+        Report(file.path().filename());
+    }
+    EXPECT_GT(found, 0);
 }
 
 // The list shrinks: whoever makes a template takes it out.
