@@ -1,5 +1,6 @@
 #pragma once
 
+#include "level/game_wave.h"
 #include "level/level.h"
 #include "platform/graphics/text.h"
 #include "platform/random.h"
@@ -24,6 +25,7 @@ public:
     // The level and its waves.
     virtual void LoadLevel(int levelNumber);
     virtual bool IsLastWave() const;
+    virtual const GameWave& CurrentGameWave() const;   // the last one when all are over
     // No wave is left, or nothing of the last one but a boss that is dying.
     bool isGameEnd() const;
     virtual void ResetScene();
@@ -85,6 +87,7 @@ public:
 
     const Level* currentLevel = nullptr;
     int currentLevelNumber = 0, currentWaveIndex = 0;
+    std::vector<GameWave> waveLists;
     std::vector<BaseEnemy*> enemies;     // that live, in the order in which they came
     std::vector<Bullet*> enemyBullets;   // in flight
     std::vector<Item*> items;            // pickups and coins on screen
@@ -135,6 +138,10 @@ protected:
     void RegisterEvent();
     void LoadObjectToPool();
     void InWave();
+
+    void TakeAway(BaseEnemy* enemy, bool killed);
+    Item* Drop(const std::string& name, Vec2 position);
+    void DropOneOfLevel(Vec2 position);
 
     Random random = Random::Fresh();
 

@@ -3,7 +3,6 @@
 #include "level/formation.h"
 #include "platform/scene/node.h"
 
-class Animator;
 class BaseEnemy;
 
 // Brings groups of enemies into a formation: a portal opens and lets them out one after the other.
@@ -16,13 +15,13 @@ public:
     };
 
     void Init(const Entry& entry, float checkPointDelay);
-    // False if it has no such group.
+    // False if it has no such group, or can let nobody out: then the enemy has to come by itself.
     bool AddEnemy(BaseEnemy* baseEnemy, const EnemySlot& enemySlot, int groupIndex);
     void Spawn();
 
     CarrierEntry carrierEntryType = CarrierEntry::Portal;
     EntryLocation spawnLocationEnum = EntryLocation::TopRight;
-    Vec2 startPosition, spawnPosition{0, 1};
+    Vec2 startPosition, spawnPosition{0, 1};   // where it waits, where it opens
     bool useCustomPosition = false;
     float checkPointDelay = 0, spawnDelay = 0;   // s
     float flySpeed = 0;
@@ -31,7 +30,8 @@ public:
 private:
     Routine PortalAction(float delay);
     Routine SpawnEnemy(EntryGroup entryGroup);
+    void LetOut(BaseEnemy& enemy, EnemySlot slot);
 
-    Animator* portal = nullptr;
+    Node* portal = nullptr;   // opens when it is switched on
     AUTHORED(Component, portal)
 };

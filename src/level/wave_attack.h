@@ -10,14 +10,16 @@ public:
     void SetSkillRate(const MobBehaviorDifficult& difficult, const DifficultScaling& diffScaling,
                       BehaviorScript behaviorScript) override;
 
+    // So many, less the shots that are in the air, one after the other.
     void NormalShoot(int count);
     // All of one row or one column at once.
     void GroupShoot();
-    // One of each column, over and over, until so many have shot.
+    // One of each column, over and over, until so many have been chosen.
     void MassShoot(int count);
-    // Column after column, each at once.
+    // Column after column.
     Routine SequenceColumnShoot();
-    void NoDelayAttack(const std::vector<BaseEnemy*>& enemies);
+    // All at once.
+    void NoDelayAttack(const Enemies& enemies);
 
     int bulletLimit = 0;         // shooters of a round
     float defaultCoolDown = 0;   // s

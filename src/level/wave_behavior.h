@@ -1,7 +1,7 @@
 #pragma once
 
+#include "enemies/enemy_behavior.h"
 #include "level/difficulty.h"
-#include "platform/scene/node.h"
 
 class BaseEnemy;
 
@@ -16,7 +16,7 @@ public:
     // At the start of a wave and whenever its difficulty has risen.
     virtual void SetSkillRate(const MobBehaviorDifficult&, const DifficultScaling&, BehaviorScript) {}
 
-    void Destroyed() override;
+    void Destroyed() override { playingWaveBehavior = false; }
 
     float coolDown = 0;   // s, to the next round
     bool playingWaveBehavior = false;
@@ -24,14 +24,21 @@ public:
 protected:
     using Enemies = std::vector<Ref<BaseEnemy>>;
 
-    // Those that live and are fit for an order, in the order in which they came.
-    static Enemies Choose(const std::function<bool(const BaseEnemy&)>& fit);
-    // No more than so many of them.
-    static void Limit(Enemies& enemies, int count);
+    // All living enemies that know how to behave so, in the order in which they came.
+    static std::vector<BaseEnemy*> Able(BehaviorType behavior);
+    // Of them: common ones without an order, that also suit.
+    static Enemies Free(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& suits = {});
+    // Keeps the first ones; none when the count isn't above 0.
+    static void KeepFirst(Enemies& enemies, int count);
+    // False if it has gone, or has got something to do since it was chosen.
+    static bool IsReady(const BaseEnemy* enemy);
+    static void Give(BaseEnemy& enemy, BehaviorType behavior, const Order& order);
+
     // A limit of 2.25 is 2 in three of four cases, else 3.
     static int RoundByChance(float limit);
-    // s, between two shots of a round
-    static float ShotPause();
+    // So many fewer shoot in a round.
+    static int ShotsInTheAir();
+    static Seconds ShotPause();
 
 private:
     Routine Act();

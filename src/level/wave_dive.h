@@ -1,7 +1,5 @@
 #pragma once
 
-#include <span>
-
 #include "level/wave_behavior.h"
 
 // Sends enemies of a formation diving at the ship, a few at a time.
@@ -14,14 +12,16 @@ public:
     void EnemyEndDive(BaseEnemy* enemy);
 
     void SingleDive();
-    // A whole group flies one zigzag, one behind the other.
+    // A whole group flies one zigzag.
     void GroupDive();
-    void TrainDive(const std::vector<BaseEnemy*>& enemies, const std::vector<Vec2>& path, bool shootWhileDiving);
-    // The same side by side, around a leader.
-    void StickDive(const std::vector<BaseEnemy*>& enemies, const std::vector<Vec2>& path, bool shootWhileDiving);
+    // One behind the other along a path in the world.
+    void TrainDive(const Enemies& enemies, const std::vector<Vec2>& path, bool shootWhileDiving);
+    // All at once around a leader.
+    void StickDive(const Enemies& enemies, const std::vector<Vec2>& path, bool shootWhileDiving);
+    // From a height down to the ship and up again.
+    static std::vector<Vec2> PathGenerator(float y);
     // All leave their places for good.
     void LastDive();
-    static std::vector<Vec2> PathGenerator(float y);
 
     void Started() override;
 
@@ -36,6 +36,7 @@ public:
     Enemies divingEnemies;
 
 private:
+    void Dive(BaseEnemy& enemy, const Order& order);
     BehaviorType DrawDive() const;
     Routine DiveOneByOne(Enemies enemies);
     Routine DiveForGood(Enemies enemies);

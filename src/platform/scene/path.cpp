@@ -12,20 +12,24 @@ Vec2 CatmullRom(Vec2 before, Vec2 from, Vec2 to, Vec2 after, float share) {
 
 }   // namespace
 
-Path::Path(const std::vector<Vec2>& points, Curve curve) {
+Path::Path(std::vector<Vec2> points, Curve curve) {
+    // A point where one already stands would bend the way.
+    auto isSame = [](Vec2 a, Vec2 b) { return (a - b).SquaredLength() < 1e-8f; };
+    points.erase(std::unique(points.begin(), points.end(), isSame), points.end());
     auto add = [&](Vec2 place) {
         float step = places.empty() ? 0 : Distance(places.back(), place);
-        if (!places.empty() && step < 1e-6f) return;   // a point where one already stands costs no time
+        if (!places.empty() && step < 1e-6f) return;
         distances.push_back(Length() + step);
         places.push_back(place);
     };
     if (points.empty()) return;
     add(points[0]);
+    bool isClosed = points.size() > 2 && isSame(points.front(), points.back());
     for (size_t index = 1; index < points.size(); ++index) {
         Vec2 from = points[index - 1], to = points[index];
-        // Beyond its ends the way goes on as it came.
-        Vec2 before = index > 1 ? points[index - 2] : from * 2 - to;
-        Vec2 after = index + 1 < points.size() ? points[index + 1] : to * 2 - from;
+        // Beyond its ends the way goes on as it came, or round again without a bend.
+        Vec2 before = index > 1 ? points[index - 2] : isClosed ? points[points.size() - 2] : from * 2 - to;
+        Vec2 after = index + 1 < points.size() ? points[index + 1] : isClosed ? points[1] : to * 2 - from;
         for (int piece = 1; curve == Curve::CatmullRom && piece < piecesPerPoint; ++piece) {
             add(CatmullRom(before, from, to, after, static_cast<float>(piece) / piecesPerPoint));
         }

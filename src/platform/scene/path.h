@@ -10,7 +10,7 @@ enum class Curve { Straight, CatmullRom };
 class Path {
 public:
     Path() = default;
-    explicit Path(const std::vector<Vec2>& points, Curve curve = Curve::CatmullRom);
+    explicit Path(std::vector<Vec2> points, Curve curve = Curve::CatmullRom);
 
     float Length() const { return distances.empty() ? 0 : distances.back(); }
     Vec2 At(float distance) const;

@@ -22,7 +22,6 @@ public:
     void ScrollToRow(int index, bool atOnce = true);
 
     void Created() override;
-    void Enabled() override;
     void LateFrame() override;
 
 private:
