@@ -24,11 +24,17 @@ enum class DirectPoint {
     nav_play,
 };
 
+// Sent by name.
+enum class PlayMode { campaign, endless, boss, hardmode };
+
 // Counts what no single event knows: the session, the screens, the level.
 class AnalyticDataCollector {
 public:
     static void StartNewSession() {}
     static void EndSession() {}
+
+    static void PlayNewGame(PlayMode) {}
+    static void LevelStart(int /*level*/) {}
 
     static void UpgradeShip(int /*gold*/, int /*crystals*/) {}
     static void EvolveShip(int /*gold*/, int /*crystals*/, int /*pieces*/) {}

@@ -18,6 +18,9 @@ public:
     static void SessionEnd(const Json& /*record*/) {}   // of the run before
     static void Retent(int /*day*/) {}
 
+    static void LevelStart(int /*level*/) {}
+    static void SetCheckPoint(int /*number*/) {}   // of the first level
+
     static void UpgradeShip(const std::string& /*shipType*/, int /*gold*/, int /*crystals*/, int /*levelBefore*/,
                             int /*levelAfter*/, const std::string& /*notEnough*/) {}
     static void EvolveShip(const std::string& /*shipType*/, int /*pieces*/, int /*crystals*/,

@@ -10,6 +10,7 @@ class BaseEnemy;
 class Bullet;
 class Item;
 class ShipController;
+struct Formation;
 
 // One battle, from the ship's fly-in to victory or defeat: its waves, who lives, what flies, what has been won.
 // This one plays the campaign; the other modes change what is virtual here.
@@ -85,7 +86,7 @@ public:
     ShipController* playerShip = nullptr;
     Node* ShipTransform() const { return shipTransform; }
 
-    const Level* currentLevel = nullptr;
+    Level currentLevel;   // a copy, which also gets its gold
     int currentLevelNumber = 0, currentWaveIndex = 0;
     std::vector<GameWave> waveLists;
     std::vector<BaseEnemy*> enemies;     // that live, in the order in which they came
@@ -99,8 +100,8 @@ public:
     bool isWinLevel = false;   // the victory popup has been asked for
     int collectedGold = 0;
 
-    int hoarderCount = 2;   // still to be placed while the waves are built
-    int totalHoarder = 2, killedHoarder = 0;
+    int hoarderCount = 2;                      // still to be placed while the waves are built
+    int totalHoarder = 2, killedHoarder = 0;   // in the whole level
     bool hoarderVanished = false;
     float bossDifficult = 0;
 
@@ -134,10 +135,32 @@ public:
     void PhysicsStep() override;
 
 protected:
+    // What differs between the modes on the way from wave to wave.
+    virtual bool IsTimed(const GameWave& wave) const;   // it shows its seconds, and takes its time at a price
+    virtual int WaveCount() const;                      // on the banner; 0 where there is no end
+    virtual void ReportWaveEnd(WaveType type, float seconds);
+    virtual Routine GoToNextWave();   // after the pause between two: makes the next one current
+
     void InitNormalMode();
     void RegisterEvent();
     void LoadObjectToPool();
     void InWave();
+
+    // The parts of a level's start that modes share.
+    void SetDropTable(const std::vector<LevelDropItem>& ofLevel);
+    void BringShipIn();
+    void ShowLevelTitle();
+    void PlayBattleSounds();
+    void BeginWave();   // tells the player of it and hands it to the wave runner
+
+    // A level's waves: who comes, how strong, with which drops and gold.
+    void LoadEnemyByDifficult(int levelNumber);
+    static void SetEnemyByWaveDiffcult(const std::vector<EnemySlot>& slots, std::vector<Enemy>& enemies,
+                                       const Formation& formation, const Difficult& waveDifficult);
+    void ReplaceCreepWithHoarder(std::vector<Enemy>& enemies, GameWave& wave, float hoarderGold);
+    static int GetEnemyPoint(const std::vector<Enemy>& enemies);
+    void LoadEnemyToPool(const std::map<std::string, int>& counts);
+    void LoadObstacleAndEntryToPool(const Level& level);
 
     void TakeAway(BaseEnemy* enemy, bool killed);
     Item* Drop(const std::string& name, Vec2 position);
@@ -146,7 +169,20 @@ protected:
     Random random = Random::Fresh();
 
 private:
+    void ReportStart();
+    void StartChosenLevel();
+    void ShowWaveTime(const std::string& text);
+    void Lvl1(int wave, int checkPoint);
+    GameWave PrepareWave(const LevelWave& from, const Difficult& difficult, float modifier);
+    const BaseEnemy* FindBoss() const;
+    void SetBonusMod();
+    void AddFailScore(int score);
+    float Progress() const;   // share of the level
+
     static inline Ref<GameController> instance;
+
+    bool isDecided = false;   // won; nothing that comes later changes that
+    bool playsBossMusic = false;
 
     Node* shipTransform = nullptr;
     Node* floatingBG = nullptr;   // flies by while a level begins

@@ -56,6 +56,10 @@ public:
     // Only the battle calls this, as it takes the enemy away.
     virtual void Die(bool killed);
 
+    // Of bosses and minibosses: it is dying; how far the fight has come.
+    virtual bool IsBeaten() const { return false; }
+    virtual int PhaseIndex() const { return 0; }
+
     // Once, when it is made for the pool.
     virtual void SetPreference();
     // At the start of each wave, while it still waits: this, then SetProp.

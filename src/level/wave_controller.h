@@ -29,7 +29,7 @@ public:
     float SwingSpeed() const { return swingSpeed; }   // units/s
 
     // An enemy flies along its slot's path into its place, at once.
-    void SpawnEnemy(BaseEnemy* baseEnemy, const EnemySlot& slot) { Start(SpawnEnemy(0, baseEnemy, slot)); }
+    void SpawnEnemy(BaseEnemy* baseEnemy, const EnemySlot& slot);
     void EnemyReachEndPoint(BaseEnemy* baseEnemy);
     void EnemyDie(BaseEnemy* enemy, bool checkMove);
     // Those that fly their ways again and again set out together, when the last of them has arrived.

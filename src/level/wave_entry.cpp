@@ -25,6 +25,8 @@ bool FightsByItself(const BaseEnemy& enemy) {
 
 }   // namespace
 
+void WaveController::SpawnEnemy(BaseEnemy* baseEnemy, const EnemySlot& slot) { Start(SpawnEnemy(0, baseEnemy, slot)); }
+
 Routine WaveController::SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot) {
     Node* node = baseEnemy->GetNode();
     baseEnemy->atEndPoint = false;

@@ -8,6 +8,8 @@ public:
         return instance;
     }
 
+    void PassWaveCampaignMode(float /*seconds*/) {}
+    void NotiUserPassLevel(int /*level*/) {}
     void KilledEnemy() {}
     void KilledHoader() {}
     void Upgrade2Times() {}   // a ship or drone was upgraded

@@ -64,6 +64,8 @@ void Window::Resize(int newWidth, int newHeight) {
     else SDL_SetWindowSize(window, width, height);
 }
 
+void Window::KeepAwake(bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
+
 bool Window::BeginPicture() {
     if (!IsOpen()) return false;
     if (!isOffscreen) SDL_GL_GetDrawableSize(window, &width, &height);

@@ -16,6 +16,9 @@ public:
     static Vec2 Size();   // pixels; 720 x 1280 before it is open
     static void Resize(int width, int height);
 
+    // Or else the device may darken the screen when nobody touches it.
+    static void KeepAwake(bool value);
+
     // Clears it for a new picture. False when there is no window.
     static bool BeginPicture();
     // Shows what has been drawn.

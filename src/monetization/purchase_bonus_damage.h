@@ -1,0 +1,7 @@
+#pragma once
+
+// Purchases make the ship's shots heavier for a while. There are none yet.
+class PurchaseBonusDamage {
+public:
+    static void ChangeBuffDamage() {}   // at the start of a level
+};
