@@ -214,3 +214,55 @@ TEST_F(UiTest, AFieldTakesLettersOfEveryLanguage) {
     EXPECT_FALSE(input->IsTyping());
     EXPECT_FALSE(Keys::WasPressed(Key::Back));   // the screen behind stays
 }
+
+TEST_F(UiTest, PagesSnapAndLeaveUprightDragsToTheirLists) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [
+        { "name": "Pages", "Area": { "width": 600, "height": 800 }, "Pane": {},
+          "PagedView": { "across": true, "content": "Content", "page": 1 }, "children": [
+            { "name": "Content", "Area": {}, "Row": { "spacing": 20 }, "children": [
+                { "Area": { "width": 400, "height": 800 }, "Pane": {} },
+                { "Area": { "width": 400, "height": 800 }, "Pane": {}, "ScrollView": { "content": "Long" }, "children": [
+                    { "name": "Long", "Area": { "width": 400, "height": 2000 }, "Pane": {} } ] },
+                { "Area": { "width": 400, "height": 800 }, "Pane": {} } ] } ] } ] })");
+    auto* pages = screen->GetBelow<PagedView>();
+    auto* list = screen->Child("Pages/Content")->GetBelow<ScrollView>();
+    float middle = pages->Offset();
+    EXPECT_EQ(RoomOf(list->GetNode())[0], 160);   // the second page stands in the middle
+
+    Drag({0, 0}, {0, 30}, 5);
+    Run(60);
+    EXPECT_GT(list->Offset(), 100);
+    EXPECT_EQ(pages->Offset(), middle);
+
+    std::vector<int> turned;
+    pages->turned = [&](int page) { turned.push_back(page); };
+    Drag({0, 0}, {-10, 0}, 4);   // too little: it comes back
+    Run(60);
+    EXPECT_EQ(pages->Offset(), middle);
+    Drag({0, 0}, {-40, 0}, 5);
+    Run(60);
+    EXPECT_EQ(pages->Offset(), middle + 420);
+    Drag({0, 0}, {-40, 0}, 5);   // there is no further one
+    Run(60);
+    EXPECT_EQ(pages->Offset(), middle + 420);
+    EXPECT_EQ(turned, std::vector{2});
+}
+
+TEST_F(UiTest, PopupsAnswerWhileTheGameStandsStill) {
+    Time::SetScale(0);
+    Node* popup = Copy("UI/Kit/Popup", Show(R"({ "Canvas": {} })"));
+    Run(30);
+    EXPECT_EQ(popup->Child("Frame")->Scale(), (Vec2{1, 1}));
+    Node* close = popup->Child("Frame/Close");
+    Vec2 place = close->Place();
+    Touch::Press(close->Position());
+    Run(10);
+    EXPECT_NEAR(Distance(close->Place(), place), 6, 0.001f);
+    Touch::Lift();
+    Run(30);
+    EXPECT_FALSE(popup->IsActive());
+    popup->SetActive(true);   // comes up as the first time
+    Run(30);
+    EXPECT_NEAR(Distance(close->Place(), place), 0, 0.001f);
+    EXPECT_EQ(popup->Get<FadingGroup>()->alpha, 1);
+}

@@ -54,7 +54,15 @@ void Group::List(std::vector<Visual*>& found) {
     }
 }
 
+namespace {
+std::vector<Ref<Canvas>> canvases;
+}   // namespace
+
+const std::vector<Ref<Canvas>>& Canvas::All() { return canvases; }
+
 void Canvas::Created() {
+    std::erase_if(canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
+    canvases.emplace_back(this);
     GetNode()->SetPlace({});
     GetNode()->SetScale(1 / canvasUnits);
 }

@@ -33,6 +33,7 @@ class Canvas : public Group {
 public:
     Canvas() { layer = DrawLayer::Canvas; }
     void Created() override;
+    static const std::vector<Ref<Canvas>>& All();
 
     AUTHORED(Group)
 };

@@ -11,8 +11,6 @@
 
 namespace {
 
-std::vector<Ref<Canvas>> canvases;
-
 Area* AreaOf(const Node& node) {
     for (const auto& component : node.Components()) {
         const Component& part = *component;
@@ -27,10 +25,7 @@ Box CanvasRoom() { return {Camera::CanvasSize() * -0.5f, Camera::CanvasSize() * 
 Box RoomAround(const Node& node) {
     for (const Node* above = node.Parent(); above; above = above->Parent()) {
         if (const Area* area = AreaOf(*above)) return area->Room();
-        if (auto* canvas = above->Get<Canvas>()) {
-            if (std::find(canvases.begin(), canvases.end(), canvas) == canvases.end()) canvases.emplace_back(canvas);
-            return CanvasRoom();
-        }
+        if (above->Get<Canvas>()) return CanvasRoom();
     }
     return {};
 }
@@ -52,9 +47,8 @@ void Area::Created() {
 void Area::Lay() { LayIn(RoomAround(*GetNode())); }
 
 void Area::LayAll() {
-    std::erase_if(canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
-    for (size_t index = 0; index < canvases.size(); ++index) {
-        if (canvases[index]->IsLive()) LayBelow(*canvases[index]->GetNode(), CanvasRoom());
+    for (Canvas* canvas : Canvas::All()) {
+        if (canvas && canvas->IsLive()) LayBelow(*canvas->GetNode(), CanvasRoom());
     }
 }
 
@@ -116,15 +110,16 @@ bool Area::FillsWidth() const {
 }
 
 Vec2 Area::OwnSize(Vec2 set, Vec2 most) {
-    if (arrangement) return arrangement->OwnSize({set.x > 0 ? set.x : most.x, set.y > 0 ? set.y : most.y});
-    if (text) return TextSize(set.x > 0 ? set.x : std::max(most.x, 0.0f));
+    Vec2 room{set.x > 0 ? set.x : std::max(most.x, 0.0f), set.y > 0 ? set.y : std::max(most.y, 0.0f)};
+    if (arrangement) return arrangement->OwnSize(room);
+    if (text) return TextSize(room);
     if (sprite) return PictureSize(set);
     return {};
 }
 
-Vec2 Area::TextSize(float most) {
+Vec2 Area::TextSize(Vec2 most) {
     if (measured.most != most || measured.text != text->text || !(measured.style == *text)) {
-        Vec2 size = TextLayout(text->text, *text, {most, 0}).Size();
+        Vec2 size = TextLayout(text->text, *text, most).Size();
         // Whole units, so that it fits its own room.
         measured = {text->text, *text, most, {std::ceil(size.x), std::ceil(size.y)}};
     }

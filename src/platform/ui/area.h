@@ -44,7 +44,7 @@ private:
     Vec2 Wish(Vec2 around);   // its size in a room of that size; 0 where it fills it
     Vec2 SizeIn(Vec2 around);
     Vec2 OwnSize(Vec2 set, Vec2 most);
-    Vec2 TextSize(float most);
+    Vec2 TextSize(Vec2 most);
     Vec2 PictureSize(Vec2 set) const;
     bool FillsWidth() const;
     void LayIn(const Box& around);
@@ -66,7 +66,7 @@ private:
     struct Measured {
         std::string text;
         TextStyle style;
-        float most = -1;
+        Vec2 most;
         Vec2 size;
     } measured;
 

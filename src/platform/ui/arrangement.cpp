@@ -38,9 +38,11 @@ std::vector<Area*> Arrangement::InRows() const {
     return areas;
 }
 
-Vec2 Arrangement::OwnSize(Vec2 most) {
-    Vec2 size = SizeOf(InRows(), most - padding.Size());
-    auto whole = [](float own, float around, float least) { return own > 0 ? std::max(own + around, least) : least; };
+Vec2 Arrangement::OwnSize(Vec2 around) {
+    if (most.x > 0) around.x = std::min(around.x, most.x);
+    if (most.y > 0) around.y = std::min(around.y, most.y);
+    Vec2 size = SizeOf(InRows(), around - padding.Size());
+    auto whole = [](float own, float sides, float least) { return own > 0 ? std::max(own + sides, least) : least; };
     return {whole(size.x, padding.Size().x, least.x), whole(size.y, padding.Size().y, least.y)};
 }
 

@@ -25,11 +25,11 @@ public:
     enum class Begin : uint8_t { Start, Middle, End };
 
     Padding padding;
-    Vec2 least;                    // however little stands in it
+    Vec2 least, most;              // however little or much stands in it; 0: no limit
     Begin align = Begin::Middle;   // of what doesn't fill the room
     bool wide = false;             // all but pictures and what has a width share the whole width
 
-    Vec2 OwnSize(Vec2 most);
+    Vec2 OwnSize(Vec2 around);
     void Place(const Box& room);
 
 protected:
@@ -44,7 +44,7 @@ protected:
 private:
     std::vector<Area*> InRows() const;
 
-    AUTHORED(Component, padding, least, align, wide)
+    AUTHORED(Component, padding, least, most, align, wide)
 };
 
 // One after the other. What has no length of its own, or is stretched along the line, shares what is left over.

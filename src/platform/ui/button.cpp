@@ -12,7 +12,6 @@ constexpr float sinking = 6, offSinking = 8;   // canvas units; a face that is o
 constexpr float shrinking = 0.06f;             // of what has no lip to sink onto
 constexpr float pressTime = 0.06f, releaseTime = 0.12f;
 constexpr float holdTime = 0.5f;
-constexpr float slipping = 24;   // a finger that slides off by so little still means it
 
 constexpr Color offInk{0.682f, 0.733f, 0.831f, 1}, offGround{0.204f, 0.251f, 0.388f, 1};
 
@@ -55,11 +54,11 @@ Routine Button::Hold() {
 }
 
 void Button::Dragged(const Finger& finger) {
-    if (isPressed) SetDown(Reaches(finger.place, slipping));
+    if (isPressed) SetDown(IsUnder(finger));
 }
 
 void Button::Lifted(const Finger& finger) {
-    bool taps = isPressed && !isHeld && Reaches(finger.place, slipping);
+    bool taps = isPressed && !isHeld && IsUnder(finger);
     Lost();
     if (taps) Tap();
 }

@@ -16,7 +16,7 @@ public:
     std::function<void(bool)> held;   // true after half a second, false at the lift; such a press is no tap
     AudioClip sound;
 
-    void Tap();
+    void Tap();   // as a finger does
 
     // Its words give way to a turning sign while it waits for an answer; meanwhile presses do nothing.
     void SetBusy(bool value);
@@ -50,7 +50,6 @@ private:
     std::vector<Ref<Node>> hidden;   // while it is busy
     Vec2 authoredSize;
 
-    CALLED(Tap)
     AUTHORED(Touchable, calls, with, sound)
 };
 

@@ -7,7 +7,6 @@
 namespace {
 
 constexpr float blink = 0.5f;   // s, on and off
-constexpr float slipping = 24;
 
 bool BeginsCharacter(char byte) { return (byte & 0xc0) != 0x80; }
 
@@ -67,7 +66,7 @@ void InputField::InteractableChanged() {
 }
 
 void InputField::Lifted(const Finger& finger) {
-    if (Reaches(finger.place, slipping)) Begin();
+    if (IsUnder(finger)) Begin();
 }
 
 void InputField::Frame() {

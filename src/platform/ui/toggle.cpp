@@ -7,7 +7,6 @@
 
 namespace {
 constexpr float slideTime = 0.1f;
-constexpr float slipping = 24;
 }   // namespace
 
 void Toggle::Created() { Show(isOn ? 1 : 0); }
@@ -27,7 +26,7 @@ void Toggle::Set(bool value) {
 }
 
 void Toggle::Lifted(const Finger& finger) {
-    if (Reaches(finger.place, slipping)) Tap();
+    if (IsUnder(finger)) Tap();
 }
 
 void Toggle::Tap() {

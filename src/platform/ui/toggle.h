@@ -15,6 +15,7 @@ public:
 
     bool IsOn() const { return isOn; }
     void Set(bool value);   // tells nobody
+    void Tap();             // as a finger does
 
     void Created() override;
     void Pressed(const Finger&) override {}
@@ -23,7 +24,6 @@ public:
 
 private:
     void Show(float share);
-    void Tap();
 
     bool isOn = false;
     std::vector<Node*> whenOn, whenOff;   // what is seen in one state alone; it fades
@@ -33,6 +33,5 @@ private:
     Vec2 travel;   // of the knob, from off to on
     float shown = -1;
 
-    CALLED(Tap)
     AUTHORED(Touchable, isOn, single, calls, sound, whenOn, whenOff, text, onColor, offColor, knob, travel)
 };

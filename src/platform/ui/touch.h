@@ -71,6 +71,9 @@ public:
     // Whether a place lies on it, or at most so many of its units beside it.
     bool Reaches(Vec2 place, float beside = 0) const;
 
+    // A finger that has slid off by a little still means it.
+    bool IsUnder(const Finger& finger) const { return Reaches(finger.place, 24); }
+
     void Disabled() override;
 
 protected:
