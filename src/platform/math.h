@@ -81,6 +81,9 @@ struct Box {
     constexpr bool Contains(Vec2 point) const {
         return point.x >= min.x && point.x <= max.x && point.y >= min.y && point.y <= max.y;
     }
+    constexpr Vec2 Nearest(Vec2 point) const {
+        return {std::clamp(point.x, min.x, max.x), std::clamp(point.y, min.y, max.y)};
+    }
     constexpr bool Touches(const Box& other) const {
         return min.x <= other.max.x && max.x >= other.min.x && min.y <= other.max.y && max.y >= other.min.y;
     }

@@ -39,6 +39,7 @@ Resources IndexTrees() {
         if (fs::is_directory(folder / "Resources")) {
             AddTree(folder / "Resources", resources);
             AddTree(folder / "build/assets", resources);
+            AddTree(folder / "tests/Resources", resources);   // only where the game is being built
             return resources;
         }
         if (folder == folder.parent_path()) return resources;

@@ -6,6 +6,11 @@ void List::Created() { view = GetNode()->GetAbove<ScrollView>(); }
 
 void List::Show(int newCount) {
     count = std::max(newCount, 0);
+    if (IsLive()) Enabled();
+}
+
+// Rows have a size only where they can be seen.
+void List::Enabled() {
     Measure();
     Refill();
 }

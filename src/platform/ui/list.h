@@ -22,6 +22,7 @@ public:
     void ScrollToRow(int index, bool atOnce = true);
 
     void Created() override;
+    void Enabled() override;
     void LateFrame() override;
 
 private:
