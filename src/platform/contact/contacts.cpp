@@ -121,7 +121,6 @@ struct Contacts::State {
     struct Pair {
         Side first, second;   // the one that was switched on first stands first
         float way;            // that a shot has flown in this step before it touched
-
         bool isNew = true;
 
         std::pair<uint32_t, uint32_t> Key() const { return {first.number, second.number}; }
@@ -168,7 +167,7 @@ struct Contacts::State {
     std::vector<Collider*> on;
     std::vector<Ref<Collider>> newcomers;
     uint32_t lastNumber = 0;
-    std::vector<Pair> touching;   // in the order of their keys
+    std::vector<Pair> touching, before;   // now and in the step before, in the order of their keys
 
     // Of the step that runs.
     std::vector<Body> bodies;
@@ -179,8 +178,8 @@ struct Contacts::State {
         return !collider.IsGroup() && !collider.doomed && !collider.node->IsDoomed();
     }
     void Gather();
-    std::vector<Pair> FindPairs();
-    void Compare(const Body& body, const Body& other, std::vector<Pair>& found);
+    void FindPairs();
+    void Compare(const Body& body, const Body& other);
 };
 
 Contacts::State Contacts::state;
@@ -219,7 +218,10 @@ void Contacts::TakeIn() {
 
 void Contacts::Meet() {
     state.Gather();
-    std::vector<State::Pair> before = std::exchange(state.touching, state.FindPairs()), ended;
+    std::vector<State::Pair>& before = state.before;
+    before.swap(state.touching);
+    state.FindPairs();
+    std::vector<State::Pair> ended;
     std::set_difference(before.begin(), before.end(), state.touching.begin(), state.touching.end(),
                         std::back_inserter(ended));
     std::vector<State::Pair*> order;
@@ -253,35 +255,33 @@ void Contacts::State::Gather() {
     }
 }
 
-std::vector<Contacts::State::Pair> Contacts::State::FindPairs() {
+void Contacts::State::FindPairs() {
+    touching.clear();
     std::array<uint32_t, 32> wanted = WhoLooksFor(bodies);
     uint32_t lying = std::accumulate(wanted.begin(), wanted.end(), 0u, std::bit_or<>());
     grid.Clear();
     for (size_t index = 0; index < bodies.size(); ++index) {
         if (lying >> bodies[index].layer & 1) grid.Add(static_cast<uint32_t>(index), bodies[index]);
     }
-    std::vector<Pair> found;
     for (const Body& body : bodies) {
         if (wanted[body.layer] == 0) continue;
         grid.ForEach(body, wanted[body.layer], bodies, [&](const Body& other) {
             // Those of one layer find each other twice.
-            if (other.layer != body.layer || &other < &body) Compare(body, other, found);
+            if (other.layer != body.layer || &other < &body) Compare(body, other);
         });
     }
     // Of several parts that touch the same, the first on the way counts.
-    std::sort(found.begin(), found.end(), [](const Pair& first, const Pair& second) {
+    std::sort(touching.begin(), touching.end(), [](const Pair& first, const Pair& second) {
         return std::tuple(first.Key(), first.way) < std::tuple(second.Key(), second.way);
     });
-    found.erase(
-        std::unique(found.begin(), found.end(), [](auto& first, auto& second) { return first.Key() == second.Key(); }),
-        found.end());
-    return found;
+    auto isSame = [](const Pair& first, const Pair& second) { return first.Key() == second.Key(); };
+    touching.erase(std::unique(touching.begin(), touching.end(), isSame), touching.end());
 }
 
-void Contacts::State::Compare(const Body& body, const Body& other, std::vector<Pair>& found) {
+void Contacts::State::Compare(const Body& body, const Body& other) {
     if (body.whole->node == other.whole->node || !body.bounds.Touches(other.bounds)) return;
     // Of two shots only the faster one is followed: their ways cross more often than they do.
-    bool isFaster = body.swept && body.shape.half.x >= other.shape.half.x;
+    bool isFaster = body.swept && (!other.swept || body.shape.half.x >= other.shape.half.x);
     const Body& shot = isFaster ? body : other;
     const Body& target = isFaster ? other : body;
     Shape place = shot.swept && target.swept ? target.collider->InWorld() : target.shape;
@@ -294,7 +294,7 @@ void Contacts::State::Compare(const Body& body, const Body& other, std::vector<P
     }
     Side one(body), two(other);
     if (one.number > two.number) std::swap(one, two);
-    found.push_back({one, two, way});
+    touching.push_back({one, two, way});
 }
 
 template <class Touched>
