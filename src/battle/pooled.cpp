@@ -44,5 +44,6 @@ bool Pooled::IsWhole() const {
 }
 
 void Pooled::Disabled() {
-    if (goesHomeWhenOff && !waiting && !GetNode()->IsActive()) Pooling::Instance().switchedOff.push_back(this);
+    bool isOff = !GetNode()->IsActive() && !GetNode()->IsDoomed();   // by itself, not with a parent or the scene
+    if (isOff && goesHomeWhenOff && !waiting) Pooling::Instance().switchedOff.push_back(this);
 }
