@@ -41,9 +41,9 @@ Texels& PageOf(const Picture& picture) {
     auto [known, fresh] = pages.try_emplace(picture.page, page.width, page.height);
     Texels& texels = known->second;
     if (fresh) {
-        ReadPage(page, [&](int row, int rows, const uint8_t* strip) {
-            std::memcpy(&texels.At(0, row), strip, sizeof(Texel) * rows * page.width);
-        });
+        for (PageReader reader(page); reader.Next();) {
+            std::memcpy(&texels.At(0, reader.Row()), reader.Texels(), sizeof(Texel) * reader.RowCount() * page.width);
+        }
     }
     return texels;
 }
@@ -158,7 +158,11 @@ TEST(Atlas, NamesWhatIsDamaged) {
         EXPECT_TRUE(faultOf(open).starts_with(index.string() + ":4: ")) << line << ": " << faultOf(open);
     }
     Page page{.atlas = "Few", .file = pixels, .width = 8, .height = 8};
-    auto read = [&] { ReadPage(page, [](int, int, const uint8_t*) {}); };
+    auto read = [&] {
+        PageReader reader(page);
+        while (reader.Next()) {
+        }
+    };
     EXPECT_TRUE(faultOf(read).starts_with(pixels.string()));
     for (std::string damaged : {"", "\xFF\xFF\xFF\xFFwrong", "\x05\0\0\0wrong"}) {
         ASSERT_TRUE(WriteFile(pixels, damaged));

@@ -121,20 +121,23 @@ const Picture* Atlas::Find(std::string_view name) const {
     return place == places.end() ? nullptr : &pictures[place->second];
 }
 
-// The file holds strips of equal height, the last one may be lower; before each stands its length in bytes.
-void ReadPage(const Page& page, const TakeRows& take) {
-    std::ifstream stream(page.file, std::ios::binary);
+PageReader::PageReader(const Page& page)
+    : page(page), stream(page.file, std::ios::binary), texels(size_t(4) * page.width * stripRows) {
     if (!stream) throw DataFault(page.file.string() + ": can't be read");
-    std::vector<char> packed, texels(size_t(4) * page.width * stripRows);
-    for (int row = 0; row < page.height; row += stripRows) {
-        int rows = std::min(stripRows, page.height - row), size = 4 * page.width * rows;
-        uint32_t length = 0;
-        stream.read(reinterpret_cast<char*>(&length), sizeof(length));
-        packed.resize(std::min<uint32_t>(length, LZ4_compressBound(size)));
-        stream.read(packed.data(), packed.size());
-        if (!stream || LZ4_decompress_safe(packed.data(), texels.data(), packed.size(), size) != size) {
-            throw DataFault(page.file.string() + ": damaged; build the target art");
-        }
-        take(row, rows, reinterpret_cast<const uint8_t*>(texels.data()));
+}
+
+// The file holds strips of equal height, the last one may be lower; before each stands its length in bytes.
+bool PageReader::Next() {
+    row += rowCount;
+    rowCount = std::min(stripRows, page.height - row);
+    if (rowCount <= 0) return false;
+    int size = 4 * page.width * rowCount;
+    uint32_t length = 0;
+    stream.read(reinterpret_cast<char*>(&length), sizeof(length));
+    packed.resize(std::min<uint32_t>(length, LZ4_compressBound(size)));
+    stream.read(packed.data(), packed.size());
+    if (!stream || LZ4_decompress_safe(packed.data(), texels.data(), packed.size(), size) != size) {
+        throw DataFault(page.file.string() + ": damaged; build the target art");
     }
+    return true;
 }

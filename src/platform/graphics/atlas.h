@@ -2,7 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
-#include <functional>
+#include <fstream>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -55,9 +55,23 @@ private:
     std::unordered_map<std::string, size_t> places;   // in pictures, by folded name
 };
 
-// Texels from the upper left, row by row: red, green, blue, alpha, premultiplied.
-using TakeRows = std::function<void(int firstRow, int rows, const uint8_t* texels)>;
+// Reads a page strip by strip from its top: fresh memory for a whole one would cost more time than reading it, and
+// a strip's time doesn't show in a frame.
+class PageReader {
+public:
+    // This and Next throw DataFault for a missing or damaged file, with its path.
+    explicit PageReader(const Page& page);
 
-// Hands out a page in strips: fresh memory for a whole one would cost more time than reading it.
-// Throws DataFault for a missing or damaged file, with its path.
-void ReadPage(const Page& page, const TakeRows& take);
+    // False behind the last strip.
+    bool Next();
+    int Row() const { return row; }   // the strip's first
+    int RowCount() const { return rowCount; }
+    // From the upper left, row by row: red, green, blue, alpha, premultiplied.
+    const uint8_t* Texels() const { return reinterpret_cast<const uint8_t*>(texels.data()); }
+
+private:
+    Page page;
+    std::ifstream stream;
+    std::vector<char> packed, texels;
+    int row = 0, rowCount = 0;
+};

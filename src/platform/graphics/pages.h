@@ -2,16 +2,17 @@
 
 #include "platform/graphics/atlas.h"
 
-// The atlas's pages as textures. They are read by threads of their own from the moment in which somebody asks for one
-// of their pictures, so that they are there when it is drawn; those that nobody has drawn for long make room for others.
+// The atlas's pages as textures. They are read from the moment in which somebody asks for one of their pictures, a
+// little with each drawing, so that they are there when they are drawn; what isn't is read at once. Those that nobody
+// has drawn for long make room for others.
 class Pages {
 public:
     static const Atlas& All();
 
     static void Want(int page);
-    // Waits for it, if need be. 0 when it can't be read.
+    // 0 when it can't be read.
     static uint32_t TextureOf(int page);
 
-    // Called once for each drawing: takes up what has been read.
+    // Called once for each drawing.
     static void Advance();
 };

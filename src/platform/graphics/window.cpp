@@ -104,6 +104,7 @@ bool Window::SavePicture(const std::filesystem::path& file) {
     picture.width = static_cast<png_uint_32>(width);
     picture.height = static_cast<png_uint_32>(height);
     picture.format = PNG_FORMAT_RGBA;
+    picture.flags = PNG_IMAGE_FLAG_FAST;
     if (png_image_write_to_file(&picture, file.c_str(), 0, texels.data(), 0, nullptr)) return true;
     LogFault(file.string() + ": can't be written: " + picture.message);
     return false;
