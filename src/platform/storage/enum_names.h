@@ -1,10 +1,9 @@
 #pragma once
 
-#include <array>
 #include <optional>
 #include <string_view>
-#include <type_traits>
 #include <utility>
+#include <vector>
 
 // The names of an enum's values, as the compiler knows them. Values lie between 0 and 127;
 // an enum with larger or negative ones says so by a specialisation of EnumRange.
@@ -15,42 +14,43 @@ struct EnumRange {
 
 namespace enum_names {
 
-template <auto Value>
-constexpr std::string_view Written() {
-    std::string_view text = __PRETTY_FUNCTION__;   // "... [Value = Aim::Down]", or "(Aim)9" where there is no name
-    text = text.substr(text.rfind('=') + 2);
-    text.remove_suffix(1);
-    if (text.front() == '(') return {};
-    return text.substr(text.rfind(':') + 1);
+// All values stand in the name of one function, which is taken apart when first asked for: that costs the compiler
+// next to nothing.
+template <class Enum, Enum... Values>
+const char* Written() {
+    return __PRETTY_FUNCTION__;   // "... Values = <Aim::Down, Aim::Ship, (Aim)2>]"
 }
 
-template <class Enum, size_t... Offset>
-constexpr auto List(std::index_sequence<Offset...>) {
-    return std::array<std::string_view, sizeof...(Offset)>{
-        Written<static_cast<Enum>(EnumRange<Enum>::first + static_cast<int>(Offset))>()...};
+template <class Enum, int... Offsets>
+const char* WrittenAll(std::integer_sequence<int, Offsets...>) {
+    return Written<Enum, static_cast<Enum>(EnumRange<Enum>::first + Offsets)...>();
 }
+
+// Empty where a number has no name.
+std::vector<std::string_view> Split(std::string_view written);
 
 template <class Enum>
-constexpr auto all =
-    List<Enum>(std::make_index_sequence<static_cast<size_t>(EnumRange<Enum>::last - EnumRange<Enum>::first + 1)>());
+const std::vector<std::string_view>& All() {
+    constexpr int count = EnumRange<Enum>::last - EnumRange<Enum>::first + 1;
+    static const std::vector<std::string_view> names =
+        Split(WrittenAll<Enum>(std::make_integer_sequence<int, count>()));
+    return names;
+}
+
+std::optional<int> Find(const std::vector<std::string_view>& names, std::string_view name);
 
 }   // namespace enum_names
 
 // Empty for a number that has no name.
 template <class Enum>
 std::string_view EnumName(Enum value) {
-    int index = static_cast<int>(value) - EnumRange<Enum>::first;
-    const auto& names = enum_names::all<Enum>;
-    return index >= 0 && index < static_cast<int>(names.size()) ? names[static_cast<size_t>(index)] : "";
+    const std::vector<std::string_view>& names = enum_names::All<Enum>();
+    size_t index = static_cast<size_t>(static_cast<int>(value) - EnumRange<Enum>::first);
+    return index < names.size() ? names[index] : std::string_view();
 }
 
 template <class Enum>
 std::optional<Enum> EnumValue(std::string_view name) {
-    const auto& names = enum_names::all<Enum>;
-    for (size_t index = 0; index < names.size(); ++index) {
-        if (!name.empty() && names[index] == name) {
-            return static_cast<Enum>(EnumRange<Enum>::first + static_cast<int>(index));
-        }
-    }
-    return {};
+    std::optional<int> found = enum_names::Find(enum_names::All<Enum>(), name);
+    return found ? std::optional(static_cast<Enum>(EnumRange<Enum>::first + *found)) : std::nullopt;
 }

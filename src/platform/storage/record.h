@@ -25,13 +25,19 @@
 // Fields can be truths, numbers, texts, enums (read by name or number, written as numbers), Vec2, Color, records,
 // and lists, maps and optionals of all these. A missing key keeps the value that the constructor gave.
 
-#define RECORD(...) \
-    void VisitFields([[maybe_unused]] FieldVisitor& visit) { EACH(VISIT_FIELD, visit, __VA_ARGS__) }
+//
+// The list is a template, so that only files that read or write a record pay for it when compiled.
+#define RECORD(...)                                     \
+    template <class Visitor>                            \
+    void VisitFields([[maybe_unused]] Visitor& visit) { \
+        EACH(VISIT_FIELD, visit, __VA_ARGS__)           \
+    }
 #define VISIT_FIELD(visit, name) visit(#name, name);
 
 // A record with the fields of another before its own.
 #define RECORD_OF(Base, ...)                  \
-    void VisitFields(FieldVisitor& visit) {   \
+    template <class Visitor>                  \
+    void VisitFields(Visitor& visit) {        \
         Base::VisitFields(visit);             \
         EACH(VISIT_FIELD, visit, __VA_ARGS__) \
     }
@@ -247,7 +253,7 @@ struct Description {
         else if constexpr (std::is_same_v<Value, Color>) return "colour";
         else if constexpr (std::is_enum_v<Value>) {
             std::string names;
-            for (std::string_view name : enum_names::all<Value>) {
+            for (std::string_view name : enum_names::All<Value>()) {
                 if (!name.empty()) names.append(names.empty() ? "" : " | ").append(name);
             }
             return names;
