@@ -37,6 +37,7 @@ bool Fail(const std::string& what) {
 bool Window::Open(const std::string& title, int newWidth, int newHeight) {
     width = newWidth;
     height = newHeight;
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");   // Japanese and Korean are chosen from the system's own list
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("there is no screen");
     isOffscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
