@@ -27,6 +27,9 @@ enum class DirectPoint {
 // Sent by name.
 enum class PlayMode { campaign, endless, boss, hardmode };
 
+// Where gold came from. Sent by name.
+enum class Earn_gold { campaign, endless };
+
 // Counts what no single event knows: the session, the screens, the level.
 class AnalyticDataCollector {
 public:
@@ -35,6 +38,7 @@ public:
 
     static void PlayNewGame(PlayMode) {}
     static void LevelStart(int /*level*/) {}
+    static void EarnGold(Earn_gold /*source*/, int /*amount*/) {}
 
     static void UpgradeShip(int /*gold*/, int /*crystals*/) {}
     static void EvolveShip(int /*gold*/, int /*crystals*/, int /*pieces*/) {}

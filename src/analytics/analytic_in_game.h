@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "data/names.h"
 #include "level/names.h"
 
 // What the game reports of a battle. Nothing of it leaves the device yet.
@@ -12,4 +13,8 @@ public:
     static void Die(int /*wave*/) {}
     static void DieAtBossPhase(int /*phase*/) {}
     static void KillEnemy(const std::string&) {}   // "creep" or "elite"
+    static void UseDrone(DRONE_NAME /*left*/, DRONE_NAME /*right*/) {}
+
+    // Taken into the battle.
+    inline static bool booster_gunupgrade = false, booster_overload = false, booster_shield = false;
 };

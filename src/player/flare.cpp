@@ -1,7 +1,18 @@
 #include "player/flare.h"
 
-void Flare::FlareExplode() {}
+#include "battle/pooling.h"
+#include "platform/contact/collider.h"
+#include "platform/graphics/sprite.h"
 
-void Flare::Created() {}
+void Flare::Created() {
+    boxCollider = GetNode()->Get<Collider>();
+    spr = GetNode()->Get<Sprite>();
+}
+
+void Flare::FlareExplode() {
+    Node* explosion = Pooling::Instance().SpawnFlareExplode(flareExplodeName, GetNode()->Position());
+    Pooling::Instance().ReturnFlareExplode(explosion, 1);
+    Pooling::Instance().ReturnFlare(this);
+}
 
 COMPONENT(Flare)

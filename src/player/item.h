@@ -13,20 +13,31 @@ public:
     void InititalScatter();   // it has just been dropped
     void ItemFall();
     void ItemPull(Magnet* magnet, ShipController* shipController);
-    void StopBeingPull();
+    void StopBeingPull() { beingPull = false; }
     void ItemRemove();
     virtual void ItemEffect();
 
     void Created() override;
-    void Disabled() override;
+    void Disabled() override { beingPull = false; }
 
     std::string itemName;   // of its template; "Coin" for every coin
     Collider* boxCollider = nullptr;
     bool onScreen = false, falling = false, beingPull = false;
 
 protected:
+    // How a power-up tells of itself: a text at its place and a sound.
+    void Announce(const std::string& textKey, const std::string& sound);
+
     ShipController* shipController = nullptr;   // that has drawn it in
-    float maxSpeed = 1.5f;                      // units/s
+
+private:
+    Routine Falling();
+    Routine ItemDisappearing();
+    Routine Pull(Ref<Magnet> magnet);
+
+    void Go(Routine way);   // the one way on which it is now
+
+    Running way, vanishing;
     AUTHORED(Component)
 };
 

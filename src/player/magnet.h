@@ -2,7 +2,6 @@
 
 #include "platform/scene/node.h"
 
-class Collider;
 class Item;
 class ShipController;
 
@@ -12,11 +11,18 @@ public:
     void CheckItem();    // from now on it looks for them
     void CancelPull();   // lets go of all and looks no further
     void CancelCheck();
-    void RemoveItem(Item* item);   // that one has gone
+    void RemoveItem(Item* item) { std::erase(itemsInRange, item); }   // that one has gone
+
+    void Created() override;
 
     float magnetRange = 1.2f;   // units
-    bool useMaxRange = false;
+    bool useMaxRange = false;   // it reaches across the screen
 
 private:
+    Routine ItemChecking();
+
+    std::vector<Item*> itemsInRange;   // those that it draws in
+    Running checking;
+    ShipController* shipController = nullptr;
     AUTHORED(Component)
 };

@@ -1,99 +1,192 @@
 #include "player/ship_controller.h"
 
-void ShipController::SetupShip(const std::string&, int, int) {}
+#include "analytics/analytic_in_game.h"
+#include "battle/display/ui_navi_in_game.h"
+#include "battle/game_controller.h"
+#include "core/event_dispatcher.h"
+#include "data/formula.h"
+#include "data/game_data.h"
+#include "data/static.h"
+#include "hangar/ui_player_infor.h"
+#include "platform/contact/contacts.h"
+#include "platform/storage/preferences.h"
+#include "player/base_ship.h"
+#include "player/drones/drone_controller.h"
+#include "player/lightning_manager.h"
+#include "player/magnet.h"
 
-void ShipController::ResetShip() {}
+// Getting ready: models, guns and drones. Flight, power-ups and training stand in files of their own.
 
-bool ShipController::ChangeControlStyle(bool) { return {}; }
+void ShipController::Created() {
+    boxCollider = GetNode()->Get<Collider>();
+    controlStyleA = Preferences::Get("ControlStyle", 1) == 1;
+    ships = GetNode()->Child(size_t{1});
+    listShips = ships->AllBelow<BaseShip>();
+    magnet = GetNode()->Get<Magnet>();
+    lightningManager = GetNode()->GetBelow<LightningManager>();
+}
 
-void ShipController::SetSlow(float) {}
+void ShipController::Started() {
+    if (Static::testMode) {
+        for (size_t index = 0; index < listShips.size(); ++index) {
+            BaseShip* ship = listShips[index];
+            ship->SetupShip(ShipData::KeyOf(static_cast<int>(index)), ship->currentShipEvolve, ship->currentShipLevel);
+        }
+        ShowShip(currentShipIndex);
+    }
+    SetPilotTraining();
+    auto* battle = GameController::Instance();
+    if (!battle->isEndless() && !battle->isTestShip()) SetBooster();
+    RegisterListener(*this, EventID::SHIP_READY, &ShipController::MoveDrone);
+}
 
-void ShipController::ShipGetHit() {}
+void ShipController::SetupShip(const std::string& shipId, int shipLevel, int evolveLevel) {
+    const ShipData* record = GameData::Instance()->ships.Find(shipId);
+    if (!record) return LogFault("There is no ship " + shipId);
+    for (BaseShip* ship : listShips) {
+        ship->SetupShip(shipId, evolveLevel, shipLevel);
+        if (ship->GetNode()->name != record->shipName) {
+            ship->DisableShip();
+            continue;
+        }
+        currentShip = ship;
+        currentShipLevel = shipLevel;
+        currentEvolveLevel = evolveLevel;
+    }
+    lightningManager->lightningDamage = lightningBaseDamage * Formula::GetShipUpgradeModifier(shipLevel);
+}
 
-Routine ShipController::ShipDie() { co_return; }
+void ShipController::ResetShip() {
+    for (BaseShip* ship : listShips) ship->DisableShip();
+    moveAble = false;
+    isDead = false;
+    ships->SetActive(true);
+    invulnerable = true;
+    GetNode()->SetPosition(inScreenPosition);
+}
 
-void ShipController::Revive() {}
+void ShipController::ShipShoot() {
+    for (BaseShip* ship : listShips) ship->ShipStart();
+    DroneShoot();
+}
 
-void ShipController::ShipRevive() {}
+void ShipController::ShipStopShooting() {
+    for (BaseShip* ship : listShips) ship->ShipStop();
+    DroneStopShoot();
+}
 
-void ShipController::ShipVulnerable() {}
+void ShipController::DisableAllHitBox() { boxCollider->SetEnabled(false); }
 
-Routine ShipController::FlyInDone(float) { co_return; }
+// Other models
 
-Routine ShipController::ToInfinityAndBeyond() { co_return; }
+void ShipController::ShowShip(int index) {
+    currentShipIndex = index;
+    currentShip = listShips[static_cast<size_t>(index)];
+    for (BaseShip* ship : listShips) {
+        if (ship == currentShip) ship->EnableShip();
+        else ship->DisableShip();
+    }
+}
 
-Routine ShipController::FlyOut() { co_return; }
+void ShipController::ChangeShip(bool isNext) {
+    int count = static_cast<int>(listShips.size());
+    ShowShip((currentShipIndex + (isNext ? 1 : count - 1)) % count);
+}
 
-void ShipController::ShipShoot() {}
+void ShipController::SwitchShip(int shipId) {
+    ShowShip(shipId);
+    if (const ShipInfo* stored = GameData::Instance()->dataKeeper()->GetShipInfo(shipId)) {
+        currentShipLevel = stored->level;
+        currentEvolveLevel = stored->evolve;
+    }
+    currentShip->SetupShip(ShipData::KeyOf(shipId), currentEvolveLevel, currentShipLevel);
+    currentShip->GunUpgrade(currentPowerUp);
+    ChangeDroneMotherShip();
+}
 
-void ShipController::ShipStopShooting() {}
+void ShipController::ChangeShipPower(int power) {
+    currentPowerUp = power;
+    for (BaseShip* ship : listShips) ship->GunUpgrade(power);
+    UINaviInGame::Instance()->SetNumPowerActivated(power);
+}
 
-void ShipController::DisableAllHitBox() {}
+void ShipController::ChangeShipEvolve(int evolve) {
+    currentEvolveLevel = evolve;
+    SetupModels();
+}
 
-void ShipController::ChangeShip(bool) {}
+void ShipController::ChangeShipLevel(int level) {
+    currentShipLevel = level;
+    SetupModels();
+}
 
-void ShipController::SwitchShip(int) {}
+void ShipController::SetupModels() {
+    for (size_t index = 0; index < listShips.size(); ++index)
+        listShips[index]->SetupShip(ShipData::KeyOf(static_cast<int>(index)), currentEvolveLevel, currentShipLevel);
+}
 
-void ShipController::ChangeShipPower(int) {}
+// Drones
 
-void ShipController::ChangeShipEvolve(int) {}
+void ShipController::InitDrone() {
+    if (droneController) droneController->GetNode()->Destroy();   // of the battle before this one
+    Node* drones = Copy("Prefabs/Drones/PlayerDrone");
+    drones->name = "MyDrone";
+    droneController = drones->Get<DroneController>();
 
-void ShipController::ChangeShipLevel(int) {}
+    Node* ship = currentShip->ActiveShip();
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    if (Static::testMode) {
+        droneController->InitDroneController(ship, DRONE_NAME::Falcon, DRONE_NAME::Grosbeak);
+        droneController->SetupDrone(1, 1);
+    } else if (GameController::Instance()->isTestShip()) {
+        droneController->InitDroneController(ship, UIPlayerInfor::Instance()->currentTestDrone, DRONE_NAME::Empty);
+        droneController->SetupDrone(4, 60);
+    } else {
+        droneController->InitDroneController(ship, keeper.SelectedDrone(0), keeper.SelectedDrone(1));
+        droneController->SetupDrone();
+        AnalyticInGame::UseDrone(keeper.SelectedDrone(0), keeper.SelectedDrone(1));
+    }
+    droneController->SetDroneDamage(droneDamageMultiplier);
+}
 
-void ShipController::ChangeDroneMotherShip() {}
+void ShipController::ChangeDroneMotherShip() {
+    if (droneController) droneController->ChangeMotherShip(currentShip->ActiveShip());
+}
 
-void ShipController::InitDrone() {}
+void ShipController::DroneShoot() {
+    if (droneController) droneController->SetShooting(true);
+}
 
-void ShipController::DroneShoot() {}
+void ShipController::DroneStopShoot() {
+    if (droneController) droneController->SetShooting(false);
+}
 
-void ShipController::DroneStopShoot() {}
+void ShipController::ChangeDrone(int side, DRONE_NAME droneName) {
+    if (droneController) droneController->SwitchDrone(droneName, side);
+}
 
-void ShipController::ChangeDrone(int, DRONE_NAME) {}
+void ShipController::SetupDrone(int evolve, int level) {
+    if (droneController) droneController->SetupDrone(evolve, level);
+}
 
-void ShipController::SetupDrone(int, int) {}
+void ShipController::SpawnDrone() {
+    if (droneController) droneController->SpawnDrone();
+}
 
-void ShipController::SpawnDrone() {}
+void ShipController::MoveDrone() {
+    if (droneController) droneController->MoveDrone(true);
+}
 
-void ShipController::MoveDrone() {}
+void ShipController::DroneDie() {
+    if (droneController) droneController->DroneDie();
+}
 
-void ShipController::DroneDie() {}
+void ShipController::DroneFlyOut(float y, float speed) {
+    if (droneController) droneController->ToInfinityAndBeyond(y, speed);
+}
 
-void ShipController::DroneFlyOut(float, float) {}
-
-std::array<BaseDrone*, 2> ShipController::CurrentDrones() const { return {}; }
-
-void ShipController::PowerUp() {}
-
-void ShipController::OverLoad() {}
-
-void ShipController::CancelOverload() {}
-
-void ShipController::ShieldUp() {}
-
-void ShipController::ShieldHit() {}
-
-void ShipController::ShieldRecover() {}
-
-void ShipController::TurnOffShield() {}
-
-void ShipController::MagnetUpgrade() {}
-
-void ShipController::CancelMagnet() {}
-
-void ShipController::SetUseMaxMagnetRange(bool) {}
-
-void ShipController::ShootMissle() {}
-
-void ShipController::ShortTermBuffDamage(float) {}
-
-Routine ShipController::CountDownDamageBuff(float, float) { co_return; }
-
-void ShipController::SetDroneAttackSpeed() {}
-
-void ShipController::SetPilotTraining() {}
-
-void ShipController::SetBooster() {}
-
-void ShipController::UseBooster() {}
+std::array<BaseDrone*, 2> ShipController::CurrentDrones() const {
+    return droneController ? droneController->currentDrones : std::array<BaseDrone*, 2>{};
+}
 
 COMPONENT(ShipController)

@@ -7,7 +7,6 @@ class BaseDrone;
 class BaseShip;
 class Collider;
 class DroneController;
-class DummyTarget;
 class LightningManager;
 class Magnet;
 
@@ -63,14 +62,14 @@ public:
     void OverLoad();
     void CancelOverload();
     void ShieldUp();
-    void ShieldHit();       // the first hit breaks it; what is left of it takes the others for a short time
+    void ShieldHit();       // the first hit breaks it; what is left takes the others for a short time
     void ShieldRecover();   // a broken one is whole again
     void TurnOffShield();
     void MagnetUpgrade();
     void CancelMagnet();
     void SetUseMaxMagnetRange(bool useIt);
     void ShootMissle();
-    // A factor for all guns, from purchases.
+    // A factor of all guns' damage, from purchases; the second one falls to 1 within so many seconds.
     void ShortTermBuffDamage(float buffPercent);
     Routine CountDownDamageBuff(float buffPercent, float expireTime);
     void SetDroneAttackSpeed();
@@ -79,6 +78,11 @@ public:
     void SetPilotTraining();
     void SetBooster();
     void UseBooster();
+
+    void Created() override;
+    void Started() override;
+    void Frame() override;
+    void ContactBegan(const Contact& contact) override;
 
     std::vector<BaseShip*> listShips;   // by ship id
     BaseShip* currentShip = nullptr;
@@ -90,7 +94,7 @@ public:
     float movingSpeed = 35;      // units/s
     bool beingSlowed = false;
     float slowModifier = 1;
-    bool invulnerable = true;
+    bool invulnerable = true;   // hits don't count
     bool isDead = false;
     bool shipOut = false;   // flying out, or gone
 
@@ -100,10 +104,59 @@ public:
     bool magnetUpgrading = false;
 
     Magnet* magnet = nullptr;
-    DummyTarget* dummyTarget = nullptr;
-    DroneController* droneController = nullptr;
+    Ref<DroneController> droneController;
     LightningManager* lightningManager = nullptr;
 
 private:
-    AUTHORED(Component, movingSpeed)
+    void ShowShip(int index);
+    void SetupModels();
+    void Move(Vec2 target);
+    void Explode();
+    Routine FlyBack();
+    void ShowItemText(const std::string& key);
+
+    Routine GunOverLoad();
+    Routine StrikeChainLightning();
+    Routine ShieldCoolDownToBreak();
+    Routine ShieldCoolDown();
+    Routine MagnetUpgradeCountDown();
+    void RaiseGuns(Node* spark);
+    void ShootHeatSeekingMissle();
+    Routine ApplyBooster();
+
+    Node* ships = nullptr;   // the models
+    Collider* boxCollider = nullptr;
+    Vec2 transVector;   // from the ship to the finger that steers it
+    Running dying, revival;
+    bool leaving = false;   // the fly-out has been asked for
+
+    // s that are left of each power-up, and what counts them down.
+    float overLoadCoolDown = 0, shieldCoolDown = 0, magnetUpgradeCoolDown = 0;
+    Running overLoadTime, lightningTime, shieldTime, brokenShieldTime, magnetTime;
+
+    // By training.
+    bool activeOverloadWhenGetGunUpgrade = false;
+    float powerUpDamagePercento = 0;
+    float overloadDuration = 6, overloadDamageMultiply = 1;   // s
+    bool ableToStrikeLightning = false;
+    float shieldDuration = 15, shieldDurationAfterBroken = 2;   // s
+    bool gainShieldOnRevive = false;
+    float missileDamageMultiply = 1;
+    int missileCount = 6;
+    bool missileDoSplashDamage = false;
+    float magnetDefaultRadius = 1.2f;   // units
+    float droneDamageMultiplier = 1;
+    bool gunUpgradeEffectDrone = false, overloadEffectDrone = false;
+
+    // Boosters that are still to come.
+    bool gunBooster = false, overloadBooster = false, shieldBooster = false;
+
+    Vec2 inScreenPosition, startPosition;   // where it plays, and where it comes from after a death
+    float lightningBaseDamage = 10;
+    float strikeLightningCoolDown = 2.5f;   // s
+    Node *shipMagnetEffect = nullptr, *shipShield = nullptr, *shipGunUpgradeEffect = nullptr;
+    Node *shipOverloadEffect = nullptr, *reviveShield = nullptr;
+    CALLED(ShipVulnerable)
+    AUTHORED(Component, movingSpeed, inScreenPosition, startPosition, lightningBaseDamage, strikeLightningCoolDown,
+             shipMagnetEffect, shipShield, shipGunUpgradeEffect, shipOverloadEffect, reviveShield)
 };

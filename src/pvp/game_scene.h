@@ -8,6 +8,10 @@ public:
     static GameScene* Instance() { return instance; }
 
     void AddScore(int) {}
+    void Online_UpdatePlayerLive(int /*lives*/) {}
+    void ActiveWinPanel(bool /*win*/, bool /*realEnd*/) {}
+
+    int life = 0;   // the player's lives
 
 private:
     static inline Ref<GameScene> instance;

@@ -12,6 +12,10 @@ public:
     void NotiUserPassLevel(int /*level*/) {}
     void KilledEnemy() {}
     void KilledHoader() {}
+    void PickGold() {}
+    void EnableShield() {}
+    void DisableShield() {}
+    void UseBoosterAchivements() {}
     void Upgrade2Times() {}   // a ship or drone was upgraded
     void EvolveShip() {}
     void SpendGold(float) {}

@@ -1,0 +1,15 @@
+#include "enemies/dummy_target.h"
+
+#include "enemies/projectiles/bullet.h"
+#include "platform/contact/contacts.h"
+
+void DummyTarget::Created() {
+    BaseEnemy::Created();
+    instance = this;
+}
+
+void DummyTarget::ContactBegan(const Contact& contact) {
+    if (contact.With("Bullet")) contact.other->Get<Bullet>()->HitEnemy(nullptr);
+}
+
+COMPONENT(DummyTarget)

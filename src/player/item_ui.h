@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/scene/node.h"
+
+#include "platform/graphics/sprite.h"
+
+// The battle display's timers of magnet, overload and shield. Each ring empties as the time runs out; the newest one
+// stands first. They only show time: the ship counts its own.
+class ItemUI : public Component {
+public:
+    static ItemUI* Instance() { return instance; }
+
+    // Begins a timer; with `reset` it corrects the one that runs.
+    void MagnetCoolDown(float time, bool reset) { Show(magnet, time, reset); }
+    void OverLoadCoolDown(float time, bool reset) { Show(overLoad, time, reset); }
+    void ShieldCoolDown(float time, bool reset) { Show(shield, time, reset); }
+    void CancelMagnetCoolDown() { Cancel(magnet); }
+    void CancelOverloadCoolDown() { Cancel(overLoad); }
+
+    void Created() override;
+
+private:
+    struct Timer {
+        Node* icon = nullptr;
+        Sprite* ring = nullptr;
+        float left = 0, whole = 0;   // s
+        RECORD(icon, ring)
+    };
+    void Show(Timer& timer, float time, bool reset);
+    static void Cancel(Timer& timer);
+    void Frame() override;
+
+    static inline Ref<ItemUI> instance;
+    Timer magnet, overLoad, shield;
+    AUTHORED(Component, magnet, overLoad, shield)
+};
