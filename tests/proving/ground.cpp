@@ -48,7 +48,7 @@ public:
 
     void ContactBegan(const Contact& contact) override {
         if (contact.With("EnemyShot")) Pooling::Instance().ReturnObject(contact.other);
-        FlashTo(hull, 1, 0.05f, {.loops = 2, .loop = Loop::BackAndForth});
+        Blink(look);
     }
 
 private:
@@ -61,11 +61,11 @@ private:
 
     float pause = 0.12f;   // s, between two volleys
     std::vector<Node*> guns;
-    Visual* hull = nullptr;
+    Visual* look = nullptr;
     AudioSource* sound = nullptr;
     Vec2 grip;
     CALLED(Fire)
-    AUTHORED(Component, pause, guns, hull, sound)
+    AUTHORED(Component, pause, guns, look, sound)
 };
 COMPONENT(Pilot)
 
@@ -86,7 +86,7 @@ public:
     void ContactBegan(const Contact& contact) override {
         if (!contact.With("Shot")) return;
         Pooling::Instance().ReturnObject(contact.other);
-        FlashTo(body, 1, 0.04f, {.loops = 2, .loop = Loop::BackAndForth});
+        Blink(look);
         if (--fresh.health <= 0) Die();
     }
 
@@ -126,9 +126,9 @@ private:
     }
 
     Fresh fresh;
-    Visual* body = nullptr;
+    Visual* look = nullptr;
     Node* charge = nullptr;
-    AUTHORED(Component, body, charge)
+    AUTHORED(Component, look, charge)
 };
 COMPONENT(Drifter)
 

@@ -6,6 +6,11 @@ void Visual::Created() {
     if (size != Vec2{} && room.Size() == Vec2{}) SetSize(size);
 }
 
+void Visual::Taken() {
+    if (firstLook) static_cast<Look&>(*this) = *firstLook;
+    else firstLook = *this;
+}
+
 void Visual::Enabled() {
     View::Join(*this);
     Shown();
@@ -31,8 +36,8 @@ void Visual::SetSize(Vec2 value) {
 namespace {
 
 // From a field's value at the start to another one.
-template <class Owner, class Value>
-Tween FieldTo(Owner* owner, Value Owner::*field, Value to, Pace pace, Tweening how) {
+template <class Value>
+Tween FieldTo(Visual* owner, Value Look::*field, Value to, Pace pace, Tweening how) {
     if (!owner) return {};
     auto from = std::make_shared<Value>();
     auto begin = [=] {
@@ -47,13 +52,18 @@ Tween FieldTo(Owner* owner, Value Owner::*field, Value to, Pace pace, Tweening h
 }   // namespace
 
 Tween ColorTo(Visual* visual, Color color, Pace pace, Tweening how) {
-    return FieldTo(visual, &Visual::color, color, pace, std::move(how));
+    return FieldTo(visual, &Look::color, color, pace, std::move(how));
 }
 Tween AlphaTo(Visual* visual, float alpha, Pace pace, Tweening how) {
-    return FieldTo(visual, &Visual::alpha, alpha, pace, std::move(how));
+    return FieldTo(visual, &Look::alpha, alpha, pace, std::move(how));
 }
 Tween FlashTo(Visual* visual, float flash, Pace pace, Tweening how) {
-    return FieldTo(visual, &Visual::flash, flash, pace, std::move(how));
+    return FieldTo(visual, &Look::flash, flash, pace, std::move(how));
+}
+
+Tween Blink(Visual* visual, float seconds) {
+    if (visual) visual->flash = 1;
+    return FlashTo(visual, 0, seconds, {.ease = Ease::InQuad});
 }
 
 Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening how) {
