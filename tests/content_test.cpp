@@ -2,8 +2,10 @@
 
 #include <fstream>
 #include <map>
+#include <regex>
 #include <set>
 
+#include "core/localization_manager.h"
 #include "data/game_data.h"
 #include "data/ui_config.h"
 #include "platform/animation/animator.h"
@@ -66,14 +68,18 @@ void CheckOperation(const std::string& name) {
     if (!all.contains(name)) LogFault("no component has the operation \"" + name + "\"");
 }
 
+void CheckTextKey(const std::string& key) {
+    static const auto known = Localization::LoadTable("Data/Localization/English");
+    static const auto sentences = Localization::LoadTable("Data/Localization/Sentences/English");
+    if (!known.contains(key) && !sentences.contains(key)) LogFault("there is no text \"" + key + "\"");
+}
+
 const struct {
     std::string_view ending;
     void (*check)(const std::string& name);
 } names[] = {
-    {"icture", CheckPicture},
-    {"Name", CheckTemplateName},
-    {"row", CheckTemplateName},
-    {"calls", CheckOperation},
+    {"icture", CheckPicture},  {"Name", CheckTemplateName}, {"row", CheckTemplateName},
+    {"calls", CheckOperation}, {"key", CheckTextKey},       {"Key", CheckTextKey},
 };
 
 // All texts among a component's values, also those in lists and records.
@@ -166,6 +172,8 @@ void CheckAnimators(Node& root) {
 
 void CheckNodes(Node& root) {
     for (Component* component : root.AllBelow<Component>()) {
+        const Node* node = component->GetNode();
+        if (node->tag == "Localize") CheckTextKey(node->name);
         auto visit = [](void* owner, FieldVisitor& visitor) { static_cast<Component*>(owner)->VisitAuthored(visitor); };
         CheckNames(WriteFields({visit, component}), "");
     }
@@ -183,12 +191,21 @@ void CheckAnimations(const std::string& path) {
     }
 }
 
+// Players see nothing where a text is missing. How long texts may be is told by tools/texts/check.py.
+void CheckTexts(const std::string& path) {
+    std::string folder = path.substr(0, path.rfind('/') + 1);
+    auto texts = Localization::LoadTable(path);
+    for (const auto& [key, item] : Localization::LoadTable(folder + "English")) {
+        if (texts[key].value.empty()) LogFault("the text \"" + key + "\" is missing");
+    }
+}
+
 const struct {
     const char* name;
     void (*check)(const std::string& path);
 } folders[] = {
     {"Animations", CheckAnimations}, {"Prefabs", CheckTemplate}, {"UI", CheckTemplate},
-    {"Dialog", CheckTemplate},       {"Scenes", CheckTemplate},
+    {"Dialog", CheckTemplate},       {"Scenes", CheckTemplate},  {"Data/Localization", CheckTexts},
 };
 
 struct ContentTest : testing::Test {
@@ -235,13 +252,19 @@ TEST_F(ContentTest, AllTablesAreWhole) {
     Report("Data/dropitems.txt");
 }
 
-// A misspelt name in the code would show only when the thing is wanted: SpawnObject("EnemyBulet", "Bullets/").
-TEST_F(ContentTest, TemplatesThatCodeAsksForAreThere) {
-    int found = 0;
+// Reads all of the game's source files.
+void ReadCode(const std::function<void(const std::string& code, const std::string& file)>& look) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(ProjectFolder() / "src")) {
         if (file.path().extension() != ".cpp") continue;
         std::ifstream stream(file.path());
-        std::string code{std::istreambuf_iterator<char>(stream), {}};
+        look({std::istreambuf_iterator<char>(stream), {}}, file.path().filename());
+    }
+}
+
+// A misspelt name in the code would show only when the thing is wanted: SpawnObject("EnemyBulet", "Bullets/").
+TEST_F(ContentTest, TemplatesThatCodeAsksForAreThere) {
+    int found = 0;
+    ReadCode([&](const std::string& code, const std::string& file) {
         for (std::string_view call : {"SpawnObject(\"", "SpawnEnemy(\"", "SpawnBullet(\"", "SpawnFlare(\"",
                                       "Explode(\"", "LoadScene(\"", "Copy(\"", "Template::Load(\""}) {
             for (size_t at = code.find(call); at != std::string::npos; at = code.find(call, at + 1)) {
@@ -252,8 +275,28 @@ TEST_F(ContentTest, TemplatesThatCodeAsksForAreThere) {
                 ++found;
             }
         }
-        Report(file.path().filename());
+        Report(file);
+    });
+    EXPECT_GT(found, 0);
+}
+
+// Texts' keys are known by how they begin. Some nodes are named like them: Child("txt_gold").
+TEST_F(ContentTest, TextsThatCodeAsksForAreThere) {
+    for (std::string_view key : enum_names::all<LocalizationKey>) {
+        if (!key.empty()) CheckTextKey(std::string(key));
     }
+    Report("LocalizationKey");
+    static const std::regex literal(R"re((\w*)\(?"((btn|tit|txt|lb|lbl|item)_\w*\w)")re");
+    int found = 0;
+    ReadCode([&](const std::string& code, const std::string& file) {
+        for (std::sregex_iterator match(code.begin(), code.end(), literal), end; match != end; ++match) {
+            std::string caller = (*match)[1], key = (*match)[2];
+            if (key.ends_with('_') || caller.starts_with("Child") || caller.starts_with("Find")) continue;
+            CheckTextKey(key);
+            ++found;
+        }
+        Report(file);
+    });
     EXPECT_GT(found, 0);
 }
 
@@ -270,10 +313,10 @@ TEST_F(ContentTest, NothingIsStillToComeThatIsThere) {
 class Cannon : public Component {
 public:
     void Shoot() {}
-    std::string bulletName, smokePicture;
+    std::string bulletName, smokePicture, textKey;
     CALLED(Shoot)
     AWAITED(Shoot)
-    AUTHORED(Component, bulletName, smokePicture)
+    AUTHORED(Component, bulletName, smokePicture, textKey)
 };
 COMPONENT(Cannon)
 
@@ -286,6 +329,7 @@ TEST_F(ContentTest, FindsWhatTemplatesLack) {
         {"{}", R"({"events": [[0, "Shoot"], [1, "Shot"]]})", "s: Fire calls Shot, which nothing above Body has"},
         {R"({"bulletName": "Nobody"})", R"({"events": [[0, "Shoot"]]})", "there is no template \"Nobody\""},
         {R"({"smokePicture": "Nowhere"})", R"({"events": [[0, "Shoot"]]})", "there is no picture \"Nowhere\""},
+        {R"({"textKey": "btn_okay"})", R"({"events": [[0, "Shoot"]]})", "there is no text \"btn_okay\""},
     };
     for (const auto& [cannon, clip, fault] : cases) {
         auto states = StateMachine::Read(Json::Parse(R"({"clips": {"Fire": )" + std::string(clip) + "}}"), "s");

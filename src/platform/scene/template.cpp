@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "platform/log.h"
+#include "platform/scene/preparation.h"
 #include "platform/scene/stage.h"
 #include "platform/storage/resources.h"
 
@@ -183,6 +184,7 @@ Node* Template::Copy(Node* parent, const Vec2* position, float rotation) const {
     Values values;
     std::unique_ptr<Node> made = Build(values);
     Give(values, made.get());
+    if (prepareCopy) prepareCopy(*made);
     made->name += "(Clone)";
     Node* node = (parent ? parent : Stage::SceneRoot())->Attach(std::move(made));
     if (position) {
@@ -209,7 +211,10 @@ void Template::CopyChildren() const {
     std::vector<Node*> nodes;
     for (const auto& child : children) nodes.push_back(Stage::SceneRoot()->Attach(child->Build(values)));
     Give(values, Stage::SceneRoot());
-    for (Node* node : nodes) node->Refresh();
+    for (Node* node : nodes) {
+        if (prepareCopy) prepareCopy(*node);
+        node->Refresh();
+    }
 }
 
 Node* Copy(std::string_view path, Node* parent) {
