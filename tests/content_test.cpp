@@ -282,7 +282,7 @@ TEST_F(ContentTest, TemplatesThatCodeAsksForAreThere) {
 
 // Texts' keys are known by how they begin. Some nodes are named like them: Child("txt_gold").
 TEST_F(ContentTest, TextsThatCodeAsksForAreThere) {
-    for (std::string_view key : enum_names::all<LocalizationKey>) {
+    for (std::string_view key : enum_names::All<LocalizationKey>()) {
         if (!key.empty()) CheckTextKey(std::string(key));
     }
     Report("LocalizationKey");
