@@ -127,8 +127,12 @@ private:
     }
 };
 
-// Which parts of a file's clips no template has that uses the file.
-std::map<const StateMachine*, std::set<std::string>> lostParts;
+// Which parts of a clip no template has that uses it, in whichever file: families share clips.
+struct LostParts {
+    std::string file;   // that of the first user
+    std::set<std::string> parts;
+};
+std::map<const Clip*, LostParts> lostParts;
 
 void CheckAnimators(Node& root) {
     ClipCollector replacing;
@@ -147,15 +151,12 @@ void CheckAnimators(Node& root) {
                          animator->GetNode()->name + " has");
             }
         }
-        std::set<std::string> missing;
         if (machine->always) clips.push_back(machine->always.get());
         for (const Clip* clip : clips) {
-            for (const std::string& part : clip->parts) {
-                if (!Part::Find(*animator->GetNode(), part)) missing.insert(part);
-            }
+            LostParts all{machine->path, {clip->parts.begin(), clip->parts.end()}};
+            LostParts& lost = lostParts.try_emplace(clip, all).first->second;
+            std::erase_if(lost.parts, [&](const auto& part) { return Part::Find(*animator->GetNode(), part); });
         }
-        auto [known, isNew] = lostParts.try_emplace(machine, missing);
-        if (!isNew) std::erase_if(known->second, [&](const std::string& part) { return !missing.contains(part); });
     }
     for (Component* component : root.AllBelow<Component>()) {
         Words awaited;
@@ -232,9 +233,10 @@ TEST_F(ContentTest, AllFilesAreWhole) {
             Report(path);
         }
     }
-    for (const auto& [machine, parts] : lostParts) {
-        for (const std::string& part : parts) {
-            ADD_FAILURE() << machine->path << ": no template that uses it has the part \"" << part << "\"";
+    for (const auto& [clip, lost] : lostParts) {
+        for (const std::string& part : lost.parts) {
+            ADD_FAILURE() << lost.file << ": " << clip->name << ": no template that uses it has the part \"" << part
+                          << "\"";
         }
     }
 }

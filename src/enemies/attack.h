@@ -5,12 +5,12 @@
 // Passes the orders to shoot on to its enemy, then lets it rest.
 class Attack : public EnemyBehavior {
 public:
-    bool attacking = false;   // set by the enemy as long as it aims and shoots
+    bool attacking = false;   // set by the enemy for as long as it aims and shoots
 
-    bool isFree() const override { return coolDown <= 0 && !attacking; }
+    bool isFree() const override { return Time::Now() >= restsUntil && !attacking; }
     void Action(const Order& order) override;
 
 private:
-    float coolDown = 0;   // s
+    float restsUntil = 0;   // s of game time
     AUTHORED(EnemyBehavior)
 };

@@ -3,10 +3,12 @@
 #include "enemies/enemy_behavior.h"
 #include "enemies/health.h"
 #include "level/enemy_slot.h"
+#include "platform/scene/tween.h"
 
 class Animator;
+class Bullet;
 class Collider;
-class Sprite;
+class Visual;
 struct DifficultScaling;
 struct Enemy;
 struct MobBehaviorDifficult;
@@ -20,7 +22,7 @@ struct AnimationForm {
 };
 
 // Whatever is hostile in a battle: common enemies, elites, hazards, bosses and their parts. Its first child is the
-// body, which bobs and carries the animator; a sprite named "Flash" below it lights up with each hit.
+// body, which bobs and carries the animator; what is named "Flash" below it lights up with each hit.
 class BaseEnemy : public Component {
 public:
     std::string enemyName;   // also of its template and in the pool
@@ -42,13 +44,13 @@ public:
 
     Collider* boxCollider = nullptr;   // its own; off while it leaps in
     Animator* animator = nullptr;
-    Sprite* flashRenderer = nullptr;
+    Visual* flashRenderer = nullptr;
     float maxFlashAlpha = 1;
 
     // Ready for orders.
     virtual bool isFree() const;
-    // A behaviour has begun or ended something; the enemy shoots or moves its limbs.
-    virtual void Action(ActionType action);
+    // A behaviour has begun or ended something: the enemy shoots or moves its limbs.
+    virtual void Action(ActionType) {}
     virtual void ActionEnd(ActionType action);
     // It has taken its place: those that attack by themselves begin.
     virtual void StartSelfBehavior() {}
@@ -68,6 +70,7 @@ public:
                  const DifficultScaling& difficultScaling);
     // For those that don't come with a wave: mines, asteroids, minions.
     virtual void SetMiniProp(float health);
+    // Lets one that a boss has brought act like those of a wave.
     void InitMinion();
     virtual void ReassignMobBevior(const MobBehaviorDifficult& mobDifficult, const DifficultScaling& difficultScaling,
                                    float bulletSpeedMod);
@@ -86,9 +89,10 @@ public:
     void ExitActionLoop();
     float GetCurrentAnimStateDuration() const;   // s
     std::string GetCurrentAnimation() const;
-    float GetAnimtionLengthByName(const std::string& animationName) const;
+    float GetAnimtionLengthByName(const std::string& animationName) const;   // s
 
     void Created() override;
+    void Enabled() override;
     void Frame() override;
     void ContactBegan(const Contact& contact) override;
     void BecameVisible() override;
@@ -97,10 +101,28 @@ public:
 protected:
     Node* Body() const { return GetNode()->Child(size_t{0}); }
 
+    static void ShowEffect(const std::string& name, Vec2 position, float seconds);   // of real time
+    // Turns its underside to where the ship is now.
+    Tween FaceShip();
+    // A shot from the pool, its lower end ahead.
+    Bullet* Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed);
+
     bool isFloating = false;
     float floatSpeed = 1;       // units/s
     float bobOffset = 0.125f;   // units to each side
     float bobSpeed = 0.55f;     // units/s
+
+private:
+    Routine Bobbing();
+    void TriggerAnimation(const std::string& kind, AnimationForm form);
+    template <class Behavior>
+    void AddBehavior(BehaviorType type);
+
+    bool isDead = false;   // what dies can be hit once more on the way, by its own explosion
+    bool isBobing = false, backToZero = false;
+    Running bobbing;
+    Tween toRest;
+
     AUTHORED(Component, bulletName, aimShootSpeedMultiply, damage, explodeEffectName, maxFlashAlpha, bobOffset,
              bobSpeed)
 };

@@ -1,9 +1,18 @@
 #include "enemies/projectiles/bullet.h"
 
+#include "battle/game_controller.h"
+#include "battle/pooling.h"
+#include "platform/contact/contacts.h"
+
 void Bullet::Setup(Vec2 direction, float speed, float damage) {
     isFloating = false;
     this->damage = damage;
     this->direction = direction * speed * Time::step;
+}
+
+void Bullet::Floating(bool isFloating, float floatSpeed) {
+    this->isFloating = isFloating;
+    this->floatSpeed = floatSpeed;
 }
 
 void Bullet::PhysicsStep() {
@@ -12,26 +21,43 @@ void Bullet::PhysicsStep() {
     GetNode()->SetPosition(GetNode()->Position() + way);
 }
 
-void Bullet::Floating(bool isFloating, float floatSpeed) {
-    this->isFloating = isFloating;
-    this->floatSpeed = floatSpeed;
+void Bullet::HitEnemy(BaseEnemy*) {
+    ShowExplosion(0.5f);
+    GameController::Instance()->RemoveBullet(this);
 }
 
-void Bullet::HitEnemy(BaseEnemy*) {}
-
-void Bullet::Hit(BaseEnemy* enemy, bool) { HitEnemy(enemy); }
+void Bullet::ShowExplosion(float seconds) {
+    Pooling& pool = Pooling::Instance();
+    pool.ReturnBulletExplode(pool.SpawnBulletExplode(bullletExplodeName, GetNode()->Position()), seconds);
+}
 
 void Bullet::BecameInvisible() { isFloating = false; }
 
-void EnemyBullet::ContactBegan(const Contact&) {}
+void EnemyBullet::ContactBegan(const Contact& contact) {
+    if (!contact.With("Bullet")) return;
+    if (auto* other = contact.other->Get<Bullet>()) other->HitEnemy(nullptr);
+    Bullet::HitEnemy(nullptr);
+}
 
-void EnemyBullet::BecameInvisible() {}
+void EnemyBullet::BecameInvisible() {
+    Bullet::BecameInvisible();
+    if (GetNode()->IsLive()) GameController::Instance()->RemoveBullet(this);
+}
 
-void CreepBullet::Setup(Vec2 direction, float speed, float damage) { Bullet::Setup(direction, speed, damage); }
+void CreepBullet::Setup(Vec2 direction, float speed, float damage) {
+    Bullet::Setup(direction, speed, damage);
+    if (trail) trail->SetScale({trail->Scale().x, std::clamp(speed * 2 / 7, 1.0f, 3.0f)});
+}
 
-void CreepBullet::HitEnemy(BaseEnemy*) {}
+void CreepBullet::HitEnemy(BaseEnemy*) {
+    ShowExplosion(1);
+    GameController::Instance()->RemoveEnemyBullet(this);
+}
 
-void CreepBullet::BecameInvisible() {}
+void CreepBullet::BecameInvisible() {
+    Bullet::BecameInvisible();
+    if (GetNode()->IsLive()) GameController::Instance()->RemoveEnemyBullet(this);
+}
 
 COMPONENT(Bullet)
 COMPONENT(EnemyBullet)

@@ -18,12 +18,14 @@ public:
     virtual void Setup(Vec2 direction, float speed, float damage);
     // None: the ship, another shot or the fallback target.
     virtual void HitEnemy(BaseEnemy* enemy);
-    virtual void Hit(BaseEnemy* enemy, bool isClear);
     // It drifts down with whoever fired it.
     void Floating(bool isFloating, float floatSpeed);
 
     void PhysicsStep() override;
     void BecameInvisible() override;
+
+protected:
+    void ShowExplosion(float seconds);   // of real time
 
     AUTHORED(Component, damage, bullletExplodeName)
 };

@@ -121,6 +121,15 @@ const Picture* Atlas::Find(std::string_view name) const {
     return place == places.end() ? nullptr : &pictures[place->second];
 }
 
+std::vector<const Picture*> Atlas::PartsOf(std::string_view drawing) const {
+    std::vector<const Picture*> parts;
+    std::string folder = FoldCase(drawing) + "/";
+    for (const Picture& picture : pictures) {
+        if (FoldCase(picture.name).starts_with(folder)) parts.push_back(&picture);
+    }
+    return parts;
+}
+
 PageReader::PageReader(const Page& page)
     : page(page), stream(page.file, std::ios::binary), texels(size_t(4) * page.width * stripRows) {
     if (!stream) throw DataFault(page.file.string() + ": can't be read");

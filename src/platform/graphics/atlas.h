@@ -44,6 +44,8 @@ public:
 
     // Without regard to case; none if there is no such picture.
     const Picture* Find(std::string_view name) const;
+    // The moving parts of a drawing, from the back to the front.
+    std::vector<const Picture*> PartsOf(std::string_view drawing) const;
     const std::vector<Picture>& Pictures() const { return pictures; }
     const std::vector<Page>& Pages() const { return pages; }
 

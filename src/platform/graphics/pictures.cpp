@@ -16,3 +16,5 @@ const Picture* FindPicture(std::string_view name, const Component* asker) {
     LogFault(who + "there is no picture \"" + std::string(name) + "\"");
     return nullptr;
 }
+
+std::vector<const Picture*> FindParts(std::string_view drawing) { return Pages::All().PartsOf(drawing); }

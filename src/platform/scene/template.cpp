@@ -2,6 +2,7 @@
 
 #include <unordered_map>
 
+#include "platform/graphics/pictures.h"
 #include "platform/log.h"
 #include "platform/scene/preparation.h"
 #include "platform/scene/stage.h"
@@ -94,6 +95,25 @@ const Json& LoadTree(const std::string& path) {
     }
 }
 
+// A drawing's parts stand where it has them, under what the template says of those of the same name.
+Json ChildrenOf(const Json& node) {
+    const Json* drawing = node.Find("drawing");
+    if (!drawing) return node["children"];
+    Json children = Json::MakeList();
+    const std::string& name = drawing->AsText();
+    for (const Picture* part : FindParts(name)) {
+        Json& child = children.Add(Json::MakeObject());
+        child.Set("name", part->name.substr(name.size() + 1));
+        child.Set("at", WriteValue(part->offset));
+        child.Set("active", !part->hidden);
+        Json sprite = Json::MakeObject();
+        sprite.Set("picture", part->name);
+        child.Set("Sprite", std::move(sprite));
+    }
+    MergeChildren(children, node["children"]);
+    return children;
+}
+
 }   // namespace
 
 void Template::Add(std::string_view path, const Json& from) { Trees()[FoldCase(path)] = Resolve(from); }
@@ -131,10 +151,6 @@ std::shared_ptr<const Template> Template::Read(const Json& from, const std::stri
             Piece& piece = made->pieces.emplace_back(Piece{kind, value});
             piece.on = value["on"].AsTruth(true);
             piece.values.Remove("on");
-        } else if (key == "children") {
-            for (const Json& child : value.Items()) {
-                made->children.push_back(Read(child, path + "/" + child["name"].AsText()));
-            }
         } else if (key == "tag") ReadValue(value, made->tag, reader);
         else if (key == "layer") ReadValue(value, made->layer, reader);
         else if (key == "active") ReadValue(value, made->active, reader);
@@ -142,8 +158,15 @@ std::shared_ptr<const Template> Template::Read(const Json& from, const std::stri
         else if (key == "at") ReadValue(value, made->place, reader);
         else if (key == "turn") ReadValue(value, made->turn, reader);
         else if (key == "scale") ReadValue(value, made->scale, reader);
-        else if (key != "name") reader.Fault("is unknown");
-        else if (made->name.find('/') != std::string::npos) reader.Fault("there is no such node to change");
+        else if (key == "drawing") {
+            if (FindParts(value.AsText()).empty()) reader.Fault("there is no such drawing, or it has no parts");
+        } else if (key == "name") {
+            if (made->name.find('/') != std::string::npos) reader.Fault("there is no such node to change");
+        } else if (key != "children") reader.Fault("is unknown");
+    }
+    const Json children = ChildrenOf(from);
+    for (const Json& child : children.Items()) {
+        made->children.push_back(Read(child, path + "/" + child["name"].AsText()));
     }
     return made;
 }

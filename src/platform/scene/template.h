@@ -6,6 +6,10 @@
 
 // A node as it stands in a file, with all below it, ready to be copied. One format serves templates and scenes:
 // keys in lower case describe the node, keys with a capital are its components.
+//
+//     { "name": "Body", "drawing": "Enemies/Worker1", "children": [{ "name": "charge", "active": false }] }
+//
+// gives the node a child with a sprite for each moving part of the drawing; "children" changes them and adds others.
 class Template {
 public:
     // By path, "Prefabs/Enemies/Worker1"; none, with a line in the log, when the file is missing or broken.

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "enemies/base_enemy.h"
+
+// The common small enemies of the formations. They dive, shoot and stalk when their wave orders it.
+class Creep : public BaseEnemy {
+public:
+    void Action(ActionType action) override;
+    void ActionEnd(ActionType action) override;
+    void Die(bool killed) override;
+
+    void Created() override;
+    void Disabled() override;
+    void BecameVisible() override;
+
+protected:
+    // Glows, then fires straight down.
+    Routine ShootStraight();
+    // Turns its underside to the ship first. What the ship does while it glows is not followed.
+    Routine ShootAimed();
+    // The glow, and the limbs that go with it; when it ends the shot is fired.
+    void ShowCharge(bool value);
+    // Upright again, then it goes on bobbing.
+    Tween TurnBack();
+
+    Node* charging = nullptr;   // glows before a shot
+
+private:
+    Routine Charge();
+    void SetAttacking(bool value);
+
+    AUTHORED(BaseEnemy, charging)
+};
