@@ -6,11 +6,11 @@ Routine RailTrail::Draw(Vec2 from, Vec2 to, float time) {
     SetEnabled(true);
     alpha = 1;
     for (float elapsed = 0; elapsed <= time; elapsed += Time::Delta()) {
-        Lay(from, Mix(from, to, Eased(Ease::OutQuad, elapsed / time)));
+        SetEnds(from, Mix(from, to, Eased(Ease::OutQuad, elapsed / time)));
         co_await NextFrame{};
     }
+    SetEnds(from, to);
     while (alpha > 0) {
-        Lay(from, to);
         alpha -= fading * Time::Delta();
         co_await NextFrame{};
     }

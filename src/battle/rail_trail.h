@@ -1,15 +1,16 @@
 #pragma once
 
-#include "battle/span.h"
+#include "platform/graphics/beam.h"
 
 // The line that a rail shot leaves behind: it grows as the shot flies, then fades.
-class RailTrail : public Span {
+class RailTrail : public Beam {
 public:
-    // Stands where it was drawn, whatever becomes of the gun.
+    RailTrail() { inWorld = true; }   // it stands where it was drawn, whatever becomes of the gun
+
     Routine Draw(Vec2 from, Vec2 to, float time);
 
     // How fast rail shots fly.
     static constexpr float speed = 70;   // units/s
 
-    AUTHORED(Span)
+    AUTHORED(Beam)
 };

@@ -2,6 +2,7 @@
 
 #include "battle/display/ui_in_game.h"
 #include "battle/game_controller.h"
+#include "battle/pooling.h"
 #include "core/in_game_sound.h"
 #include "core/ui_localization.h"
 #include "data/data_keeper.h"
@@ -124,6 +125,8 @@ void Item::ItemRemove() {
 }
 
 void Item::ItemEffect() {
+    Node* sparkle = Pooling::Instance().SpawnBulletExplode("CoinSparkle", GetNode()->Position());
+    Pooling::Instance().ReturnBulletExplode(sparkle, 0.3f);
     if (auto* match = GameScene::Instance()) match->AddScore(DataKeeper::scoreItem);
 }
 

@@ -1,15 +1,15 @@
 #include "player/lightning.h"
 
 #include "battle/pooling.h"
-#include "battle/span.h"
 #include "data/static.h"
 #include "enemies/base_enemy.h"
 #include "enemies/projectiles/bullet.h"
 #include "platform/contact/contacts.h"
+#include "platform/graphics/beam.h"
 #include "platform/random.h"
 #include "player/ship_controller.h"
 
-constexpr float fullWidth = 1, shortWidth = 0.65f;   // units; a short bolt is thinner
+constexpr float fullWidth = 0.5f, shortWidth = 0.32f;   // units; a short bolt is thinner
 constexpr float shortLength = 2.5f;
 
 static bool IsWithinHeight(Vec2 place) { return place.y > Static::MinY() && place.y < Static::MaxY(); }
@@ -75,7 +75,7 @@ void Lightning::Follow() {
     if (source.node && source.node->IsLive()) source.place = source.node->Position();
     bool follows = target.node && target.node->IsLive() && IsWithinHeight(target.node->Position());
     if (follows) target.place = target.node->Position();
-    lightning->Lay(source.place, target.place);
+    lightning->SetEnds(source.place, target.place);
     hitEffect->SetPosition(target.place);
 }
 

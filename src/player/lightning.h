@@ -1,7 +1,7 @@
 #pragma once
 
-#include "battle/span.h"
 #include "platform/contact/layers.h"
+#include "platform/graphics/beam.h"
 
 // One bolt of lightning, from one place to another. Half-way through it hits; then it goes back to the pool.
 class Lightning : public Component {
@@ -37,7 +37,7 @@ private:
     int rowCount = 3;               // shapes that it takes, one after the other
     std::string drawing = "Bullets/Ships/Lightning-";
     Layers enemyMask = "Enemy";
-    Span* lightning = nullptr;
+    Beam* lightning = nullptr;
     Node* hitEffect = nullptr;   // at the target
 
     End source, target;
