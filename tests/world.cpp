@@ -2,20 +2,20 @@
 
 #include <gtest/gtest.h>
 
-#include "data/game_data.h"
-#include "data/ui_config.h"
+#include "hangar/ui_player_infor.h"
 #include "platform/graphics/window.h"
 #include "platform/random.h"
 #include "platform/storage/resources.h"
 #include "platform/ui/touch.h"
+#include "ui/managers.h"
 
 World::World(const std::string& scene, WorldSetup setup) {
     Random::rules = Random(setup.seed);
     Random::looks = Random(setup.seed + 1);
     Window::Resize(setup.width, setup.height);
-    UIConfig::Instance().Init();
-    auto* data = Node::Make("GameData")->Add<GameData>();
-    if (data == GameData::Instance()) data->LoadData();
+    MakeManagers();
+    UIPlayerInfor::Instance()->SetCurrentLevel(setup.level);
+    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
     if (!scene.empty()) LoadScene(scene);
 }
 

@@ -7,6 +7,7 @@
 struct WorldSetup {
     uint64_t seed = 1;                // of all chance
     int width = 720, height = 1280;   // pixels of the screen
+    int level = 1;                    // that the menus have chosen
 };
 
 // A running game without a screen: a scene from Resources/Scenes on a fresh profile, with the tables that start-up

@@ -23,11 +23,7 @@ void Advance(Clock::time_point& next) {
     next = std::max(next, now);
 }
 
-}   // namespace
-
-int Application::Run(const std::string& firstScene) {
-    Window::Open("Skyrovant", 720, 1280);
-    if (!Stage::LoadScene(firstScene)) return 1;
+void PlayUntilLeft() {
     for (auto next = Clock::now(); WindowEvents::Take();) {
         Advance(next);
         Stage::Draw();
@@ -35,6 +31,15 @@ int Application::Run(const std::string& firstScene) {
         Stage::EndFrame();
         std::this_thread::sleep_until(next);
     }
+}
+
+}   // namespace
+
+int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
+    Window::Open("Skyrovant", 720, 1280);
+    if (!Stage::LoadScene(firstScene)) return 1;
+    if (script.frames > 0) script.Run();
+    else PlayUntilLeft();
     Stage::TellQuitting();
     Stage::Clear();
     return 0;

@@ -2,9 +2,11 @@
 
 #include <string>
 
+#include "platform/scripted_run.h"
+
 // The game as players have it: a window, its frames and what the player does, until they leave.
 class Application {
 public:
     // What the program gives back to the system: 0 when all went well.
-    static int Run(const std::string& firstScene);
+    static int Run(const std::string& firstScene, const ScriptedRun& script = {});
 };

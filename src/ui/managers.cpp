@@ -1,0 +1,13 @@
+#include "ui/managers.h"
+
+#include "data/game_data.h"
+#include "hangar/ui_player_infor.h"
+
+void MakeManagers() {
+    if (GameData::Instance()) return;
+    auto* data = Node::Make("GameData")->Add<GameData>();
+    data->Init();
+    data->LoadData();
+    data->InitDataQuest();
+    Node::Make("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
+}
