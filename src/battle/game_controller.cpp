@@ -71,7 +71,11 @@ void GameController::LoadObjectToPool() {
     for (const std::string& name : itemNames) pool.Provide(name, "Items/", 1);
 }
 
-void GameController::Disabled() { SoundManager::Instance().StopAllMusic(); }
+// However it was left: its loops too must not go on elsewhere.
+void GameController::Disabled() {
+    SoundManager::Instance().StopAllSoundAndMusic();
+    Window::KeepAwake(false);
+}
 
 // The level
 

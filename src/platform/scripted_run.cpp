@@ -32,7 +32,7 @@ std::vector<ScriptedRun::Place> ScriptedRun::ReadFinger(const std::string& scrip
 
 void ScriptedRun::Run() const {
     for (int frame = 1; frame <= frames; ++frame) {
-        MoveFinger(static_cast<float>(frame) * Time::frame);
+        MoveFinger(static_cast<float>(frame - 1) * Time::frame);
         Stage::AdvanceFrame();
         std::string file = PictureAfter(frame);
         if (!file.empty()) Window::SavePicture(file);

@@ -9,5 +9,7 @@ void MakeManagers() {
     data->Init();
     data->LoadData();
     data->InitDataQuest();
+    data->formulaType = FormulaType::LowInflation;
+    data->upgradeType = FormulaType::ExHigh;
     Node::Make("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
 }

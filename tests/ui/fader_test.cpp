@@ -1,0 +1,32 @@
+#include "battle/game_controller.h"
+#include "ui/fader_scene.h"
+#include "world.h"
+
+namespace {
+
+GameController& Battle() { return *GameController::Instance(); }
+
+// One change at a time, whatever the game's time does.
+TEST(Fader, ChangesOnceToWhateverWasAskedForLast) {
+    World world("SceneInGame", {.level = 3});
+    FaderScene& fader = FaderScene::Instance();
+    Ref<GameController> first = &Battle();
+    fader.GotoScreen(SCREEN_NAME::HOME, true);
+    Time::SetScale(0);
+    world.Run(0.3f);
+    EXPECT_TRUE(first);
+    EXPECT_GT(fader.alpha, 0.3f);
+    fader.GotoScreen(SCREEN_NAME::PLAY, true);
+    world.Run(0.5f);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(fader.alpha, 1);
+    EXPECT_EQ(Time::Scale(), 1);
+    Ref<GameController> second = &Battle();
+    fader.RestartScene();   // the new scene is still behind the cover
+    world.Run(0.3f);
+    EXPECT_FALSE(second);
+    world.Run(1);
+    EXPECT_FALSE(fader.isFade);
+}
+
+}   // namespace
