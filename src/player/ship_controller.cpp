@@ -43,20 +43,24 @@ void ShipController::Started() {
 void ShipController::SetupShip(const std::string& shipId, int shipLevel, int evolveLevel) {
     const ShipData* record = GameData::Instance()->ships.Find(shipId);
     if (!record) return LogFault("There is no ship " + shipId);
+    auto isMeant = [&](const BaseShip* ship) { return ship->GetNode()->name == record->shipName; };
+    auto model = std::ranges::find_if(listShips, isMeant);
+    if (model == listShips.end()) {
+        LogFault("There is no model of " + record->shipName);
+        model = listShips.begin();
+    }
+    currentShip = *model;
+    currentShipLevel = shipLevel;
+    currentEvolveLevel = evolveLevel;
     for (BaseShip* ship : listShips) {
         ship->SetupShip(shipId, evolveLevel, shipLevel);
-        if (ship->GetNode()->name != record->shipName) {
-            ship->DisableShip();
-            continue;
-        }
-        currentShip = ship;
-        currentShipLevel = shipLevel;
-        currentEvolveLevel = evolveLevel;
+        if (ship != currentShip) ship->DisableShip();
     }
     lightningManager->lightningDamage = lightningBaseDamage * Formula::GetShipUpgradeModifier(shipLevel);
 }
 
 void ShipController::ResetShip() {
+    ShipStopShooting();
     for (BaseShip* ship : listShips) ship->DisableShip();
     moveAble = false;
     isDead = false;
@@ -80,6 +84,8 @@ void ShipController::DisableAllHitBox() { boxCollider->SetEnabled(false); }
 // Other models
 
 void ShipController::ShowShip(int index) {
+    if (static_cast<size_t>(index) >= listShips.size())
+        return LogFault("There is no model of ship " + std::to_string(index));
     currentShipIndex = index;
     currentShip = listShips[static_cast<size_t>(index)];
     for (BaseShip* ship : listShips) {
