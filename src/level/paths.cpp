@@ -19,3 +19,11 @@ void MobSet::VisitKeys(DesignKeys& key) {
     key("n", setName);
     key("b", enemyBinds);
 }
+
+void LineUp::VisitKeys(DesignKeys& key) {
+    key("n", lineName);
+    key("pn", pointNames);
+    key("sp", startPos);
+    key("ep", endPos);
+    key("mt", matrix);
+}

@@ -31,3 +31,13 @@ struct MobSet {
 
     void VisitKeys(DesignKeys& key);
 };
+
+// Places that the level editor offers again and again: a row, an arc, a ring.
+struct LineUp {
+    std::string lineName;
+    std::vector<std::string> pointNames;
+    std::vector<Vec2> startPos, endPos;
+    std::map<std::string, Vec2> matrix;
+
+    void VisitKeys(DesignKeys& key);
+};

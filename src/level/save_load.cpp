@@ -8,6 +8,7 @@ namespace {
 constexpr const char* formationFile = "formations.txt";
 constexpr const char* pathFile = "paths.txt";
 constexpr const char* mobSetFile = "mobsets.txt";
+constexpr const char* lineUpFile = "customline.txt";
 constexpr const char* enemyFile = "enemies.txt";
 constexpr const char* dropItemFile = "dropitems.txt";
 constexpr const char* shipFile = "ships.txt";
@@ -109,6 +110,14 @@ bool SaveLoad::DeleteMobSet(const std::string& setName) { return Delete(mobSetFi
 bool SaveLoad::DeleteEnemy(const std::string& enemyName) { return Delete(enemyFile, LoadEnemy(), enemyName); }
 bool SaveLoad::DeleteShip(const std::string& shipName) { return Delete(shipFile, LoadShip(true), shipName); }
 bool SaveLoad::DeleteDrone(DRONE_NAME droneName) { return Delete(droneFile, LoadDrone(), droneName); }
+
+Table<std::string, LineUp> SaveLoad::LoadCustomLine() { return LoadTable(lineUpFile, {}, &LineUp::lineName); }
+
+bool SaveLoad::SaveCustomLine(const std::vector<LineUp>& lines) {
+    return SaveJSONString("/Data/", lineUpFile, WriteDesign(lines).Write());
+}
+
+bool SaveLoad::DeleteCustomLine(const std::string& name) { return Delete(lineUpFile, LoadCustomLine(), name); }
 
 std::string SaveLoad::LoadJSON(std::string_view path, std::string_view fileName) {
     std::string name = std::string(path) + std::string(fileName);

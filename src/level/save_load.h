@@ -46,6 +46,9 @@ public:
     static Table<std::string, MobSet> LoadMobSet(std::string_view json = {});
     static bool SaveMobSet(const std::vector<MobSet>& mobSets);
     static bool DeleteMobSet(const std::string& setName);
+    static Table<std::string, LineUp> LoadCustomLine();
+    static bool SaveCustomLine(const std::vector<LineUp>& lines);   // all that the file holds
+    static bool DeleteCustomLine(const std::string& name);
 
     // The path is "/Data/".
     static std::string LoadJSON(std::string_view path, std::string_view fileName);

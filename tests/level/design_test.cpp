@@ -89,6 +89,31 @@ TEST(LevelDesign, LevelsKeepTheirWrittenForm) {
     EXPECT_EQ(bare.Find(5)->levelWaves[0].additional, "{}");
 }
 
+TEST(LevelDesign, FormationsKeepTheirWrittenForm) {
+    std::string slot = R"({"ph":"7","ep":[[0.5,1.0],[1.235,2.5]],"sd":0.25,"ms":5.0,"pt":1,"si":"2.3","et":2,)"
+                       R"("ei":"0.1","spi":-1,"fs":0.0})";
+    std::string entry = R"({"cet":0,"sle":3,"stp":[0.0,9.0],"spp":[1.0,2.0],"ucp":1,"sd":0.5,"fs":0.0,"sid":"-1",)"
+                        R"("eg":[[0.25,0.1234]]})";
+    std::string text = R"({"el":[)" + slot + R"(],"fs":0.0,"lo":1,"cc":4,"rc":2,"n":"line-a","wt":7,"fm":1,)" +
+                       R"("mt":[["a",[1.0,2.0]]],"sx":0.75,"it":true,"ea":[)" + entry +
+                       R"(],"ft":2,"sp":[0.5],"oa":[]})";
+    Formation formation = *SaveLoad::LoadFormation("[" + text + "]").Find("line-a");
+    EXPECT_EQ(WriteDesign(formation).Write(), text);
+    formation.enemyList[0].enemyPath[1].x = 1.23456f;
+    EXPECT_EQ(WriteDesign(formation).Write(), text);
+
+    Formation bare = *SaveLoad::LoadFormation(R"([{"n":"a","ft":1,"sp":[1],"el":[{"ph":7}],"ea":[{}]}])").Find("a");
+    EXPECT_TRUE(bare.spawnCheckPoints.empty());
+    EXPECT_EQ(bare.enemyList[0].placeHolder, 7);
+    EXPECT_EQ(bare.enemyList[0].entryId, "-1");
+    EXPECT_EQ(bare.enemyList[0].spawnCheckPointId, 0);
+    EXPECT_EQ(bare.carrierEntries[0].spawnPosition, Vec2{});
+
+    PathData path = *SaveLoad::LoadPath(R"([{"n":"a","pth":[[1,0],[2,2]],"ea":1}])").Find("a");
+    EXPECT_EQ(path.From({5, 5}), (std::vector<Vec2>{{5, 5}, {6, 7}}));
+    EXPECT_EQ(SaveLoad::LoadMobSet(R"([{"n":"a","b":[[7,"Diver"]]}])").Find("a")->enemyBinds.size(), 1u);
+}
+
 TEST(LevelDesign, KeepsTheFirstOfTwoRecordsWithOneKey) {
     int faults = FaultCount();
     auto enemies = SaveLoad::LoadEnemy(R"([{"n":"Worker1","hp":1},{"n":"Worker1","hp":2}])");
@@ -150,6 +175,15 @@ TEST(LevelDesign, TheGamesOwnFilesAreWhole) {
     EXPECT_TRUE(SaveLoad::GetBossScaling()[0].Has("boss_name"));
     Table<std::string, Enemy> enemies = SaveLoad::LoadEnemy();
     for (const auto& [name, enemy] : enemies) EXPECT_TRUE(enemies.Has(enemy.evolveTo)) << name;
+    for (const auto& [name, formation] : SaveLoad::LoadFormation()) {
+        for (const EnemySlot& slot : formation.enemyList) {
+            bool circles = slot.entryType == EntryType::InLoopEntry;
+            ASSERT_GE(slot.enemyPath.size(), circles ? 4u : 1u) << name << " " << slot.slotId;
+            if (circles) EXPECT_EQ(slot.enemyPath[1], slot.enemyPath.back()) << name << " " << slot.slotId;
+            EXPECT_GT(slot.moveSpeed, 0) << name << " " << slot.slotId;
+            EXPECT_LT(slot.spawnCheckPointId, static_cast<int>(formation.spawnCheckPoints.size())) << name;
+        }
+    }
     DifficultScaling scaling;
     LoadContent("Data/DifficultScaling", scaling);
     EXPECT_GE(scaling.difficults.back().level, Static::maxLevel);
