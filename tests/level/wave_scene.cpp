@@ -5,7 +5,7 @@ COMPONENT(WaveProver)
 WaveScene::WaveScene(uint64_t seed) : world({}, {.seed = seed}) {
     Template::Add("Prefabs/Enemies/Recruit", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "BaseEnemy": {},
         "Box": { "size": [0.6, 0.5] }, "children": [{ "name": "Body", "Glow": {} }] })"));
-    Template::Add("Prefabs/Battle", Json::Parse(R"({ "WaveProver": { "shipTransform": "Ship" },
+    Template::Add("Prefabs/Battle", Json::Parse(R"({ "WaveProver": { "shipTransform": "Ship" }, "InGameSound": {},
         "children": [{ "name": "Ship", "at": [0, -3] }] })"));
     battle = Copy("Prefabs/Battle")->Get<WaveProver>();
     waves = Copy("Prefabs/Others/WaveController")->Get<WaveController>();

@@ -807,11 +807,16 @@ def hunters():
 
 # ---------------------------------------------------------------- 7: the sky that falls
 
+def sink(x):
+    """Quickly to the edge of the screen, or the sky stays empty too long."""
+    return [(x, TOP), (x, 5.3)]
+
+
 def falls():
     f = Form("fall-minefield", 7, ft=2, sp=[0.1, 4.5])
     for i, (x, t) in enumerate(((-1.7, 0), (1.3, 0.6), (-0.2, 1.5), (2.1, 2.2), (-2.2, 2.5), (0.9, 3.4), (-1.1, 3.9))):
         for c in (0, 1):
-            f.put(1 if i % 3 == 2 else 0, [(x * (1 if c == 0 else -1), TOP)], t, 5, 0, fs=1.9, spi=c)
+            f.put(1 if i % 3 == 2 else 0, sink(x * (1 if c == 0 else -1)), t, 3.5, 0, fs=1.9, spi=c)
     f = Form("fall-drifting-rows", 7, ft=2, sp=[0.1, 3.2, 6.4])
     for c in range(3):
         for k in range(5):
@@ -835,9 +840,9 @@ def falls():
     f = Form("fall-gun-rocks", 7, ft=2, sp=[0.1, 3.6, 7.2])
     for c, xs in enumerate(((-1.5, 1.5), (0,), (-2.0, 0, 2.0))):
         for k, x in enumerate(xs):
-            f.put(c, [(x, TOP)], 0.4 * k, 5, 0, fs=1.25, spi=c)
+            f.put(c, sink(x), 0.4 * k, 3.5, 0, fs=1.25, spi=c)
         for k, x in enumerate((-0.6, 0.7) if c != 1 else (-1.9, 1.9)):
-            f.put(12, [(x, TOP)], 1.3 + 0.5 * k, 5, 0, fs=1.8, spi=c)
+            f.put(12, sink(x), 1.3 + 0.5 * k, 3.5, 0, fs=1.8, spi=c)
     f = Form("fall-debris", 7, ft=2, sp=[0.1])
     xs = [0.2, -1.8, 1.7, -0.8, 2.2, -2.3, 1.0, -0.3, 2.0, -1.4, 0.6, -2.1]
     for i, x in enumerate(xs):
@@ -865,7 +870,7 @@ def shows():
         s = -1 if a % 2 == 0 else 1
         cx, cy = s * 1.35, 3.3 - 1.75 * (a // 2)
         for k, (dx, dy) in enumerate(((0, 0.45), (-0.75, 0), (0.75, 0), (0, -0.45))):
-            p = [(-s * 0.6, TOP), (-s * 2.2, 4.8), (-s * 1.9, 1.6), (0, 0.2), (s * 2.2, cy - 1.0 if a < 2 else 0.4)]
+            p = [(0, TOP), (0, 4.4), (0, 1.2), (s * 1.0, -0.3), (s * 2.3, 0.4 if a < 2 else 0.2), (cx + dx, cy + dy - 0.9)]
             f.put(3 if k == 3 else a % 2, p + [(cx + dx, cy + dy)], 2.8 * a + 0.2 * k, 7.5)
     f = Form("show-champions-entrance", 8, fm=1)
     q = grid(6, 1, 0.86, 0.85, 1.4)
@@ -876,7 +881,8 @@ def shows():
     for a in range(3):
         for s in (-1, 1):
             row = [(s * 0.48, 3.7 - a * 0.95, 0), (s * 1.44, 3.7 - a * 0.95, a % 2), (s * 2.2, 3.4 - a * 0.95, 2 if a == 2 else 0)]
-            lead = [(s * 2.4, TOP), (s * 2.3, 4.4), (s * 1.2, 0.9 - 0.4 * a), (s * 0.2, 0.6 - 0.3 * a)]
+            come = [(s * 2.4, TOP), (s * 2.3, 4.4)] if a == 0 else [(s * SIDE, 1.8 - 0.6 * a), (s * 2.2, 1.3 - 0.5 * a)]
+            lead = come + [(s * 1.2, 0.9 - 0.4 * a), (s * 0.2, 0.6 - 0.3 * a)]
             f.train(row, lead, 3.3 * a + (0.1 if s > 0 else 0), 0.22, 7)
     f = Form("show-sky-writing", 8, fm=0)
     ring = [(1.1 * math.cos(math.radians(90 + 45 * k)), 2.9 + 0.95 * math.sin(math.radians(90 + 45 * k))) for k in range(8)]
