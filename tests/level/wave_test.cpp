@@ -6,7 +6,7 @@
 namespace {
 
 // An enemy that sees in which order a wave begins, and counts what it is told.
-class Witness : public BaseEnemy {
+class Cadet : public BaseEnemy {
 public:
     void Init(const Enemy& enemy, const EnemySlot& slot) override {
         BaseEnemy::Init(enemy, slot);
@@ -25,23 +25,23 @@ public:
     int starts = 0, orders = 0, ratings = 0;
     AUTHORED(BaseEnemy)
 };
-COMPONENT(Witness)
+COMPONENT(Cadet)
 
 struct WaveTest : testing::Test {
     static void SetUpTestSuite() {
-        Template::Add("Prefabs/Enemies/Witness", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "Witness": {},
+        Template::Add("Prefabs/Enemies/Cadet", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "Cadet": {},
             "Box": { "size": [0.6, 0.5] }, "children": [{ "name": "Body", "Glow": {} }] })"));
     }
     GameWave Wave(const std::string& formation, std::vector<BehaviorType> behaviors = {}) {
-        GameWave wave = scene.Wave(formation, "Witness");
+        GameWave wave = scene.Wave(formation, "Cadet");
         wave.behaviorTypes = std::move(behaviors);
         for (Enemy& enemy : wave.enemies) enemy.behaviors = {BehaviorType::Dive, BehaviorType::Shoot};
         return wave;
     }
-    Witness* First() { return scene.battle->enemies.front()->GetNode()->Get<Witness>(); }
+    Cadet* First() { return scene.battle->enemies.front()->GetNode()->Get<Cadet>(); }
     int Orders() {
         int sum = 0;
-        for (BaseEnemy* enemy : scene.battle->enemies) sum += enemy->GetNode()->Get<Witness>()->orders;
+        for (BaseEnemy* enemy : scene.battle->enemies) sum += enemy->GetNode()->Get<Cadet>()->orders;
         return sum;
     }
     Vec2 Swing() const { return scene.waves->enemyContainer->Position(); }
@@ -101,7 +101,7 @@ TEST_F(WaveTest, SwingsAndAttacksWhenTheLastIsInPlace) {
 
     scene.battle->ClearAllEnemyCheckWaveEnd();
     EXPECT_EQ(scene.battle->ends, 1);
-    scene.battle->AddEnemy(Pooling::Instance().SpawnEnemy("Witness", true)->Get<BaseEnemy>());
+    scene.battle->AddEnemy(Pooling::Instance().SpawnEnemy("Cadet", true)->Get<BaseEnemy>());
     scene.Kill(scene.battle->enemies[0]);
     EXPECT_EQ(scene.battle->ends, 1) << "one that comes late can't end the wave again";
 }
