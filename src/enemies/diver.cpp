@@ -2,7 +2,8 @@
 #include "core/in_game_sound.h"
 #include "data/static.h"
 #include "enemies/raider.h"
-#include "platform/graphics/visual.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/trail.h"
 #include "platform/random.h"
 
 namespace {
@@ -28,14 +29,15 @@ private:
     Routine Plunge();
     Tween FlyBack();
     void Place(Vec2 position);
-    void ShowCharge(bool value);
+    void ShowFx(bool value);
 
     Visual* bodyFx = nullptr;   // glows over the body, the brighter the closer the plunge
+    Trail* diveTrail = nullptr;
     Node* chargeFx = nullptr;   // from the charge to the end of the plunge
     Ref<Node> parent;           // the formation that it left
     Vec2 positionInFormation;
 
-    AUTHORED(Raider, bodyFx, chargeFx)
+    AUTHORED(Raider, bodyFx, chargeFx, diveTrail)
 };
 
 Routine Diver::DiverDive() {
@@ -54,7 +56,7 @@ Routine Diver::DiverDive() {
 }
 
 Routine Diver::Charge() {
-    ShowCharge(true);
+    ShowFx(true);
     InGameSound::Instance()->EliteCharge();
     Node* node = GetNode();
     positionInFormation = node->Place();
@@ -72,6 +74,8 @@ Routine Diver::Charge() {
 }
 
 Routine Diver::Plunge() {
+    animator->Trigger("Plunge");
+    diveTrail->SetEnabled(true);
     InGameSound::Instance()->EliteDive();
     Node* node = GetNode();
     for (int pass = 1;; ++pass) {
@@ -84,7 +88,7 @@ Routine Diver::Plunge() {
         Place({GameController::Instance()->ShipTransform()->Position().x + aside, Static::MaxY() + beyondEdge});
     }
     InGameSound::Instance()->EliteStopDive();
-    ShowCharge(false);
+    ShowFx(false);
 }
 
 Tween Diver::FlyBack() {
@@ -96,16 +100,21 @@ Tween Diver::FlyBack() {
                        {.then = [this] { shooting = false; }});
 }
 
-void Diver::Place(Vec2 position) { GetNode()->SetPosition(position); }
+void Diver::Place(Vec2 position) {
+    GetNode()->SetPosition(position);
+    diveTrail->Clear();
+}
 
-void Diver::ShowCharge(bool value) {
+void Diver::ShowFx(bool value) {
     chargeFx->SetActive(value);
+    diveTrail->SetEnabled(false);
+    animator->Trigger(value ? "Charge" : "Idle");
     bodyFx->alpha = 0;
 }
 
 void Diver::Die(bool killed) {
     Raider::Die(killed);
-    ShowCharge(false);
+    ShowFx(false);
     InGameSound::Instance()->EliteStopDive();
 }
 

@@ -3,6 +3,7 @@
 #include "core/in_game_sound.h"
 #include "core/ui_localization.h"
 #include "enemies/creep.h"
+#include "platform/animation/animator.h"
 #include "quests/quest_data_collection.h"
 
 namespace {
@@ -33,6 +34,7 @@ Routine Hoarder::Vanish() {
     co_await Seconds{stay};
     Bob(false, true);
     blinkCast->SetActive(true);
+    animator->Trigger("Vanish");
     InGameSound::Instance()->RetreatCharge();
     co_await Seconds{castTime};
     InGameSound::Instance()->RetreatCast();
