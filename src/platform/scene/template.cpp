@@ -225,6 +225,10 @@ std::unique_ptr<Node> Template::CopyAside() const {
     return made;
 }
 
+bool Template::Has(const std::type_info& type) const {
+    return std::any_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return piece.kind->type == type; });
+}
+
 Node* Template::Copy(Node* parent) const { return Copy(parent, nullptr, 0); }
 Node* Template::Copy(Vec2 position, float rotation, Node* parent) const { return Copy(parent, &position, rotation); }
 

@@ -31,6 +31,8 @@ public:
     void CopyChildren() const;
 
     const std::string& Name() const { return name; }
+    // Whether its own node gets a component of exactly that kind.
+    bool Has(const std::type_info& type) const;
 
 private:
     struct Piece {

@@ -1,0 +1,31 @@
+#include "core/event_dispatcher.h"
+#include "platform/ui/fading_group.h"
+#include "ui/layer_manager.h"
+
+void BaseLayer::Created() {
+    if (LayerManager::HasInstance()) LayerManager::Instance().Push(*this);
+    else LogFault(GetNode()->name + " needs a LayerManager in its scene");
+}
+
+void BaseLayer::Lifted(const Finger&) { PostEvent(EventID::NOTI_HIDE_TOOL_TIP); }
+
+void BaseLayer::Show(LAYER_TYPE type) {
+    if (!LayerManager::HasInstance()) return;
+    layer_type = type;
+    if (type == LAYER_TYPE::POPUP) {
+        FadeIn();
+        GetNode()->SetSiblingIndex(SIZE_MAX);
+        return;
+    }
+    LayerManager::Instance().SortElementToTopStack(*this);
+    LayerManager::Instance().SortElementSiblingIndex(type);
+}
+
+// In real time, since popups open over a battle that stands still.
+void BaseLayer::FadeIn() {
+    constexpr float duration = 0.2f;   // s
+    auto* group = GetNode()->GetOrAdd<FadingGroup>();
+    group->alpha = 0;
+    GetNode()->SetActive(true);
+    FadeTo(group, 1, duration);
+}
