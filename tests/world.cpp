@@ -5,6 +5,7 @@
 #include "hangar/ui_player_infor.h"
 #include "platform/graphics/window.h"
 #include "platform/random.h"
+#include "platform/services/web.h"
 #include "platform/storage/resources.h"
 #include "platform/ui/touch.h"
 #include "ui/managers.h"
@@ -13,6 +14,7 @@ World::World(const std::string& scene, WorldSetup setup) {
     Random::rules = Random(setup.seed);
     Random::looks = Random(setup.seed + 1);
     Window::Resize(setup.width, setup.height);
+    Web::Use(Web::StandIn{});
     MakeManagers();
     UIPlayerInfor::Instance()->SetCurrentLevel(setup.level);
     UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
@@ -26,6 +28,7 @@ World::~World() {
     EXPECT_EQ(Routines::Count(), 0u);
     EXPECT_EQ(Tweens::Count(), 0u);
     Window::Resize(720, 1280);
+    Web::Use({});
 }
 
 void World::Run(float seconds) {

@@ -11,8 +11,8 @@ struct WorldSetup {
 };
 
 // A running game without a screen: a scene from Resources/Scenes on a fresh profile, with the tables that start-up
-// reads, at a known time, or an empty one for a test's own nodes. It takes everything down at its end, and fails the
-// test when something is left.
+// reads, at a known time, or an empty one for a test's own nodes. The web stays silent. It takes everything down at its
+// end, and fails the test when something is left.
 //
 //     World world("SceneInGame", {.seed = 4});
 //     world.Press({0, -3});

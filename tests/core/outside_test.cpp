@@ -1,0 +1,177 @@
+#include <gtest/gtest.h>
+
+#include "core/api_utils.h"
+#include "core/app_settings.h"
+#include "core/check_update_version.h"
+#include "core/developer_probes.h"
+#include "core/notification_manager.h"
+#include "core/utils_read_csv.h"
+#include "data/game_data.h"
+#include "data/static.h"
+#include "platform/clock.h"
+#include "platform/graphics/text.h"
+#include "platform/services/links.h"
+#include "platform/services/notices.h"
+#include "platform/services/web.h"
+#include "platform/storage/preferences.h"
+#include "world.h"
+
+namespace {
+
+struct OutsideTest : testing::Test {
+    OutsideTest() {
+        linkOpener = [this](const std::string& address) { return opened.push_back(address), hasApplications; };
+    }
+    ~OutsideTest() override {
+        linkOpener = {};
+        Notices::CancelAll();
+    }
+
+    World world;
+    std::vector<std::string> opened;
+    bool hasApplications = true;
+};
+
+TEST_F(OutsideTest, VersionsAreComparedPartByPart) {
+    const struct {
+        const char *newer, *than;
+    } cases[] = {{"1.1.0", "1.0.9"}, {"1.10", "1.9.1"}, {"2", "1.99.99"}, {"1.0.1", "1.0"}, {"1.1", "1.x"}};
+    for (const auto& [newer, than] : cases) {
+        EXPECT_TRUE(IsNewerVersion(newer, than)) << newer;
+        EXPECT_FALSE(IsNewerVersion(than, newer)) << newer;
+    }
+    EXPECT_FALSE(IsNewerVersion("1.0", "1.0.0"));
+}
+
+TEST_F(OutsideTest, ThePublishedTableTellsOfNewVersionsAndOtherApplications) {
+    const std::string us = AppSettings::Instance().identifier;
+    const struct {
+        std::string rows;
+        int updates;
+        std::string moved;
+    } cases[] = {
+        {"a," + us + ",1.0.1,,\r\n", 1, ""},
+        {"a,other.game,9,,\na," + us + ",1.0.0,,\na," + us + ",9,,", 0, ""},
+        {"a," + us, 0, ""},
+        {"a,other.game,9\n,,,,\na," + us + ",9,,", 0, ""},
+        {"a," + us + ",1.0.0,,next.game_2\n", 0, "next.game_2"},
+        {"a," + us + ",1.0.0,,next.game&referrer=x\n", 0, ""},
+    };
+    for (const auto& [rows, updates, moved] : cases) {
+        Preferences::DeleteAll();
+        Web::Use(Web::StandIn{.answer = [&](const std::string&) { return WebAnswer{true, "the header\n" + rows}; }});
+        for (int start = 0; start < 2; ++start) {
+            int told = 0;
+            std::string movedTo;
+            Node* node = Node::Make("Checker");
+            node->Add<CheckUpdateVersion>()->CheckUpdateGame([&] { ++told; },
+                                                             [&](const std::string& package) { movedTo = package; });
+            EXPECT_EQ(told, 0);
+            world.Run(0.1f);
+            EXPECT_EQ(told, updates) << rows;
+            EXPECT_EQ(movedTo, moved) << rows;
+            node->Destroy();
+            world.Run(0.1f);
+            // The next start needs no table to know where the game has moved.
+            if (!moved.empty()) Web::Use(Web::StandIn{.hasNetwork = false});
+        }
+    }
+}
+
+TEST_F(OutsideTest, WithoutTheWorldOutsidePlayersAreTold) {
+    Node* canvas = Node::Make("UICanvas");
+    auto told = [&] {
+        std::string text = canvas->ChildCount() ? canvas->GetBelow<Text>()->text : "";
+        while (canvas->ChildCount()) canvas->Child(size_t{0})->Destroy(), world.Run(0.05f);
+        return text;
+    };
+    APIUtils::RateApp();
+    APIUtils::SendMail("help@us.example");
+    EXPECT_EQ(opened, (std::vector<std::string>{"market://details?id=" + AppSettings::Instance().identifier,
+                                                "mailto:help@us.example?subject=Skyrovant&body="}));
+    EXPECT_EQ(told(), "");
+    hasApplications = false;
+    APIUtils::RateApp();
+    EXPECT_EQ(told(), "No store on this device.");
+    Web::Use(Web::StandIn{.hasNetwork = false});
+    APIUtils::RateApp();
+    EXPECT_EQ(told(), "No internet connection");
+    EXPECT_EQ(EscapeForWeb("Sky rovant+ü"), "Sky%20rovant%2B%C3%BC");
+}
+
+TEST_F(OutsideTest, DevelopersGetTheirClockAndTheirSheet) {
+    for (auto [seconds, text] : {std::pair{0, ""}, {59, "00:59"}, {65, "01:05"}, {754, "12:34"}, {6000, "100:00"}}) {
+        EXPECT_EQ(TestCode::FormatClock(seconds), text);
+    }
+    auto rows = UtilsReadCSV::ReadCSV(ConvertLanguage::MakeSheet(), ',');
+    ASSERT_GT(rows.size(), 400u);
+    for (const auto& row : rows) EXPECT_EQ(row.size(), 10u) << row[0];
+    EXPECT_EQ(rows[1][3], "OK");
+}
+
+struct SupplyBoxTest : OutsideTest {
+    static constexpr int minute = 60, hour = 3600;
+    static constexpr int today = FreshProfile::noon - 12 * hour, window = today + 16 * hour + 30 * minute;
+
+    SupplyBoxTest() { GameData::Instance()->InitDataQuest(); }
+    // Some minutes from when the box's hour begins.
+    static void GoTo(int minutes) { Clock::Set(window + minutes * minute); }
+    static bool TakeBox() { return std::exchange(Static::isFreeClassicSupplyBoxFromNoti, false); }
+    static int64_t BoxNotice() {
+        for (const Notice& notice : Notices::Scheduled()) {
+            if (notice.title.empty()) return notice.at;
+        }
+        return 0;
+    }
+    NotificationManager& manager = NotificationManager::Instance();
+};
+
+TEST_F(SupplyBoxTest, BothNoticesWaitWhenThePlayerLeaves) {
+    GoTo(-390);
+    manager.AddNotificationLocal();
+    EXPECT_EQ(BoxNotice(), window);
+    EXPECT_TRUE(manager.isCheckOnlineRemoveNotify);
+    Stage::TellFocus(true);
+    EXPECT_TRUE(Notices::Scheduled().empty());
+    Stage::TellFocus(false);
+    ASSERT_EQ(Notices::Scheduled().size(), 2u);
+    EXPECT_EQ(Notices::Scheduled()[0].title, "Skyrovant");
+    EXPECT_EQ(Notices::Scheduled()[0].at, Clock::Seconds() + 24 * hour);
+    EXPECT_EQ(BoxNotice(), window);
+    GoTo(90);
+    Stage::TellQuitting();
+    EXPECT_EQ(BoxNotice(), window + 24 * hour);
+}
+
+TEST_F(SupplyBoxTest, WhoeverComesInTheHourGetsOneBox) {
+    for (int minutes : {-1, 61}) {
+        GoTo(minutes);
+        manager.AddNotificationLocal();
+        EXPECT_FALSE(TakeBox()) << minutes;
+    }
+    GoTo(60);
+    manager.AddNotificationLocal();
+    EXPECT_TRUE(TakeBox());
+    manager.AddNotificationLocal();
+    EXPECT_FALSE(TakeBox());
+    GoTo(24 * 60 - 10);
+    Stage::TellFocus(false);
+    GoTo(24 * 60 + 5);
+    manager.RemoveNotifyLocal();   // the home screen still runs in the background
+    Stage::TellFocus(true);        // the notice has called
+    EXPECT_TRUE(TakeBox());
+}
+
+TEST_F(SupplyBoxTest, WhoPlaysAlreadyGetsNone) {
+    GoTo(-390);
+    manager.AddNotificationLocal();
+    GoTo(10);
+    Static::isFreeClassicSupplyBoxFromNoti = true;
+    manager.RemoveNotifyLocal();
+    EXPECT_FALSE(TakeBox());
+    EXPECT_TRUE(Notices::Scheduled().empty());
+    manager.AddNotificationLocal();
+    EXPECT_FALSE(TakeBox());
+}
+
+}   // namespace

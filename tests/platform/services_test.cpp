@@ -1,0 +1,136 @@
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "platform/clock.h"
+#include "platform/services/links.h"
+#include "platform/services/notices.h"
+#include "platform/services/web.h"
+#include "world.h"
+
+namespace {
+
+// Lets the game run on until there is an answer; the web keeps its own time.
+WebAnswer Wait(const WebRequest& request) {
+    auto start = std::chrono::steady_clock::now();
+    while (request.IsRunning() && std::chrono::steady_clock::now() - start < std::chrono::seconds(20)) {
+        Stage::AdvanceFrame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_FALSE(request.IsRunning());
+    return request.Answer();
+}
+
+// A web server on this machine that gives each caller the same; nothing: it lets them wait.
+class Server {
+public:
+    explicit Server(std::string answer) : listening(socket(AF_INET, SOCK_STREAM, 0)) {
+        setenv("no_proxy", "127.0.0.1", 1);
+        sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+        socklen_t size = sizeof address;
+        EXPECT_EQ(bind(listening, reinterpret_cast<sockaddr*>(&address), size), 0);
+        EXPECT_EQ(listen(listening, 4), 0);
+        getsockname(listening, reinterpret_cast<sockaddr*>(&address), &size);
+        place = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
+        thread = std::thread([this, answer] {
+            for (int caller; (caller = accept(listening, nullptr, nullptr)) >= 0;) {
+                char request[2000];
+                if (!answer.empty() && read(caller, request, sizeof request) > 0) {
+                    EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
+                    close(caller);
+                } else callers.push_back(caller);
+            }
+        });
+    }
+    ~Server() {
+        shutdown(listening, SHUT_RDWR);
+        thread.join();
+        for (int caller : callers) close(caller);
+        close(listening);
+    }
+    std::string place;
+
+private:
+    int listening;
+    std::vector<int> callers;
+    std::thread thread;
+};
+
+TEST(ServicesTest, TheWebAnswersInALaterFrame) {
+    World world;
+    Web::Use({});
+    Server server("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
+    WebRequest page = Web::Get(server.place), file = Web::Get("Data/Store/versions.csv");
+    EXPECT_TRUE(page.IsRunning());
+    EXPECT_TRUE(file.IsRunning());
+    EXPECT_TRUE(Wait(page).succeeded);
+    EXPECT_EQ(page.Answer().text, "hello");
+    EXPECT_TRUE(Wait(file).succeeded);
+}
+
+TEST(ServicesTest, TheWebsFaultsEndInTime) {
+    World world;
+    Web::Use({});
+    Server refusing("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"), silent("");
+    Server leading("HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n");
+    for (const std::string& address : {refusing.place, silent.place, leading.place, std::string("http://127.0.0.1:1/"),
+                                       std::string("Data/nowhere.csv"), std::string("file:///etc/hostname")}) {
+        WebAnswer answer = Wait(Web::Get(address, 0.3f));
+        EXPECT_FALSE(answer.succeeded) << address;
+        EXPECT_NE(answer.text, "") << address;
+    }
+}
+
+TEST(ServicesTest, TestsCanKeepTheWebSilent) {
+    World world;
+    Web::Use(Web::StandIn{});
+    WebRequest request = Web::Get("https://somewhere.example", 2);
+    world.Run(1.9f);
+    EXPECT_TRUE(request.IsRunning());
+    world.Run(0.2f);
+    EXPECT_FALSE(request.IsRunning());
+    EXPECT_FALSE(request.Answer().succeeded);
+}
+
+TEST(ServicesTest, OnlySafeAddressesAreOpened) {
+    std::vector<std::string> opened;
+    linkOpener = [&](const std::string& address) { return opened.push_back(address), true; };
+    const std::vector<std::string> safe = {"https://a.example/?id=1&b=%20", "http://a.example", "mailto:a@b.example",
+                                           "market://details?id=a.b"};
+    for (const std::string& address : safe) EXPECT_TRUE(OpenLink(address));
+    for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "https://", "", "--help", "/bin/sh",
+                                "https://a.example/$(id) x", "https://a.example/\nx", "mailto:a`id`", "HTTPS"}) {
+        EXPECT_FALSE(OpenLink(address)) << address;
+    }
+    EXPECT_EQ(opened, safe);
+    linkOpener = {};
+}
+
+TEST(ServicesTest, NoticesComeAtTheirTime) {
+    FreshProfile profile;
+    std::vector<int> shown;
+    noticeShower = [&](const Notice& notice) { shown.push_back(notice.id); };
+    int now = Clock::Seconds();
+    Notices::Schedule({.id = 1, .at = now + 50});
+    Notices::Schedule({.id = 1, .at = now + 100});
+    Notices::Schedule({.id = 2, .at = now + 30, .every = 60});
+    for (int step = 0; step < 12; ++step) {
+        Notices::ShowDue();
+        Clock::Advance(10);
+    }
+    EXPECT_EQ(shown, (std::vector{2, 2, 1}));
+    Clock::Advance(1000);   // the device slept
+    Notices::ShowDue();
+    EXPECT_EQ(shown.size(), 4u);
+    Notices::CancelAll();
+    Clock::Advance(1000);
+    Notices::ShowDue();
+    EXPECT_EQ(shown.size(), 4u);
+    noticeShower = {};
+}
+
+}   // namespace
