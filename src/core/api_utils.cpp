@@ -4,12 +4,11 @@
 
 #include "core/app_settings.h"
 #include "core/localization_manager.h"
-#include "platform/graphics/text.h"
 #include "platform/log.h"
 #include "platform/services/links.h"
 #include "platform/services/web.h"
 #include "platform/storage/preferences.h"
-#include "platform/ui/toast.h"
+#include "ui/create_toast_message.h"
 
 namespace {
 
@@ -23,15 +22,10 @@ std::string FindVersion(const std::string& page) {
     return std::regex_replace(std::regex_replace(page.substr(at, 100), tags, ""), others, "");
 }
 
-// A short notice on the screen that stands.
 void Tell(const std::string& text) {
     std::string words = Localization::LocalizationManager::Instance().Translate(text);
     Log(words);
-    Node* canvas = Stage::Find("UICanvas");
-    Node* toast = canvas ? Copy("UI/Kit/ToastWarning", canvas) : nullptr;
-    if (!toast) return;
-    toast->GetBelow<Toast>()->destroyed = true;
-    toast->GetBelow<Text>()->text = words;
+    if (Stage::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(words, 3);
 }
 
 std::string FirstTwoParts(const std::string& version) {

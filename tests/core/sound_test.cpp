@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 
 #include "core/in_game_sound.h"
@@ -159,6 +160,30 @@ TEST_F(SoundTest, EveryClipOfTheCataloguesExists) {
     Node::Make("Battle")->Add<InGameSound>()->VisitAuthored(checker);
     Node::Make("Menu")->Add<OutGameSound>()->VisitAuthored(checker);
     EXPECT_GT(checker.count, 80);
+}
+
+// Asked by name, as clips and buttons do: a slip between an operation and its clip would be heard by nobody.
+TEST_F(SoundTest, EveryOperationOfTheCataloguesSounds) {
+    const std::set<std::string_view> silent{"MagnetEffect", "EnemyCharge", "FastAsteroid"};
+    const std::map<std::string_view, Json> arguments{{"GetItemSound", "shield"}};
+    int count = 0;
+    SoundCatalogue* catalogues[] = {Node::Make("Battle")->Add<InGameSound>(), Node::Make("Menu")->Add<OutGameSound>()};
+    for (SoundCatalogue* catalogue : catalogues) {
+        std::vector<std::string_view> operations;
+        catalogue->ListCalled(operations);
+        for (std::string_view operation : operations) {
+            if (silent.contains(operation) || operation.find("Stop") != operation.npos ||
+                operation.starts_with("Fade")) {
+                continue;
+            }
+            Run(0.2f);
+            manager.StopAllSoundAndMusic();
+            catalogue->Call(operation, arguments.contains(operation) ? arguments.at(operation) : Json(true));
+            EXPECT_EQ(std::ranges::count_if(Sources(), &AudioSource::IsPlaying), 1) << operation;
+            ++count;
+        }
+    }
+    EXPECT_GT(count, 70);
 }
 
 TEST_F(SoundTest, BattleSounds) {
