@@ -10,7 +10,9 @@ namespace {
 
 constexpr float chargeTime = 0.5f;   // s, in which the player sees the shot coming
 constexpr float turnBackTime = 0.2f;
-constexpr float slowBullet = 12;   // units/s up to which a shot looks like a slow one
+constexpr float slowBullet = 12;           // units/s up to which a shot looks like a slow one
+constexpr float lean = 4, mostLean = 20;   // degrees for each unit/s to the side, and at most
+constexpr float leanSpeed = 150;           // degrees/s
 constexpr AnimationForm diving{.index = 1, .looping = true};
 
 }   // namespace
@@ -24,6 +26,16 @@ void Creep::Created() {
 void Creep::BecameVisible() {
     BaseEnemy::BecameVisible();
     Bob(true, true);
+}
+
+// Its nose goes first, so that it is seen to fly and not to be moved.
+void Creep::Frame() {
+    BaseEnemy::Frame();
+    if (Time::Delta() <= 0 || !Body()) return;
+    float speed = (GetNode()->Position().x - earlier.x) / Time::Delta();
+    earlier = GetNode()->Position();
+    float wanted = std::clamp(speed * lean, -mostLean, mostLean);
+    Body()->SetTurn(Towards(Body()->Turn(), wanted, leanSpeed * Time::Delta()));
 }
 
 void Creep::Disabled() {

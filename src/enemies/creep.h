@@ -12,6 +12,7 @@ public:
     void Created() override;
     void Disabled() override;
     void BecameVisible() override;
+    void Frame() override;
 
 protected:
     // Glows, then fires straight down.
@@ -29,5 +30,6 @@ private:
     Routine Charge();
     void SetAttacking(bool value);
 
+    Vec2 earlier;   // where it was a frame ago
     AUTHORED(BaseEnemy, charging)
 };

@@ -181,6 +181,8 @@ def level(v, where, forms, enemies, drops):
         at = f"{where} wave {i + 1}"
         typed("wave", w, at)
         f = forms.get(w["fn"])
+        if i and w["fn"] == v["lw"][i - 1]["fn"]:
+            fault(f"{at}: the same flight twice in a row")
         if not f:
             fault(f"{at}: no formation {w['fn']}")
             continue

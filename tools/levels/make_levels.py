@@ -247,6 +247,8 @@ def make(n, plan, number, hard=False):
             w["b"] = [[h, v] for h, v in enumerate(table) if h in hs] + [b for b in rocks(n, i) if b[0] in hs]
         else:
             pool = [name] if name else (LINES[:max(4, min(len(LINES), 3 + int(n * 1.35)))] if kind == "line" else allowed(POOLS[kind], n))
+            beside = {w["fn"] for w in waves[-1:]} | {token.partition(":")[2] for token in plan[i + 1:i + 2]}
+            pool = [v for v in pool if v not in beside] or pool
             late = sorted(pool, key=lambda v: (used.get(v, -1), pool.index(v)))[:{"line": 8, "hunt": 1}.get(kind, 4)]
             if kind == "free":
                 mood = ([6], 8)
