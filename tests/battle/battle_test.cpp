@@ -1,5 +1,10 @@
+#include <malloc.h>
+
+#include "battle/bg_in_game.h"
 #include "battle/game_controller.h"
 #include "core/player_prefs_c.h"
+#include "hangar/ui_player_infor.h"
+#include "platform/audio/audio_source.h"
 #include "player/ship_controller.h"
 #include "world.h"
 
@@ -48,6 +53,59 @@ TEST(Battle, LostShipAsksForARevive) {
     world.Run(1.5f);
     EXPECT_FALSE(Battle().playerShip->isDead);
     EXPECT_TRUE(Battle().waveTiming);   // the same wave goes on
+}
+
+// The campaign stays on a map for eight levels, then moves on; early levels have their own.
+TEST(Battle, MapsFollowTheLevels) {
+    World world;
+    for (auto [level, map] : {std::pair(4, 1), {8, 2}, {9, 3}, {16, 3}, {17, 4}, {3, 1}, {9, 2}}) {
+        UIPlayerInfor::Instance()->SetCurrentLevel(level);
+        world.LoadScene("SceneInGame");
+        world.Run(0.1f);
+        EXPECT_EQ(BGInGame::Instance()->CurrentMapId(), map) << "level " << level;
+    }
+}
+
+// All that there is right after a battle has begun.
+struct Census {
+    size_t components, routines, tweens, sounds, memory;
+
+    static Census Take() {
+        size_t sounds = 0;
+        for (AudioSource* source : Stage::FindAll<AudioSource>()) sounds += source->IsPlaying();
+        return {Stage::SceneRoot()->AllBelow<Component>().size(), Routines::Count(), Tweens::Count(), sounds,
+                mallinfo2().uordblks};
+    }
+};
+
+TEST(Battle, FiftyInARowLeaveNothingBehind) {
+    World world;
+    UIPlayerInfor::Instance()->SetCurrentLevel(3);
+    Random moments(7);
+    std::optional<Census> tenth;
+    for (int count = 1; count <= 50; ++count) {
+        Random::rules = Random(1);
+        world.LoadScene("SceneInGame");
+        world.Run(0.5f);
+        Census now = Census::Take();
+        if (count == 10) tenth = now;
+        if (tenth) {
+            EXPECT_EQ(now.components, tenth->components) << "battle " << count;
+            EXPECT_EQ(now.routines, tenth->routines);
+            EXPECT_EQ(now.tweens, tenth->tweens);
+            EXPECT_EQ(now.sounds, tenth->sounds);
+            EXPECT_NEAR(static_cast<double>(now.memory), static_cast<double>(tenth->memory), 200'000);
+        }
+        // Left in flight, lost, paused or won.
+        world.Press({0, -3});
+        FlyUntil(
+            world, [] { return false; }, moments.Fraction(1, 9));
+        if (count % 4 == 1) Battle().playerShip->ShipGetHit();
+        if (count % 4 == 2) Time::SetScale(0);
+        if (count % 4 == 3) Battle().GameWin();
+        world.Run(moments.Fraction(0, 4));
+        world.Lift();
+    }
 }
 
 }   // namespace
