@@ -54,8 +54,6 @@ void SoundManager::Created() {
     SetVolume(SoundGroup::Music, musicOn);
 }
 
-void SoundManager::Frame() { Mixer::Instance().Advance(Time::RealDelta()); }
-
 bool SoundManager::SetSoundState(bool on) {
     Preferences::Set("SoundOn", on ? 1 : 0);
     SetVolume(SoundGroup::Effects, on);

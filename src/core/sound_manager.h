@@ -46,7 +46,6 @@ public:
     void StopFadeMusicSound();
 
     void Created() override;
-    void Frame() override;
 
 private:
     using Sources = std::vector<AudioSource*>;

@@ -3,6 +3,8 @@
 #include <chrono>
 #include <thread>
 
+#include "platform/audio/audio_device.h"
+#include "platform/audio/mixer.h"
 #include "platform/graphics/window.h"
 #include "platform/scene/stage.h"
 #include "platform/ui/window_events.h"
@@ -39,7 +41,10 @@ int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
     Window::Open("Skyrovant", 720, 1280);
     if (!Stage::LoadScene(firstScene)) return 1;
     if (script.frames > 0) script.Run();
-    else PlayUntilLeft();
+    else {
+        AudioDevice device(Mixer::Instance());
+        PlayUntilLeft();
+    }
     Stage::TellQuitting();
     Stage::Clear();
     return 0;

@@ -1,5 +1,6 @@
 #include "platform/scene/stage.h"
 
+#include "platform/audio/mixer.h"
 #include "platform/contact/contacts.h"
 #include "platform/graphics/view.h"
 #include "platform/log.h"
@@ -65,6 +66,7 @@ void Stage::AdvanceFrame() {
     Run(Hook::LateFrame, &Component::LateFrame);
     Area::LayAll();
     View::TellVisible();
+    Mixer::Instance().Advance(Time::frame);
     DestroyDoomed();
     if (!state.nextScene.empty()) ChangeScene();
 }
