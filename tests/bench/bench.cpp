@@ -65,7 +65,6 @@ public:
     Vec2 speed;
     AUTHORED(Component, speed)
 };
-COMPONENT(BouncingShot)
 
 namespace {
 
@@ -73,7 +72,7 @@ void MakeBattle() {
     for (int shot = 0; shot < enemyShots + shipShots; ++shot) {
         std::string kind = shot < enemyShots ? "EnemyShot" : "ShipShot";
         Node* node = Copy("Prefabs/Bench/" + kind, Anywhere(), Random::looks.Fraction(0, 360));
-        node->Get<BouncingShot>()->speed = node->Up() * 4;
+        node->Add<BouncingShot>()->speed = node->Up() * 4;
     }
     for (int enemy = 0; enemy < enemies; ++enemy) {
         Node* node = Copy("Prefabs/Proving/Drifter", Anywhere());
