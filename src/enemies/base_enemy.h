@@ -80,7 +80,7 @@ public:
     void Bob(bool start, bool backToZero);
     // From now on it drifts down the screen and leaves it below.
     void Floating(float floatSpeed);
-    void HitFlash();
+    virtual void HitFlash();
 
     void PlayAnimationState(AnimatorState state, AnimationForm form = {});
     void TriggerAttack(AnimationForm form);

@@ -12,6 +12,8 @@ public:
     void NotiUserPassLevel(int /*level*/) {}
     void KilledEnemy() {}
     void KilledHoader() {}
+    void KillMiniBoss() {}
+    void KillBoss() {}
     void PickGold() {}
     void EnableShield() {}
     void DisableShield() {}

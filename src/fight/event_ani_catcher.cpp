@@ -1,0 +1,3 @@
+#include "fight/event_ani_catcher.h"
+
+COMPONENT(EventAniCatcher)
