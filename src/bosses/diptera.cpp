@@ -31,6 +31,8 @@ constexpr float minionSpeed = 8;                                                
 constexpr Vec2 arch[] = {{-2.5f, 1}, {-1.25f, 1.5f}, {0, 2}, {1.25f, 1.5f}, {2.5f, 1}};   // above the boss
 constexpr float overkill = 1e15f;
 
+constexpr float greetingShake = 0.5f;   // s
+
 constexpr float retreatHeight = 4.5f, retreatSpeed = 4;   // units above the screen, units/s
 
 Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->Position(); }
@@ -54,6 +56,7 @@ void DipteraBehavior::Taken() {
 void DipteraBehavior::SpawnBoss() {
     MobBehavior::SpawnBoss();
     SetHandsDangerous(true);
+    baseEnemy->PlayAnimationState(AnimatorState::Flying);
 }
 
 void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficult) {
@@ -74,6 +77,10 @@ void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, f
 
 void DipteraBehavior::StartBehavior() {
     for (const auto& [_, gun] : guns) gun->target = GameController::Instance()->ShipTransform();
+    baseEnemy->PlayAnimationState(AnimatorState::Idle);
+    baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});   // it greets the player
+    InGameSound::Instance()->BossRoar();
+    CameraShake::Instance().Shake(greetingShake);
     MobBehavior::StartBehavior();
     bossMovement->StartMovement(BossMovementType::Swing);
     baseEnemy->Bob(true, false);
@@ -202,6 +209,7 @@ Routine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animI
     bossMovement->PauseMovement();
     baseEnemy->PlayAnimationState(AnimatorState::Attack,
                                   {.index = animIndex, .looping = true, .hasFinishAnimation = true});
+    for (DipteraHand* hand : striking) hand->Aim(target, handAttackClips[clip]->length * 0.7f);
     co_await Seconds{handAttackClips[clip]->length};
     InGameSound::Instance()->BossClawThrough();
     float side = striking.size() > 1 ? -1 : 0;
@@ -261,6 +269,11 @@ Routine DipteraBehavior::SendMinions() {
 }
 
 // Claws
+
+void DipteraHand::Aim(Vec2 target, float seconds) {
+    float turn = (target - GetNode()->Position()).Angle() + 90 - GetNode()->Rotation();
+    TurnTo(GetNode(), GetNode()->Turn() + ShortWay(turn), seconds, {.ease = Ease::OutBack});
+}
 
 void DipteraHand::Strike(Vec2 target, float speed) {
     if (!IsAway()) flight = Start(Fly(target, speed));

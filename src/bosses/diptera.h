@@ -10,6 +10,8 @@ class BossHitBox;
 // has become of the rest meanwhile.
 class DipteraHand : public Component {
 public:
+    // Turns its tip towards the target, so that the player sees whom it means.
+    void Aim(Vec2 target, float seconds);
     void Strike(Vec2 target, float speed);
     bool IsAway() const { return flight.IsRunning(); }
 

@@ -84,7 +84,7 @@ float Gun::SpeedOf(int way, int ways) const {
 
 void Gun::Emit(float angle, float speed, float late) const {
     Vec2 direction = FromAngle(angle);
-    Vec2 from = GetNode()->Position() + direction * speed * late;
+    Vec2 from = GetNode()->Position() + direction * (barrel + speed * late);
     Node* node = Pooling::Instance().SpawnObject(bulletName, from, angle + 90, true, "Bullets/");
     auto* bullet = node ? node->Get<BossBullet>() : nullptr;
     if (!bullet) return LogFault(GetNode()->name + " can't fire \"" + bulletName + "\"");

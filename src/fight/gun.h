@@ -40,6 +40,8 @@ public:
     float baseAngle = 0;    // degrees, by which all is turned
     float shiftAngle = 0;   // degrees, by which each bullet of a spiral or each ring is turned from the one before
 
+    float barrel = 0;   // units, from the node to where bullets leave it
+
     float bulletSpeed = 3;                          // units/s
     float outerSpeed = 0.6f;                        // share of it, at the ends of a spread fan
     float randomSpeedMin = 2, randomSpeedMax = 4;   // units/s, of a scatter
@@ -56,6 +58,6 @@ private:
     void Emit(float angle, float speed, float late) const;
 
     AUTHORED(Component, pattern, bulletName, bulletCount, lineCount, bulletDelay, lineDelay, angleBetween, spread, arms,
-             baseAngle, shiftAngle, bulletSpeed, outerSpeed, randomSpeedMin, randomSpeedMax, acceleration, minSpeed,
-             maxSpeed)
+             baseAngle, shiftAngle, barrel, bulletSpeed, outerSpeed, randomSpeedMin, randomSpeedMax, acceleration,
+             minSpeed, maxSpeed)
 };

@@ -120,8 +120,7 @@ Routine MinibossBehavior::DeadAnimation() {
     ShowEffect(bossExplodeDie1, GetNode()->Position());
     co_await Seconds{dyingTime};
     CameraShake::Instance().Shake(lastShake, 0.2f);
-    float seconds = ShowEffect(bossExplodeDie2, GetNode()->Position());
+    ShowEffect(bossExplodeDie2, GetNode()->Position());
     GameController::Instance()->DropGold(baseEnemy, GetNode()->Position());
-    co_await Seconds{seconds};
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }

@@ -41,6 +41,7 @@ COMPONENT(SuperShooterBehavior)
 void SuperShooterBehavior::Taken() {
     MinibossBehavior::Taken();
     fresh = {};
+    worn->SetActive(false);
 }
 
 void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficult) {
@@ -86,9 +87,18 @@ Routine SuperShooterBehavior::Phase1() {
 // Once it is worn the bombs join in, again and again.
 Routine SuperShooterBehavior::CheckChangeStatus() {
     do {
-        if (HealthShare() <= wornAt) fresh.canAttackAoe = true;
+        if (HealthShare() <= wornAt) {
+            if (!worn->IsActive()) ShowWear();
+            fresh.canAttackAoe = true;
+        }
         co_await Seconds{wornCheckEvery};
     } while (!fresh.canAttackAoe);
+}
+
+void SuperShooterBehavior::ShowWear() {
+    worn->SetActive(true);
+    ShowEffect("BossExplode_Object", worn->Position());
+    InGameSound::Instance()->BossPartExplode();
 }
 
 Routine SuperShooterBehavior::AttackLockBullet(int shots, float coolDown) {

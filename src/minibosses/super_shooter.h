@@ -21,6 +21,7 @@ public:
 private:
     Routine Phase1();
     Routine CheckChangeStatus();
+    void ShowWear();
     Routine AttackLockBullet(int shots, float coolDown);
     Routine AttackBundleBullet(float coolDown);
     Routine AttackAoe(int bombs, float coolDown);
@@ -34,8 +35,9 @@ private:
     WarningLine* aoeWarning = nullptr;
     Gun *mGun = nullptr, *bundleGun = nullptr;
     Particles* particalShootGun = nullptr;   // the muzzle of both
+    Node* worn = nullptr;                    // torn plates, from when it throws bombs
     float delayAttackBetween = 2.5f;         // s
     int aoeExplosionCount = 5;
     float aoeExplosionCooldown = 10;   // s
-    AUTHORED(MinibossBehavior, aoeWarning, particalShootGun, delayAttackBetween)
+    AUTHORED(MinibossBehavior, aoeWarning, particalShootGun, worn, delayAttackBetween)
 };
