@@ -12,7 +12,6 @@ constexpr float flashTime = 0.09f;   // s
 void HitBox::Created() {
     BaseEnemy::Created();
     inScreen = true;
-    maxFlashAlpha = 0.5f;
     SetSolid(alwaysOn);
 }
 

@@ -10,6 +10,8 @@ enum class HitBoxType { Invunerable, Vunerable };
 // by them while its phase is on. All colliders on its node and below it are its own.
 class HitBox : public BaseEnemy {
 public:
+    HitBox() { maxFlashAlpha = 0.5f; }
+
     HitBoxType hitBoxType = HitBoxType::Vunerable;
     Node* vulnerablePart = nullptr;      // the part that it stands for, when damaged looks are chosen
     std::vector<Visual*> hitRenderers;   // what lights up with each hit

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "battle/display/ui_in_game.h"
+#include "battle/game_controller.h"
+#include "battle/pooling.h"
+#include "core/in_game_sound.h"
+#include "data/game_data.h"
+#include "enemies/base_enemy.h"
+#include "world.h"
+
+// A battle without a level: a boss or miniboss from the pool against a ship that stands still.
+struct Arena {
+    Arena();
+
+    // From above the screen into its place, where it begins to fight.
+    BaseEnemy* Bring(const std::string& name, Vec2 place = {0, 2.2f});
+    // Hits whatever can be hit, until it is beaten or the time is over. Gives the seconds that it took.
+    float Fight(BaseEnemy& boss, float damagePerSecond, float mostSeconds);
+
+    // Away with shots and pickups.
+    void Clear();
+
+    World world;
+    GameController* battle = nullptr;
+    Node* ship = nullptr;
+};
