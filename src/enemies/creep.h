@@ -5,6 +5,8 @@
 // The common small enemies of the formations. They dive, shoot and stalk when their wave orders it.
 class Creep : public BaseEnemy {
 public:
+    Creep() { maxFlashAlpha = 0.65f; }   // under steady fire they would be white all the time
+
     void Action(ActionType action) override;
     void ActionEnd(ActionType action) override;
     void Die(bool killed) override;

@@ -71,6 +71,20 @@ TEST_F(CreepTest, DeathEndsItsShotAndTheNextLifeBeginsFresh) {
     }
 }
 
+TEST_F(CreepTest, ShotsThatLeaveAreNoLongerInFlight) {
+    const struct {
+        float from, towards;
+    } cases[] = {{2, -4}, {6.5f, 20}};   // the second is never seen
+    for (const auto& shot : cases) {
+        BaseEnemy* enemy = Add("Soldier", {0, shot.from}, {.baseHP = 10, .behaviors = {BehaviorType::Shoot}});
+        enemy->bulletSpeed = 10;
+        ship->SetPosition({0, shot.towards});
+        AttackOf(enemy).Action({.action = ActionType::AimShoot});
+        EXPECT_TRUE(world.RunUntil([&] { return Shots().size() == 1; }, 1));
+        EXPECT_TRUE(world.RunUntil([&] { return Shots().empty(); }, 3));
+    }
+}
+
 TEST_F(CreepTest, ShotsCountOnScreenOnlyAndKillOnce) {
     auto target = Template::Read(Json::Parse(R"({"tag": "Bullet", "layer": "ShipBullet", "Circle": {}, "Bullet": {}})"),
                                  "a shot that stays");

@@ -33,6 +33,11 @@ void Bullet::ShowExplosion(float seconds) {
 
 void Bullet::BecameInvisible() { isFloating = false; }
 
+// Whichever way it has gone, it no longer counts as in flight.
+void Bullet::Disabled() {
+    if (GameController* battle = GameController::Instance()) std::erase(battle->enemyBullets, this);
+}
+
 void EnemyBullet::ContactBegan(const Contact& contact) {
     if (!contact.With("Bullet")) return;
     if (auto* other = contact.other->Get<Bullet>()) other->HitEnemy(nullptr);
@@ -59,6 +64,13 @@ void CreepBullet::BecameInvisible() {
     if (GetNode()->IsLive()) GameController::Instance()->RemoveEnemyBullet(this);
 }
 
+void ZoneExplode::BecameInvisible() {
+    Bullet::BecameInvisible();
+    GetNode()->SetActive(false);   // the pool takes it from there
+}
+
 COMPONENT(Bullet)
 COMPONENT(EnemyBullet)
 COMPONENT(CreepBullet)
+COMPONENT(UmpireBullet)
+COMPONENT(ZoneExplode)

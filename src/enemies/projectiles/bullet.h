@@ -23,6 +23,7 @@ public:
 
     void PhysicsStep() override;
     void BecameInvisible() override;
+    void Disabled() override;
 
 protected:
     void ShowExplosion(float seconds);   // of real time
@@ -48,4 +49,19 @@ public:
 private:
     Node* trail = nullptr;
     AUTHORED(Bullet, trail)
+};
+
+// Goes on after a hit.
+class UmpireBullet : public Bullet {
+public:
+    void HitEnemy(BaseEnemy*) override {}
+    AUTHORED(Bullet)
+};
+
+// A blast that hits whatever stands in it, until it has left the screen.
+class ZoneExplode : public Bullet {
+public:
+    void HitEnemy(BaseEnemy*) override {}
+    void BecameInvisible() override;
+    AUTHORED(Bullet)
 };
