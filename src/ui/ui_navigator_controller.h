@@ -1,0 +1,75 @@
+#pragma once
+
+#include "data/names.h"
+#include "hangar/ui_player_infor.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/toggle.h"
+#include "platform/ui/tooltip.h"
+
+// One of the fields along the lower edge.
+class TabButton : public Component {
+public:
+    TAB_TYPE tabType = TAB_TYPE::TAB_PLAY;
+    std::optional<UNLOCK_PROGRESS> unlockedBy;
+    bool notActive = false;   // locked
+
+    Toggle* GetToggle() const { return GetNode()->Get<Toggle>(); }
+    void SetLocked(bool value);
+
+private:
+    Node* lock = nullptr;
+    Visual* icon = nullptr;
+    AUTHORED(Component, tabType, unlockedBy, lock, icon)
+};
+
+// The tab bar and the header over all screens outside the battle: where one can go, and what one owns.
+class UINavigatorController : public Component {
+public:
+    static UINavigatorController& Instance() { return *instance; }
+    static bool HasInstance() { return instance != nullptr; }
+
+    static constexpr float WIDTH_TAB_LARGE = 149, WIDTH_TAB_SMALL = 110;
+
+    void SwitchTab(TAB_TYPE type);
+    void SwitchTab_OnClick(TabButton& tab);
+    void ShowFirstTab();
+    void QuickOpenGacha() { SwitchTab(TAB_TYPE::TAB_GACHA); }
+    void ShowPackFromHomeOnClick() { SwitchTab(TAB_TYPE::TAB_SHOP); }
+
+    // The map of a mode's levels.
+    void SwitchToPlay(MODE_PLAY mode, bool isFromInGame = false);
+    void BackMenu_OnClick();
+
+    void SetHeaderDefault();
+    void SetHeaderForLevelMap();
+
+    void CheckTutorial();   // which tabs are open already
+    void ShowToolTipLockTab(TAB_TYPE type);
+    // Above a thing, for 2 s.
+    void ShowToolTip(const Node& target, const std::string& text);
+    Vec2 GetPosTab(TAB_TYPE type) const;
+    // "Endless opens at level 12."
+    static std::string GetToolTipContentProgression(UNLOCK_PROGRESS feature, Text* text = nullptr);
+
+    void Setting_OnClick();
+    void AddGold_OnClick();
+    void AddRuby_OnClick();
+    void UpdateUI();   // the counters
+
+    void Created() override;
+    void Started() override;
+
+private:
+    TabButton* Find(TAB_TYPE type) const;
+    void ShowTabSelected(const TabButton& selected);
+    void ShowComingSoon(TAB_TYPE type);
+
+    static inline Ref<UINavigatorController> instance;
+    std::vector<TabButton*> listTabs;
+    Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr;
+    Text *lb_gold = nullptr, *lb_ruby = nullptr;
+    Ref<Tooltip> toolTip;
+    int curGold = 0, curCrystal = 0;
+    CALLED(BackMenu_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
+    AUTHORED(Component, listTabs, imgHeader, img_ava, btnBack, lb_gold, lb_ruby)
+};
