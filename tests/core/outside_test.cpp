@@ -2,9 +2,11 @@
 
 #include "core/api_utils.h"
 #include "core/app_settings.h"
+#include "core/check_update_new_version.h"
 #include "core/check_update_version.h"
 #include "core/developer_probes.h"
 #include "core/notification_manager.h"
+#include "core/rating_controller.h"
 #include "core/utils_read_csv.h"
 #include "data/game_data.h"
 #include "data/static.h"
@@ -14,6 +16,7 @@
 #include "platform/services/notices.h"
 #include "platform/services/web.h"
 #include "platform/storage/preferences.h"
+#include "ui/confirm_box.h"
 #include "world.h"
 
 namespace {
@@ -107,6 +110,56 @@ TEST_F(OutsideTest, DevelopersGetTheirClockAndTheirSheet) {
     ASSERT_GT(rows.size(), 400u);
     for (const auto& row : rows) EXPECT_EQ(row.size(), 10u) << row[0];
     EXPECT_EQ(rows[1][3], "OK");
+}
+
+TEST_F(OutsideTest, TheHomeScreenAsksOnceWhetherToUpdate) {
+    const std::string us = AppSettings::Instance().identifier;
+    for (auto [row, package] : {std::pair{us + ",9,,", us}, {us + ",1.0.0,,next.game", std::string("next.game")}}) {
+        opened.clear();
+        Web::Use(Web::StandIn{.answer = [&](const std::string&) { return WebAnswer{true, "header\na," + row}; }});
+        CheckUpdateNewVersion::Instance();
+        world.Run(0.5f);
+        EXPECT_FALSE(BaseBox::CurrentBaseBox());
+        for (bool asks : {true, false}) {
+            Template::Add("Scenes/MainHome", Json::MakeObject());
+            Template::Add("Scenes/Elsewhere", Json::MakeObject());
+            world.LoadScene("MainHome");
+            world.Run(2.1f);
+            ASSERT_EQ(BaseBox::CurrentBaseBox() != nullptr, asks);
+            if (asks) static_cast<ConfirmBox*>(BaseBox::CurrentBaseBox())->OnClickYesButton();
+            world.LoadScene("Elsewhere");
+        }
+        EXPECT_EQ(opened, std::vector{"market://details?id=" + package});
+        CheckUpdateNewVersion::Instance().GetNode()->Destroy();
+        CheckUpdateVersion::Instance().GetNode()->Destroy();
+        world.Run(0.1f);
+    }
+}
+
+TEST_F(OutsideTest, FiveStarsLeadToTheStore) {
+    std::string screen = R"({"children": [{"name": "UICanvas", "Canvas": {}, "children": [
+        {"name": "Layers", "Area": {}, "LayerManager": {"listPrefabLayer": ["UI/Rating/RatingController"]}}]}]})";
+    Template::Read(Json::Parse(screen), "a screen")->Copy();
+    for (int stars : {3, 5}) {
+        RatingController::GetInstance()->Show(LAYER_TYPE::POPUP);
+        world.Run(0.3f);
+        Node* row = Stage::Find("Stars");
+        auto lit = [&] {
+            int count = 0;
+            for (size_t star = 0; star < row->ChildCount(); ++star) count += row->Child(star)->Child("Lit")->IsActive();
+            return count;
+        };
+        world.Tap(row->Child(static_cast<size_t>(stars - 1)));
+        world.Tap(row->Child(size_t{4}));
+        EXPECT_EQ(lit(), stars);
+        EXPECT_EQ(opened.size(), stars == 5 ? 1u : 0u);
+        EXPECT_FALSE(Stage::Find("Thanks"));
+        world.Run(0.6f);
+        EXPECT_TRUE(Stage::Find("Thanks"));
+        EXPECT_FALSE(Stage::Find("Rating"));
+        RatingController::Close();
+        world.Run(0.1f);
+    }
 }
 
 struct SupplyBoxTest : OutsideTest {
