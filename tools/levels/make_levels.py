@@ -35,7 +35,7 @@ STORMS = {"fast": 18, "crash": 30}
 POOLS = dict(line=None, elite=GUARDS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING, storm=STORMS)
 
 # behaviour: (group behaviours, script), from level
-MOODS = [(([2], 15), 1), (([0], 14), 2), (([0, 2], 14), 3), (([2, 8], 15), 4), (([2], 3), 9), (([0, 2], 0), 8), (([0, 5, 4], 6), 12),
+MOODS = [(([2], 14), 1), (([0], 0), 2), (([0, 2], 14), 3), (([2, 8], 14), 4), (([0, 2], 0), 5), (([2], 3), 8), (([0, 5, 4], 6), 12),
          (([2, 8, 0, 5, 4], 0), 15), (([2, 8], 4), 18), (([7], 5), 22), (([7, 2, 8], 2), 26), (([7, 2, 8], 1), 30)]
 
 # level: kinds of its waves, with a named formation where the lesson needs it
