@@ -79,12 +79,15 @@ void World::Tap(const Node* node) {
     Run(0.05f);
 }
 
-void World::SavePicture(const std::string& name) {
+void World::OpenWindow() {
+    if (Window::IsOpen()) return;
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     Vec2 size = Window::Size();
-    if (!Window::IsOpen() && !Window::Open("Tests", static_cast<int>(size.x), static_cast<int>(size.y))) {
-        FAIL() << "nothing can be drawn here";
-    }
+    ASSERT_TRUE(Window::Open("Tests", static_cast<int>(size.x), static_cast<int>(size.y)));
+}
+
+void World::SavePicture(const std::string& name) {
+    OpenWindow();
     std::filesystem::path folder = FindResource("Data/levels.txt").parent_path() / "../../build/pictures";
     std::filesystem::create_directories(folder);
     EXPECT_TRUE(Window::SavePicture(folder / (name + ".png")));

@@ -40,6 +40,8 @@ public:
     void Tap(const std::string& node);
     void Tap(const Node* node);
 
+    // For tests that look at pictures themselves.
+    static void OpenWindow();
     // Draws what stands and writes build/pictures/NAME.png. Nothing is drawn without it.
     void SavePicture(const std::string& name);
 

@@ -254,10 +254,7 @@ void Painter::DrawTiled(const Picture& picture, Box box, Vec2 moved) {
     }
 }
 
-void Painter::FillBox(Box box) {
-    const Stencil& solid = Stencils::Solid();
-    Quad(Field(solid, 1), box, {{0, 0}, {1, 1}});
-}
+void Painter::FillBox(Box box) { Quad(Field(Stencils::Solid(), 8), box, {{0, 0}, {1, 1}}); }
 
 void Painter::FillCircle(Vec2 middle, float radius) {
     float pixels = radius * PixelsPerUnit() + 0.5f;
@@ -283,7 +280,7 @@ void Painter::DrawBand(std::span<const Corner> corners, float width) {
 
 void Painter::DrawStrip(const Picture* picture, std::span<const Corner> corners) {
     if (picture) Strip({*this, *picture}, corners);
-    else Strip(Field(Stencils::Solid(), 1), corners);
+    else Strip(Field(Stencils::Solid(), 8), corners);
 }
 
 void Painter::Strip(const Source& source, std::span<const Corner> corners) {
