@@ -150,9 +150,11 @@ void GameController::ResetScene() {
     waveTimer = totalPlayTime = 0;
     gameOver = pausing = hoarderVanished = isWon = difficultIncreaseTriggered = waveTiming = failConditionTwo = false;
     isWinLevel = isDecided = false;
-    enemies.clear();
-    enemyBullets.clear();
-    items.clear();
+    StopRoutines();
+    CancelCalls();
+    ClearAllEnemy();
+    for (Bullet* bullet : std::exchange(enemyBullets, {})) RemoveBullet(bullet);
+    while (!items.empty()) RemoveDropItem(items.back());
     if (floatingBG) floatingBG->SetActive(false);
     WaveController::Instance()->Reset();
     CrossAdsManager::HideFloatAds();

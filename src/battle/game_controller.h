@@ -166,6 +166,8 @@ protected:
     Item* Drop(const std::string& name, Vec2 position);
     void DropOneOfLevel(Vec2 position);
 
+    float Progress() const;   // share of the level that is done
+
     Random random = Random::Fresh();
 
 private:
@@ -177,7 +179,6 @@ private:
     const BaseEnemy* FindBoss() const;
     void SetBonusMod();
     void AddFailScore(int score);
-    float Progress() const;   // share of the level
 
     static inline Ref<GameController> instance;
 

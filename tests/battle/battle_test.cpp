@@ -55,6 +55,20 @@ TEST(Battle, LostShipAsksForARevive) {
     EXPECT_TRUE(Battle().waveTiming);   // the same wave goes on
 }
 
+TEST(Battle, BeginsAgainInItsScene) {
+    World world("SceneInGame", {.level = 3});
+    world.Press({0, -3});
+    FlyUntil(
+        world, [] { return Battle().currentWaveIndex == 1; }, 60);
+    Battle().RestartGame();
+    EXPECT_TRUE(Battle().enemies.empty() && Battle().items.empty());
+    ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
+    EXPECT_EQ(Battle().currentWaveIndex, 0);
+    EXPECT_EQ(Battle().enemies.size(), Battle().waveLists[0].enemies.size());
+    EXPECT_TRUE(FlyUntil(
+        world, [] { return Battle().currentWaveIndex == 1; }, 60));
+}
+
 // The campaign stays on a map for eight levels, then moves on; early levels have their own.
 TEST(Battle, MapsFollowTheLevels) {
     World world;

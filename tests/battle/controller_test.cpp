@@ -3,6 +3,7 @@
 #include "core/player_prefs_c.h"
 #include "data/game_data.h"
 #include "data/static.h"
+#include "enemies/base_enemy.h"
 #include "world.h"
 
 namespace {
@@ -12,6 +13,7 @@ class Referee : public GameController {
 public:
     using GameController::GetEnemyPoint;
     using GameController::LoadEnemyByDifficult;
+    using GameController::Progress;
     using GameController::SetEnemyByWaveDiffcult;
 
     // Levels of plain waves: three common enemies in a row each.
@@ -123,6 +125,34 @@ TEST_F(ControllerTest, EnemiesEvolveInPairsAndComeToAnEnd) {
     EXPECT_EQ(grown[0].enemyName, grown[2].enemyName);
     EXPECT_EQ(Referee::GetEnemyPoint(evolve({lost, lost, lost})), 3);
     EXPECT_EQ(Referee::GetEnemyPoint(evolve({one, one, one})), 3);
+}
+
+TEST_F(ControllerTest, TellsHowFarALostBattleCame) {
+    const struct {
+        WaveType type;
+        size_t waves, wave, ofWave, alive;
+        float bossHealth, expected;
+    } cases[] = {
+        {WaveType::Formation, 10, 2, 20, 5, 0, 0.275f},
+        {WaveType::Boss, 5, 4, 1, 1, 0.3f, 0.94f},
+        {WaveType::Boss, 5, 4, 1, 0, 0, 1},
+        {WaveType::Formation, 4, 1, 2, 3, 0, 0.25f},   // with minions
+    };
+    for (const auto& [type, waves, wave, ofWave, alive, bossHealth, expected] : cases) {
+        data.formations.Put("Place", {.formationName = "Place", .waveType = type});
+        battle.waveLists.assign(waves,
+                                {.enemies = std::vector<Enemy>(ofWave), .formationName = "Place", .waveType = type});
+        battle.currentWaveIndex = static_cast<int>(wave);
+        battle.enemies.clear();
+        for (size_t count = 0; count < alive; ++count) {
+            auto* enemy = Node::Make("Enemy")->Add<BaseEnemy>();
+            enemy->enemyType = type == WaveType::Boss ? EnemyType::Boss : EnemyType::Creep;
+            enemy->health.Set(1);
+            enemy->health.health = bossHealth;
+            battle.AddEnemy(enemy);
+        }
+        EXPECT_FLOAT_EQ(battle.Progress(), expected);
+    }
 }
 
 TEST_F(ControllerTest, HelpsThoseWhoFail) {
