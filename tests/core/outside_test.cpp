@@ -81,6 +81,25 @@ TEST_F(OutsideTest, ThePublishedTableTellsOfNewVersionsAndOtherApplications) {
     }
 }
 
+TEST_F(OutsideTest, TheStoresPageTellsItsVersion) {
+    auto* script = Node::Make("Script")->Add<CheckUpdateVersion>();
+    const struct {
+        const char* page;
+        bool differs, forgets;   // when it was last told of
+    } cases[] = {{"Current Version</b> <i>1.1.0</i> for all", true, false},
+                 {"Current Version: 1.0.7", false, true},
+                 {"Sold out", false, false}};
+    for (const auto& [page, differs, forgets] : cases) {
+        Preferences::Set("SHOW_UPDATEPOPUP_TIME", 1);
+        Web::Use(Web::StandIn{.answer = [text = page](const std::string&) { return WebAnswer{true, text}; }});
+        bool told = false;
+        APIUtils::CheckVesion(*script, [&] { told = true; });
+        world.Run(0.1f);
+        EXPECT_EQ(told, differs) << page;
+        EXPECT_EQ(Preferences::Has("SHOW_UPDATEPOPUP_TIME"), !forgets) << page;
+    }
+}
+
 TEST_F(OutsideTest, WithoutTheWorldOutsidePlayersAreTold) {
     Node* canvas = Node::Make("UICanvas");
     auto told = [&] {
