@@ -6,6 +6,7 @@
 #include "data/static.h"
 #include "platform/ui/counting.h"
 #include "ui/check_live_time.h"
+#include "ui/tab_play_mode.h"
 #include "ui/ui_home_controller.h"
 
 void TabButton::SetLocked(bool value) {
@@ -159,6 +160,7 @@ void UINavigatorController::SwitchToPlay(MODE_PLAY mode, bool isFromInGame) {
     }
     SetHeaderForLevelMap();
     player.curModePlay = mode;
+    if (TabPlayMode* map = TabPlayMode::GetInstance()) map->Show(LAYER_TYPE::BELOW_NAVIGATOR);
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
 }
 

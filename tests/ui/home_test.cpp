@@ -1,3 +1,4 @@
+#include "ui/popup_level_confirm.h"
 #include "ui/ui_home_controller.h"
 #include "ui/ui_navigator_controller.h"
 #include "world.h"
@@ -11,4 +12,20 @@ TEST(Home, ShowsWhatIsOpenAndSaysWhenTheRestOpens) {
     world.Run(0.4f);
     EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
     world.SavePicture("home-locked");
+}
+
+TEST(Home, LeadsOverTheMapIntoALevel) {
+    World world("HomeScene");
+    world.Run(0.5f);
+    world.Tap("UICanvas/Layers/Home(Clone)/Play");
+    world.Run(0.5f);
+    world.SavePicture("level-map");
+    Node* content = Stage::Find("UICanvas")->FindBelow("Content");
+    world.Tap(content->FindBelow("LevelNode(Clone)"));
+    world.Run(0.5f);
+    world.SavePicture("level-confirm");
+    ASSERT_TRUE(PopupLevelConfirm::IsOpen());
+    PopupLevelConfirm::GetInstance()->Play_OnClick();
+    EXPECT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 3));
+    world.Run(1);
 }

@@ -1,0 +1,98 @@
+#include "ui/item_booster.h"
+
+#include "core/event_dispatcher.h"
+#include "core/ui_localization.h"
+#include "data/game_data.h"
+#include "data/ui_config.h"
+#include "hangar/ui_player_infor.h"
+#include "ui/confirm_box.h"
+#include "ui/create_toast_message.h"
+
+namespace {
+
+// What the save keeps of each kind.
+struct Stock {
+    int (DataKeeper::*count)() const;
+    void (DataKeeper::*add)(int);
+};
+const Stock& StockOf(BOOSTER_TYPE type) {
+    static const Stock stocks[] = {{&DataKeeper::BoosterShieldCount, &DataKeeper::AddBoosterShield},
+                                   {&DataKeeper::BoosterOverloadCount, &DataKeeper::AddBoosterOverload},
+                                   {&DataKeeper::BoosterGunCount, &DataKeeper::AddBoosterGun}};
+    return stocks[static_cast<size_t>(type)];
+}
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+bool Has(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
+    return std::find(types.begin(), types.end(), type) != types.end();
+}
+
+}   // namespace
+
+const BoosterConfig& ItemBooster::GetConfig() const {
+    return *UIConfig::Instance().GetBoostConfig().GetBoosterConfig(type);
+}
+int ItemBooster::GetSumBooster() const { return (Keeper().*StockOf(type).count)(); }
+
+void ItemBooster::Enabled() {
+    RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
+}
+
+void ItemBooster::Started() {
+    UpdateUI(true);
+    UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
+}
+
+void ItemBooster::UpdateUI(bool isStart) {
+    const BoosterConfig& config = GetConfig();
+    int held = GetSumBooster();
+    canActive = held >= 1;
+    canBuy = !canActive && static_cast<double>(config.price) <= Keeper().Gold();
+    isActived = isActived && canActive;
+    g_bought->SetActive(!canActive);
+    txt_price_bought->text = std::to_string(static_cast<int>(config.price));
+    txt_price_bought->color = canActive || canBuy ? Color{} : Color{0.9f, 0.2f, 0.2f};
+    txt_status_active->SetActive(canActive && isActived);
+    txt_status_inactive->SetActive(canActive && !isActived);
+    img_slot_booster->SetPicture(isActived   ? config.spSlotFill
+                                 : canActive ? config.spSlotEmtry
+                                             : "Menu/Parts/cell_empty");
+    img_booster->SetPicture(isActived ? config.spFill : config.spEmtry);
+    img_booster->alpha = canActive ? 1 : 0.5f;
+    txt_sum_booster->text = "x" + std::to_string(isActived ? held - 1 : held);
+    UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    if (isStart && canActive && (Has(player.listBoosterUsed, type) || Has(player.listBoosterPreActived, type)))
+        SelectItem();
+}
+
+void ItemBooster::SwitchSelected() {
+    isActived = !isActived;
+    UpdateUI(false);
+    UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
+}
+
+void ItemBooster::SelectItem() {
+    if (canActive) return SwitchSelected();
+    const BoosterConfig& config = GetConfig();
+    if (!canBuy) {
+        CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("txt_tooltip_not_enought_gold"),
+                                                   2.5f);
+        return;
+    }
+    Ref<ItemBooster> self = this;
+    auto buy = [self] {
+        if (self) self->DoBought();
+    };
+    ConfirmBox::Setup()->AddMessageYesClose(UILocalization::GetLocalizedValue(config.name), {}, buy,
+                                            std::to_string(static_cast<int>(config.price)));
+}
+
+void ItemBooster::DoBought() {
+    if (!canBuy) return;
+    (Keeper().*StockOf(type).add)(1);
+    UIPlayerInfor::Instance()->AddGold(-GetConfig().price);
+    if (!isActived) SwitchSelected();
+}
+
+COMPONENT(ItemBooster)
