@@ -6,13 +6,26 @@ constexpr float fullLean = 9, fullThrust = 10;   // units/s, at which it leans a
 constexpr float leanTurn = 5, finTurn = 8;       // degrees
 constexpr float narrowing = 0.14f;               // of its width, as it rolls
 constexpr float bladeFold = 10;                  // degrees
-constexpr Vec2 flames{0.8f, 1.4f};               // their length standing and at full speed
+constexpr float shortestFlame = 0.8f;            // as it stands still
 constexpr float flicker = 0.05f;
-constexpr float answer = 12;     // how quickly it follows the flight, 1/s
-constexpr float recovery = 14;   // of the guns, 1/s
+constexpr float answer = 12;      // how quickly it follows the flight, 1/s
+constexpr float recoil = 0.03f;   // units
+constexpr float recovery = 14;    // of the guns, 1/s
+
+void ShipHull::Created() {
+    body = GetNode()->FindBelow("Body");
+    engine = body->Child("engine");
+    guns = body->Child("guns");
+    fins = FindPair(steering);
+    blades = FindPair(folding);
+}
+
+ShipHull::Pair ShipHull::FindPair(const std::string& name) const {
+    return {body->Child(name + "-left"), body->Child(name + "-right")};
+}
 
 void ShipHull::Enabled() {
-    before = GetNode()->Position();
+    before = body->Position();
     lean = thrust = kick = 0;
 }
 
@@ -30,12 +43,14 @@ void ShipHull::LateFrame() {
 void ShipHull::Pose() {
     body->SetTurn(-lean * leanTurn);
     body->SetScale({1 - std::abs(lean) * narrowing, 1});
-    for (Node* fin : fins) fin->SetTurn(lean * finTurn);
-    float length = Mix(flames.x, flames.y, thrust) * Random::looks.Fraction(1 - flicker, 1 + flicker);
-    engine->SetScale({1, length});
+    float flame = Mix(shortestFlame, longestFlame, thrust) * Random::looks.Fraction(1 - flicker, 1 + flicker);
+    if (engine) engine->SetScale({1, flame});
     if (guns) guns->SetPlace({0, -recoil * kick});
-    if (leftBlade) leftBlade->SetTurn(bladeFold * thrust);
-    if (rightBlade) rightBlade->SetTurn(-bladeFold * thrust);
+    for (Node* fin : fins) {
+        if (fin) fin->SetTurn(lean * finTurn);
+    }
+    if (blades[0]) blades[0]->SetTurn(bladeFold * thrust);
+    if (blades[1]) blades[1]->SetTurn(-bladeFold * thrust);
 }
 
 COMPONENT(ShipHull)

@@ -9,20 +9,22 @@ class ShipHull : public Component {
 public:
     void Recoil() { kick = 1; }
 
+    void Created() override;
     void Enabled() override;
     void LateFrame() override;
 
 private:
+    using Pair = std::array<Node*, 2>;   // left and right; none where the drawing lacks them
+    Pair FindPair(const std::string& name) const;
     void Pose();
 
-    Node* body = nullptr;   // leans
-    Node* engine = nullptr;
-    Node* guns = nullptr;   // move back with each volley
-    std::vector<Node*> fins;
-    Node *leftBlade = nullptr, *rightBlade = nullptr;
-    float recoil = 0.03f;   // units
+    // Names of pairs in the drawing: "fin" stands for fin-left and fin-right.
+    std::string steering = "fin", folding = "blade";
+    float longestFlame = 1.4f;   // at full speed, times the drawing's
 
+    Node *body = nullptr, *engine = nullptr, *guns = nullptr;
+    Pair fins{}, blades{};
     Vec2 before;                            // where it was in the last frame
     float lean = 0, thrust = 0, kick = 0;   // -1 to 1, 0 to 1, 1 to 0
-    AUTHORED(Component, body, engine, guns, fins, leftBlade, rightBlade, recoil)
+    AUTHORED(Component, steering, folding, longestFlame)
 };
