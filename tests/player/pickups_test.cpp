@@ -37,18 +37,17 @@ TEST_F(BattleTest, PickupsGoAfterAWhileButNotBetweenWaves) {
     FlyIn();
     ship->magnet->CancelPull();
     auto stays = [&](bool pause) {
+        float dropped = Time::Now();
         Ref<Item> item = Drop("ItemShield", {0, 4});
-        if (pause) {
-            battle->powerupCountDownRate = 0;
-            Run(3);   // it comes to rest and would begin to vanish
-            battle->powerupCountDownRate = 1;
-        }
-        return TimeWhile([&] { return item != nullptr; });
+        Run(1.2f);   // it has come to rest and begins to vanish
+        battle->powerupCountDownRate = pause ? 0 : 1;
+        Run(1);
+        battle->powerupCountDownRate = 1;
+        TimeWhile([&] { return item != nullptr; });
+        return Time::Now() - dropped;
     };
-    float usual = stays(false), paused = stays(true);
-    EXPECT_GT(usual, 4.4f);
-    EXPECT_LT(usual, 5.8f);
-    EXPECT_GT(paused, 4);
+    EXPECT_NEAR(stays(false), 5.35f, 0.35f);
+    EXPECT_NEAR(stays(true), 6.35f, 0.35f);
 }
 
 // A pull that is let go leaves the pickup to fall again, and a new one draws it in.
