@@ -5,7 +5,6 @@
 #include "data/static.h"
 #include "enemies/base_enemy.h"
 #include "level/wave_controller.h"
-#include "platform/contact/contacts.h"
 #include "platform/log.h"
 
 namespace {

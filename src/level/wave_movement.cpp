@@ -35,6 +35,7 @@ void WaveController::StartSwing(bool start) {
 
 // At full speed through the middle half of its room, braking towards both ends.
 Routine WaveController::Swing() {
+    Log("swing");
     co_await RealSeconds{1};
     enemyContainer->SetPosition({});
     float room = Static::MaxX() - (formation->columnCount * 0.5f - 0.5f) * formation->spacingX - edge;

@@ -20,7 +20,13 @@ ComponentClass::ComponentClass(std::string name, std::unique_ptr<Component> (*ma
 }
 
 const ComponentClass* ComponentClass::Find(std::string_view name) {
-    static const std::vector<const ComponentClass*> sorted = All();
+    static const std::vector<const ComponentClass*> sorted = [] {
+        std::vector<const ComponentClass*> all = All();
+        auto isSame = [](const ComponentClass* a, const ComponentClass* b) { return a->name == b->name; };
+        auto twice = std::adjacent_find(all.begin(), all.end(), isSame);
+        if (twice != all.end()) LogFault("there are two components named " + (*twice)->name);
+        return all;
+    }();
     auto found = std::lower_bound(sorted.begin(), sorted.end(), name,
                                   [](const ComponentClass* kind, std::string_view name) { return kind->name < name; });
     return found != sorted.end() && (*found)->name == name ? *found : nullptr;
