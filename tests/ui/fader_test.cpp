@@ -1,4 +1,6 @@
 #include "battle/game_controller.h"
+#include "platform/graphics/text.h"
+#include "ui/create_loading.h"
 #include "ui/fader_scene.h"
 #include "world.h"
 
@@ -27,6 +29,20 @@ TEST(Fader, ChangesOnceToWhateverWasAskedForLast) {
     EXPECT_FALSE(second);
     world.Run(1);
     EXPECT_FALSE(fader.isFade);
+}
+
+TEST(CreateLoading, GivesUpAfterItsTime) {
+    World world("SceneInGame", {.level = 3});
+    CreateLoading::Instance().InitTimeOut(5);
+    CreateLoading::Instance().InitTimeOut(1);   // in its place
+    world.Run(0.8f);
+    EXPECT_TRUE(Stage::Find("Loading(Clone)"));
+    world.Run(0.5f);
+    EXPECT_FALSE(Stage::Find("Loading(Clone)"));
+    EXPECT_EQ(Stage::Find("UICanvas/ToastMessage(Clone)/Text")->Get<Text>()->text,
+              "Cannot connect to server. Please try again later!");
+    world.Run(4);
+    EXPECT_FALSE(Stage::Find("ToastMessage(Clone)"));
 }
 
 }   // namespace

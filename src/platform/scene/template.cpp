@@ -63,12 +63,18 @@ Json Resolve(const Json& node) {
             LogFault("there is no template \"" + from->AsText() + "\" to start from");
             tree = Json::MakeObject();
         }
-        if (!tree.Has("name")) tree.Set("name", LastName(from->AsText()));
     }
     MergeNode(tree, node);
     if (const Json* children = tree.Find("children")) {
         for (Json& child : const_cast<Json*>(children)->Items()) child = Resolve(child);
     }
+    return tree;
+}
+
+// A file's node is named after the file, whatever it starts from.
+Json ResolveFile(const std::filesystem::path& file, const std::string& path) {
+    Json node = Json::Load(file.string()), tree = Resolve(node);
+    if (!node.Has("name")) tree.Set("name", LastName(path));
     return tree;
 }
 
@@ -87,7 +93,7 @@ const Json& LoadTree(const std::string& path) {
         return found->second = Json();
     }
     try {
-        Json tree = Resolve(Json::Load(file.string()));
+        Json tree = ResolveFile(file, path);
         return Trees()[folded] = std::move(tree);
     } catch (const DataFault& fault) {
         LogFault(fault.what());
@@ -129,7 +135,7 @@ const Template* Template::Load(std::string_view path) {
 }
 
 std::shared_ptr<const Template> Template::ReadFile(const std::string& path) {
-    return Read(Resolve(Json::Load(FindResource(path + ".json").string())), path);
+    return Read(ResolveFile(FindResource(path + ".json"), path), path);
 }
 
 std::shared_ptr<const Template> Template::Read(const Json& from, const std::string& path) {
