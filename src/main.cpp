@@ -53,8 +53,9 @@ int Play(std::map<std::string, std::string> options) {
     if (options.contains("frames")) script.frames = std::stoi(options["frames"]);
     if (options.contains("every")) script.every = std::stoi(options["every"]);
 
-    MakeManagers();
-    std::string scene = options.contains("scene") ? options["scene"] : "SceneInGame";
+    // The first scene prepares the data itself; whoever begins elsewhere finds them ready.
+    std::string scene = options.contains("scene") ? options["scene"] : "StartingScene";
+    if (options.contains("scene") || options.contains("level")) MakeManagers();
     if (options.contains("level")) {
         scene = "SceneInGame";
         UIPlayerInfor::Instance()->SetCurrentLevel(std::stoi(options["level"]));

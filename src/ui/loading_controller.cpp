@@ -1,7 +1,6 @@
 #include "ui/loading_controller.h"
 
 #include "core/ui_localization.h"
-#include "platform/animation/animator.h"
 #include "platform/engine.h"
 #include "platform/random.h"
 

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "platform/animation/animator.h"
 #include "platform/graphics/text.h"
 #include "ui/fader_scene.h"
-
-class Animator;
 
 // A loading screen: its picture moves, a tip is shown, and the next screen begins.
 class LoadingController : public Component {

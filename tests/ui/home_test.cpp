@@ -1,3 +1,4 @@
+#include "data/game_data.h"
 #include "ui/popup_level_confirm.h"
 #include "ui/ui_home_controller.h"
 #include "ui/ui_navigator_controller.h"
@@ -28,4 +29,19 @@ TEST(Home, LeadsOverTheMapIntoALevel) {
     PopupLevelConfirm::GetInstance()->Play_OnClick();
     EXPECT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 3));
     world.Run(1);
+}
+
+TEST(StartUp, LeadsANewPlayerIntoTheFirstLevelAndAnOldOneHome) {
+    World world;
+    struct Case {
+        int lastLevel;
+        const char* scene;
+    };
+    for (Case start : {Case{0, "SceneInGame"}, Case{3, "HomeScene"}}) {
+        if (start.lastLevel) GameData::Instance()->dataKeeper()->PlayLevel(start.lastLevel);
+        world.LoadScene("StartingScene");
+        world.Run(1.2f);
+        world.SavePicture("first-picture");
+        EXPECT_TRUE(world.RunUntil([&] { return Stage::SceneName() == start.scene; }, 1.8f)) << start.scene;
+    }
 }
