@@ -11,11 +11,8 @@ struct Glyph {
     float thickening = 0;   // how much it is grown on each side
     Box bounds;             // of its field, which reaches beyond the letter
 
-    // Made when it is first drawn.
-    const Stencil& Field() const;
-
     uint32_t face = 0, index = 0;
-    mutable Stencil field;   // without a texture until then
+    mutable Stencil field;   // without a texture until it is first drawn
 };
 
 class Glyphs {
@@ -24,6 +21,9 @@ public:
     static const Glyph& Find(Typeface typeface, char32_t letter);
     // Of the capitals: texts are centred by them.
     static float CapitalHeight(Typeface typeface);
+
+    // Makes the fields that a text still lacks.
+    static void Prepare(const std::vector<TextLayout::Letter>& letters);
 
     // How far a field reaches on each side of a letter's outline.
     static constexpr int typeSize = 64;   // texels

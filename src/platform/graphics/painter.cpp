@@ -306,11 +306,12 @@ void Painter::DrawText(const TextLayout& text, Vec2 upperLeft) {
     float sharpness = std::clamp(fieldWidth * size * PixelsPerUnit() / Glyphs::typeSize, 0.25f, sharpestField);
     constexpr float perSize = Glyphs::typeSize / fieldWidth;
     Ink whole = ink;
+    Glyphs::Prepare(text.Letters());
     auto draw = [&](float grown, bool colored) {
         for (const TextLayout::Letter& letter : text.Letters()) {
             const Glyph& glyph = *letter.glyph;
             if (glyph.bounds.Size() == Vec2{}) continue;
-            const Stencil& field = glyph.Field();
+            const Stencil& field = glyph.field;
             float edge = 0.5f - (glyph.thickening + grown) * perSize;
             Reading how;
             how.sharpness = static_cast<uint8_t>(sharpness * 4 + 0.5f);
