@@ -36,6 +36,9 @@ public:
     static void StartNewSession() {}
     static void EndSession() {}
 
+    static void EnterSetting() {}
+    static void ExitSetting() {}
+
     static void PlayNewGame(PlayMode) {}
     static void LevelStart(int /*level*/) {}
     static void EarnGold(Earn_gold /*source*/, int /*amount*/) {}

@@ -18,6 +18,8 @@ public:
     static void SessionEnd(const Json& /*record*/) {}   // of the run before
     static void Retent(int /*day*/) {}
 
+    static void SettingExit() {}
+
     static void LevelStart(int /*level*/) {}
     static void SetCheckPoint(int /*number*/) {}   // of the first level
 

@@ -9,7 +9,8 @@ struct AppSettings {
     std::string storePage;      // of an application, with its identifier for "{0}"
     std::string versionTable;   // with a sheet's key for "{0}" and its tab for "{1}"
     std::string supportMail;
-    RECORD(identifier, productName, version, storePage, versionTable, supportMail)
+    std::string communityPage;   // empty until it is published
+    RECORD(identifier, productName, version, storePage, versionTable, supportMail, communityPage)
 
     static AppSettings& Instance();
 

@@ -1,5 +1,6 @@
 #include "core/event_dispatcher.h"
 #include "platform/ui/fading_group.h"
+#include "platform/ui/opening.h"
 #include "ui/layer_manager.h"
 
 void BaseLayer::Created() {
@@ -23,7 +24,8 @@ void BaseLayer::Show(LAYER_TYPE type) {
 
 // In real time, since popups open over a battle that stands still.
 void BaseLayer::FadeIn() {
-    constexpr float duration = 0.2f;   // s
+    if (GetNode()->Get<Opening>()) return GetNode()->SetActive(true);   // it comes up by itself
+    constexpr float duration = 0.2f;                                    // s
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
     group->alpha = 0;
     GetNode()->SetActive(true);

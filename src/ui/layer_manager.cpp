@@ -2,6 +2,7 @@
 
 #include "platform/log.h"
 #include "platform/ui/keys.h"
+#include "platform/ui/opening.h"
 
 void LayerManager::Created() { instance = this; }
 
@@ -37,7 +38,13 @@ void LayerManager::Renumber() {
 void LayerManager::RemoveLayer(BaseLayer* layer) {
     if (!layer) return;
     bool wasPopup = layer->layer_type == LAYER_TYPE::POPUP;
-    layer->GetNode()->Destroy();
+    // The layer has gone at once, its picture takes a moment.
+    if (auto* opening = layer->GetNode()->Get<Opening>(); opening && opening->IsLive()) {
+        opening->Remove();
+        layer->Destroy();
+    } else {
+        layer->GetNode()->Destroy();
+    }
     Renumber();
     // What lay below a popup was never hidden.
     if (BaseLayer* top = Top(); top && !wasPopup) SortElementSiblingIndex(top->layer_type);

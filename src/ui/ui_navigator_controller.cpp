@@ -8,6 +8,7 @@
 #include "ui/check_live_time.h"
 #include "ui/tab_play_mode.h"
 #include "ui/ui_home_controller.h"
+#include "ui/ui_setting_controller.h"
 
 void TabButton::SetLocked(bool value) {
     notActive = value;
@@ -145,6 +146,7 @@ void UINavigatorController::UpdateUI() {
 void UINavigatorController::Setting_OnClick() {
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+    if (auto* settings = UISettingController::GetInstance()) settings->Show(LAYER_TYPE::POPUP);
 }
 
 void UINavigatorController::AddGold_OnClick() { SwitchTab(TAB_TYPE::TAB_SHOP); }
