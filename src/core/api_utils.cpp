@@ -45,9 +45,9 @@ void APIUtils::OpenStore(const std::string& identifier) {
     if (!IsPublished(page) || !OpenLink(page)) Tell("txt_no_store");
 }
 
-void APIUtils::SendMail(const std::string& address) {
+void APIUtils::SendMail(const std::string& address, const std::string& text) {
     std::string subject = EscapeForWeb(AppSettings::Instance().productName);
-    if (!OpenLink("mailto:" + address + "?subject=" + subject + "&body=")) Tell("txt_no_mail");
+    if (!OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + EscapeForWeb(text))) Tell("txt_no_mail");
 }
 
 void APIUtils::MoreGame(const std::string& address) { OpenLink(address); }

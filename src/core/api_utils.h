@@ -9,7 +9,7 @@ public:
     static void RateApp();
     // Of any application that is ours.
     static void OpenStore(const std::string& identifier);
-    static void SendMail(const std::string& address);
+    static void SendMail(const std::string& address, const std::string& text = {});
     static void MoreGame(const std::string& address);
     static void ShareApp();
 

@@ -26,7 +26,7 @@ void Advance(Clock::time_point& next) {
 }
 
 void PlayUntilLeft() {
-    for (auto next = Clock::now(); WindowEvents::Take();) {
+    for (auto next = Clock::now(); WindowEvents::Take() && !Application::IsLeaving();) {
         Advance(next);
         Stage::Draw();
         Window::Present();

@@ -6,7 +6,10 @@
 #include "data/ui_config.h"
 #include "hangar/ui_player_infor.h"
 #include "ui/confirm_box.h"
-#include "ui/create_toast_message.h"
+#include "ui/fader_scene.h"
+#include "ui/popup_level_confirm.h"
+#include "ui/popup_not_enought.h"
+#include "ui/ui_navigator_controller.h"
 
 namespace {
 
@@ -23,6 +26,14 @@ const Stock& StockOf(BOOSTER_TYPE type) {
 }
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+// After a battle the shop lies in another scene.
+void GoToShop() {
+    PopupLevelConfirm::Close();
+    if (UINavigatorController::HasInstance()) return UINavigatorController::Instance().ShowPackFromHomeOnClick();
+    UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_SHOP;
+    FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
+}
 
 bool Has(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
     return std::find(types.begin(), types.end(), type) != types.end();
@@ -76,8 +87,7 @@ void ItemBooster::SelectItem() {
     if (canActive) return SwitchSelected();
     const BoosterConfig& config = GetConfig();
     if (!canBuy) {
-        CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("txt_tooltip_not_enought_gold"),
-                                                   2.5f);
+        PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", GoToShop);
         return;
     }
     Ref<ItemBooster> self = this;

@@ -1,8 +1,11 @@
 #include "ui/ui_home_controller.h"
 
+#include "core/create_customer_support.h"
 #include "core/out_game_sound.h"
 #include "core/ui_localization.h"
 #include "ui/check_live_time.h"
+#include "ui/popup_announce.h"
+#include "ui/quit_popup.h"
 #include "ui/ui_navigator_controller.h"
 
 namespace {
@@ -45,6 +48,15 @@ void UIHomeController::OnClickPvP() {
 
 void UIHomeController::OnClickSetting() { UINavigatorController::Instance().Setting_OnClick(); }
 
-bool UIHomeController::Back() { return false; }
+bool UIHomeController::Back() {
+    if (QuitPopup* quit = QuitPopup::GetInstance()) quit->Show(LAYER_TYPE::POPUP);
+    return true;
+}
+
+void UIHomeController::OnClickAnnounce() {
+    if (PopupAnnounce* news = PopupAnnounce::GetInstance()) news->Show(LAYER_TYPE::POPUP);
+}
+
+void UIHomeController::OnClickSupport() { CreateCustomerSupport::Instance().Init(); }
 
 COMPONENT(UIHomeController)

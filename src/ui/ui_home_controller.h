@@ -10,6 +10,8 @@ public:
     void Endless_OnClick();
     void OnClickPvP();
     void OnClickSetting();
+    void OnClickAnnounce();
+    void OnClickSupport();
     bool Back() override;
 
     void Enabled() override;
@@ -20,6 +22,6 @@ private:
 
     Sprite* img_cur_ship = nullptr;
     Node *btnEndless = nullptr, *btnPvP = nullptr, *img_lock_endless = nullptr;
-    CALLED(OnClickUIHome, Endless_OnClick, OnClickPvP, OnClickSetting)
+    CALLED(OnClickUIHome, Endless_OnClick, OnClickPvP, OnClickSetting, OnClickAnnounce, OnClickSupport)
     AUTHORED(SingletonLayer, img_cur_ship, btnEndless, btnPvP, img_lock_endless)
 };

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+// What players see of a save when they choose between two.
+struct SaveCompare {
+    int maxCampainLevel = 0, maxCampainHardLevel = 0;
+    int gold = 0, crystal = 0;
+    int shipUnlockedCount = 0, totalShipUpgradeLevel = 0;
+    int syncTime = 0;   // s since 1970
+    std::string deviceId;
+};
