@@ -30,6 +30,11 @@ enum class PlayMode { campaign, endless, boss, hardmode };
 // Where gold came from. Sent by name.
 enum class Earn_gold { campaign, endless };
 
+// What it was spent on. Sent by name.
+enum class Spent_gold { booster };
+
+enum class TAB_TYPE;
+
 // Counts what no single event knows: the session, the screens, the level.
 class AnalyticDataCollector {
 public:
@@ -47,5 +52,16 @@ public:
     static void EvolveShip(int /*gold*/, int /*crystals*/, int /*pieces*/) {}
     static void UnlockShip(int /*gold*/, int /*crystals*/, int /*pieces*/) {}
 
+    static void EnterHome() {}
+    static void ExitHome() {}
+    static void EnterMap() {}
+    static void ExitMap() {}
+    static void PickLevel() {}
+    static void HitClose() {}   // a popup was closed
+    static void SpentGold(Spent_gold /*purpose*/, int /*amount*/) {}
+
     inline static DirectPoint upgradeDirectPoint = DirectPoint::upgrade;
+    inline static DirectPoint levelDirectPoint = DirectPoint::map;
+    inline static DirectPoint mapDirectPoint = DirectPoint::home;
+    inline static TAB_TYPE lastTab{}, nextTab{};   // left and entered last
 };

@@ -23,6 +23,13 @@ public:
     static void LevelStart(int /*level*/) {}
     static void SetCheckPoint(int /*number*/) {}   // of the first level
 
+    static void EnterHome() {}
+    static void ExitHome() {}
+    static void EnterMap() {}
+    static void ExitMap() {}
+    static void SupplyShopShowButtonOffer() {}   // the home screen shows the shop's best bargain
+    static void SupplyShopShowButtonOfferClick() {}
+
     static void UpgradeShip(const std::string& /*shipType*/, int /*gold*/, int /*crystals*/, int /*levelBefore*/,
                             int /*levelAfter*/, const std::string& /*notEnough*/) {}
     static void EvolveShip(const std::string& /*shipType*/, int /*pieces*/, int /*crystals*/,

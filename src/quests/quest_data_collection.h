@@ -8,6 +8,7 @@ public:
         return instance;
     }
 
+    void ResetDataPlay() {}   // a new battle begins
     void PassWaveCampaignMode(float /*seconds*/) {}
     void NotiUserPassLevel(int /*level*/) {}
     void KilledEnemy() {}

@@ -5,4 +5,5 @@ class QuestKeeper {
 public:
     void LoadData() {}
     void SaveQuest() {}
+    static bool isHasDailyGift() { return false; }   // one waits to be collected
 };

@@ -1,5 +1,6 @@
 #include "ui/item_booster.h"
 
+#include "analytics/analytic_data_collector.h"
 #include "core/event_dispatcher.h"
 #include "core/ui_localization.h"
 #include "data/game_data.h"
@@ -63,8 +64,9 @@ void ItemBooster::UpdateUI(bool isStart) {
     isActived = isActived && canActive;
     g_bought->SetActive(!canActive);
     txt_price_bought->text = std::to_string(static_cast<int>(config.price));
-    txt_price_bought->color = canActive || canBuy ? Color{} : Color{0.9f, 0.2f, 0.2f};
-    txt_status_active->SetActive(canActive && isActived);
+    txt_price_bought->color = canBuy ? Color{} : Color{0.9f, 0.2f, 0.2f};
+    tooDear->SetActive(!canBuy);
+    for (Node* part : txt_status_active) part->SetActive(isActived);
     txt_status_inactive->SetActive(canActive && !isActived);
     img_slot_booster->SetPicture(isActived   ? config.spSlotFill
                                  : canActive ? config.spSlotEmtry
@@ -79,8 +81,16 @@ void ItemBooster::UpdateUI(bool isStart) {
 
 void ItemBooster::SwitchSelected() {
     isActived = !isActived;
+    if (isActived) Jump();
     UpdateUI(false);
     UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
+}
+
+void ItemBooster::Jump() {
+    constexpr float height = 6, duration = 0.08f;   // canvas units, s each way
+    Node* slot = img_slot_booster->GetNode();
+    if (hop.IsRunning()) return;
+    hop = MoveYTo(slot, slot->Place().y + height, duration, {.loops = 2, .loop = Loop::BackAndForth, .realTime = true});
 }
 
 void ItemBooster::SelectItem() {
@@ -102,6 +112,7 @@ void ItemBooster::DoBought() {
     if (!canBuy) return;
     (Keeper().*StockOf(type).add)(1);
     UIPlayerInfor::Instance()->AddGold(-GetConfig().price);
+    AnalyticDataCollector::SpentGold(Spent_gold::booster, static_cast<int>(GetConfig().price));
     if (!isActived) SwitchSelected();
 }
 

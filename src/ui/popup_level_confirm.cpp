@@ -1,5 +1,6 @@
 #include "ui/popup_level_confirm.h"
 
+#include "analytics/analytic_data_collector.h"
 #include "core/event_dispatcher.h"
 #include "core/out_game_sound.h"
 #include "core/ui_localization.h"
@@ -7,6 +8,8 @@
 #include "data/game_data.h"
 #include "data/static.h"
 #include "data/ui_config.h"
+#include "hangar/create_select_ship_drone.h"
+#include "platform/storage/resources.h"
 #include "quests/quest_data_collection.h"
 #include "ui/check_live_time.h"
 #include "ui/fader_scene.h"
@@ -43,14 +46,31 @@ void PopupLevelConfirm::ShowRequirement() {
     int required = std::max(Static::GetStarLevelRequirement(curLevel), 0);
     bool isEnough = isHard || Keeper().TotalStar() >= required;
     btnPlay->SetInteractable(isEnough);
-    txt_star_require->GetNode()->Parent()->SetActive(!isEnough);
-    txt_star_require->text = std::to_string(Keeper().TotalStar()) + " / " + std::to_string(required);
+    btnPlay->GetNode()->Child("Icon")->SetActive(!isEnough);
+    btn_tooltip_star->SetActive(!isEnough);
+    starsMissing->SetActive(!isEnough);
+    txt_sum_star->text = std::to_string(Keeper().TotalStar());
+    txt_star_require->text = "/" + std::to_string(required);
     int rating = Keeper().GetStarRatingByLevel(curLevel, isHard);
     for (size_t star = 0; star < g_star.size(); ++star) {
+        g_star[star]->GetNode()->SetActive(isEnough);
         g_star[star]->SetPicture(static_cast<int>(star) < rating ? "Menu/Parts/star_won" : "Menu/Parts/star_empty");
     }
     btnSwitchShip->SetInteractable(Keeper().GetListShips().size() >= 2);
-    btnUpgrade->SetInteractable(CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
+    bool canUpgrade = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP);
+    btnUpgrade->SetInteractable(canUpgrade);
+    btn_tooltip_not_upgrade->SetActive(!canUpgrade);
+}
+
+void PopupLevelConfirm::ShowToolTipNotUpgrade_OnClick() {
+    UINavigatorController::ShowToolTip(
+        *btn_tooltip_not_upgrade,
+        UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
+}
+
+void PopupLevelConfirm::ShowToolTipNotEnoughtStar() {
+    UINavigatorController::ShowToolTip(*btn_tooltip_star,
+                                       UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
 }
 
 void PopupLevelConfirm::ShowLevelDifficulty() {
@@ -59,7 +79,8 @@ void PopupLevelConfirm::ShowLevelDifficulty() {
     img_cur_ship->SetPicture(UIConfig::Instance().GetUpgradeConfig().GetSpritePreShow(ship->shipId));
     shipName->text = std::string(EnumName(ship->shipName)) + " Lv." + std::to_string(ship->level);
     for (size_t mark = 0; mark < stars.size(); ++mark) {
-        stars[mark]->Get<Sprite>()->alpha = static_cast<int>(mark) <= ship->evolve ? 1 : 0.25f;
+        stars[mark]->Get<Sprite>()->SetPicture(static_cast<int>(mark) <= ship->evolve ? "Menu/Parts/rank_won"
+                                                                                       : "Menu/Parts/rank_empty");
     }
     const ShipData* data = GameData::Instance()->ships.Find(ShipData::KeyOf(ship->shipId));
     int asked = Formula::GetLevelDifficulty(curLevel);
@@ -67,7 +88,9 @@ void PopupLevelConfirm::ShowLevelDifficulty() {
     txt_powerShip->text = std::to_string(asked);
     txt_cur_power->text = std::to_string(power);
     float share = static_cast<float>(power) / static_cast<float>(std::max(asked, 1));
-    powerBar->Set(std::min(share / 1.5f, 1.0f));
+    constexpr float askedAt = 0.745f;   // where the bar's mark stands
+    powerBar->Set(std::min(share * askedAt, 1.0f));
+    powerFill->SetPicture(share < 0.9f ? "Menu/Parts/progress_orange" : "Menu/Parts/progress_mint");
     struct Judgement {
         float below;
         const char* color;
@@ -87,44 +110,68 @@ void PopupLevelConfirm::ShowRewards() {
         isHard ? rewards.GetAllLevelHardModeReward(curLevel) : rewards.GetAllLevelReward(curLevel);
     std::vector<UIReward> left = isHard ? rewards.GetRewardLevelHardMode(curLevel) : rewards.GetRewardLevel(curLevel);
     for (size_t index = 0; index < listViewReward.size(); ++index) {
-        Node& cell = *listViewReward[index];
-        cell.SetActive(index < all.size());
+        listViewReward[index]->SetActive(index < all.size());
         if (index >= all.size()) continue;
-        const UIReward& reward = all[index];
-        bool isReceived = std::none_of(left.begin(), left.end(),
-                                       [&](const UIReward& other) { return other.itemReward == reward.itemReward; });
-        cell.Child("Icon")->Get<Sprite>()->SetPicture(
-            UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(reward.itemReward));
-        cell.Child("Icon")->Get<Sprite>()->alpha = isReceived ? 0.4f : 1;
-        cell.Child("Text")->Get<Text>()->text =
-            reward.sumReward != 0 ? std::to_string(static_cast<int>(reward.sumReward)) : "";
-        cell.Child("Tick")->SetActive(isReceived);
+        bool isReceived = std::ranges::find(left, all[index].itemReward, &UIReward::itemReward) == left.end();
+        ShowReward(*listViewReward[index], all[index], isReceived);
     }
 }
 
+void PopupLevelConfirm::ShowReward(Node& cell, const UIReward& reward, bool isReceived) {
+    ITEM_NAME item = reward.itemReward;
+    cell.Get<Sprite>()->SetPicture(UIPlayerInfor::Instance()->GetSpBgItemPieceShipFromItem(item));
+    cell.Get<Sprite>()->color = isReceived ? Color{0.5f, 0.5f, 0.55f} : Color{};
+    Sprite* icon = cell.Child("Icon")->Get<Sprite>();
+    icon->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
+    icon->alpha = isReceived ? 0.4f : 1;
+    Text* amount = cell.Child("Text")->Get<Text>();
+    amount->text = reward.sumReward != 0 ? Static::FormatNumberShorter(static_cast<int>(reward.sumReward)) : "";
+    amount->alpha = isReceived ? 0.6f : 1;
+    cell.Child("Piece")->SetActive(Static::ItemNameIsShipParts(item) && !isReceived);
+    cell.Child("Tick")->SetActive(isReceived);
+    cell.Get<Button>()->tapped = [&cell, item] {
+        UINavigatorController::ShowToolTip(cell, UILocalization::GetLocalizedValue(Static::GetTooltipTextby(item)));
+    };
+}
+
 void PopupLevelConfirm::SwitchShip_OnClick() {
-    const std::vector<ShipInfo>& ships = Keeper().GetListShips();
-    auto current = std::find_if(ships.begin(), ships.end(),
-                                [](const ShipInfo& ship) { return ship.shipId == Keeper().CurrentSelectedShipId(); });
-    size_t next = current == ships.end() ? 0 : static_cast<size_t>(current - ships.begin() + 1) % ships.size();
-    Keeper().SetCurrentSelectedShipId(ships[next].shipId);
+    CreateSelectShipDrone::TakeNextShip();
     ShowLevelDifficulty();
 }
 
+void PopupLevelConfirm::SelectShip_OnClick() {
+    Ref<PopupLevelConfirm> self = this;
+    CreateSelectShipDrone::Init([self] {
+        if (self) self->ShowLevelDifficulty();
+    });
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+}
+
 void PopupLevelConfirm::Upgrade_OnClick() {
+    if (UIPlayerInfor::Instance()->isInGame()) {
+        UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
+        return FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
+    }
     Close();
-    if (UINavigatorController::HasInstance()) UINavigatorController::Instance().SwitchTab(TAB_TYPE::TAB_UPGRADE);
-    else FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
+    UINavigatorController::Instance().SwitchTab(TAB_TYPE::TAB_UPGRADE);
 }
 
 void PopupLevelConfirm::Play_OnClick() {
+    bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
+    if (isHard && FindResource("Scenes/SceneHardMode.json").empty()) {   // the hard battles are still to come
+        return UINavigatorController::ShowComingSoon(*btnPlay->GetNode());
+    }
     if (std::exchange(isPlayPressed, true)) return;
-    if (callBackNextLevel) callBackNextLevel();
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    if (player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived) {
+        Keeper().AddTutorialSuccess(TutorialData::Booster);
+    }
+    AnalyticDataCollector::levelDirectPoint = DirectPoint::map;
+    if (callBackNextLevel) callBackNextLevel();
     player.SetCurrentLevel(curLevel);
     player.SetCurrentModePlay(currentPlayMode);
-    bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
     FaderScene::Instance().GotoScreen(isHard ? SCREEN_NAME::HARDMODEPLAY : SCREEN_NAME::PLAY, true);
+    QuestDataCollection::Instance().ResetDataPlay();
     ConsumeBoost();
     if (OutGameSound* sound = OutGameSound::Instance()) {
         sound->FadeOutBgMusicsHome();
@@ -140,11 +187,14 @@ void PopupLevelConfirm::ConsumeBoost() {
     player.listBoosterPreActived.clear();
 }
 
-// Out of a battle there is nothing behind it to go back to.
+// After a battle there is nothing behind it to go back to.
 void PopupLevelConfirm::Close_OnClick() {
-    bool isHome = Stage::SceneName() == "HomeScene";
+    AnalyticDataCollector::HitClose();
+    bool isAfterBattle = UIPlayerInfor::Instance()->isInGame();
     Close();
-    if (!isHome) FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP, true);
+    if (!isAfterBattle) return;
+    AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+    FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP, true);
 }
 
 bool PopupLevelConfirm::Back() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/reward.h"
 #include "hangar/ui_player_infor.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
@@ -15,8 +16,11 @@ public:
 
     void Play_OnClick();
     void Close_OnClick();
-    void SwitchShip_OnClick();
+    void SwitchShip_OnClick();   // to the next one
+    void SelectShip_OnClick();   // chosen among all
     void Upgrade_OnClick();
+    void ShowToolTipNotUpgrade_OnClick();
+    void ShowToolTipNotEnoughtStar();
     bool Back() override;
 
     void Enabled() override;
@@ -27,6 +31,7 @@ private:
     void ShowRequirement();
     void ShowLevelDifficulty();
     void ShowRewards();
+    void ShowReward(Node& cell, const UIReward& reward, bool isReceived);
     void ConsumeBoost();
     void UpdateGold();
 
@@ -37,12 +42,17 @@ private:
     std::vector<Node*> stars;   // the ship's evolve marks
     Sprite* img_cur_ship = nullptr;
     Progress* powerBar = nullptr;
+    Sprite* powerFill = nullptr;
     Button *btnPlay = nullptr, *btnSwitchShip = nullptr, *btnUpgrade = nullptr;
-    Text* txt_star_require = nullptr;
+    Node *btn_tooltip_star = nullptr, *btn_tooltip_not_upgrade = nullptr;   // over the locked ones: they tell why
+    Node* starsMissing = nullptr;
+    Text *txt_sum_star = nullptr, *txt_star_require = nullptr;
     bool isPlayPressed = false;
     int curLevel = 1;
     MODE_PLAY currentPlayMode = MODE_PLAY::CAMPAIGN;
-    CALLED(Play_OnClick, Close_OnClick, SwitchShip_OnClick, Upgrade_OnClick)
+    CALLED(Play_OnClick, Close_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick,
+           ShowToolTipNotUpgrade_OnClick, ShowToolTipNotEnoughtStar)
     AUTHORED(SingletonLayer, txt_level, txt_powerShip, txt_cur_power, txt_cur_gold, shipName, g_star, listViewReward,
-             stars, img_cur_ship, powerBar, btnPlay, btnSwitchShip, btnUpgrade, txt_star_require)
+             stars, img_cur_ship, powerBar, powerFill, btnPlay, btnSwitchShip, btnUpgrade, btn_tooltip_star,
+             btn_tooltip_not_upgrade, starsMissing, txt_sum_star, txt_star_require)
 };

@@ -1,55 +1,82 @@
 #include "ui/tab_play_mode.h"
 
+#include "analytics/analytic_data_collector.h"
+#include "analytics/analytics_manager.h"
 #include "core/event_dispatcher.h"
-#include "core/ui_localization.h"
+#include "core/out_game_sound.h"
 #include "ui/check_live_time.h"
 
 void TabPlayMode::Enabled() {
+    SetUnlockEndlessCampaignHard();
     SwitchTab(UIPlayerInfor::Instance()->curModePlay);
+    AnalyticDataCollector::EnterMap();
+    AnalyticsManager::EnterMap();
+}
+
+void TabPlayMode::Started() {
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
     UIPlayerInfor::Instance()->isAtLevelMap = false;
 }
 
-void TabPlayMode::SwitchTab(MODE_PLAY mode) {
-    if (mode == MODE_PLAY::HARD_CAMPAIGN) SetTabHardMode();
-    else if (mode == MODE_PLAY::ENDLESS) SetTabEndLess();
-    else SetTabCampaign();
-}
-
-void TabPlayMode::SelectTab() {
-    for (Node* tab : {btnCampaign, btnHardCampaign, btnTabEndless}) tab->Get<Toggle>()->Set(tab == btnCampaign);
-}
-
-void TabPlayMode::SetTabCampaign() {
-    SelectTab();
-    tab_Campaign->SetActive(true);
-    UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::CAMPAIGN;
+void TabPlayMode::Disabled() {
+    SingletonLayer::Disabled();
+    AnalyticDataCollector::ExitMap();
+    AnalyticsManager::ExitMap();
     PostEvent(EventID::CHANGE_BG_NORMAL);
 }
 
-namespace {
-
-// The mode's battle is still to come, or the player has not got so far.
-void SayWhyNot(const Node& button, UNLOCK_PROGRESS feature) {
-    UINavigatorController::Instance().ShowToolTip(button,
-                                                  CheckLiveTime::IsUnlockProgression(feature)
-                                                      ? UILocalization::GetLocalizedValue("lb_comming_soon")
-                                                      : UINavigatorController::GetToolTipContentProgression(feature));
+void TabPlayMode::SetUnlockEndlessCampaignHard() {
+    const std::pair<Toggle*, UNLOCK_PROGRESS> modes[] = {{btnHardCampaign, UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD},
+                                                         {btnTabEndless, UNLOCK_PROGRESS::UNLOCK_ENDLESS}};
+    for (auto [button, feature] : modes) {
+        button->GetNode()->Child("Lock")->SetActive(!CheckLiveTime::IsUnlockProgression(feature));
+    }
 }
 
-}   // namespace
+void TabPlayMode::SwitchTab(MODE_PLAY mode) {
+    bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
+    ShowPage(isHard && CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD) ? mode
+                                                                                               : MODE_PLAY::CAMPAIGN);
+}
+
+void TabPlayMode::ShowPage(MODE_PLAY mode) {
+    constexpr float fade = 0.3f;   // s, from one ground to the other
+    bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
+    btnNormalCampaign->Set(!isHard);
+    btnHardCampaign->Set(isHard);
+    btnTabEndless->Set(false);
+    tab_Campaign->SetActive(!isHard);
+    tab_hardCampaign->SetActive(isHard);
+    UIPlayerInfor::Instance()->curModePlay = mode;
+    AlphaTo(bgHardMode, isHard ? 1 : 0, fade, {.realTime = true});
+    PostEvent(isHard ? EventID::CHANGE_BG_HARD_MODE : EventID::CHANGE_BG_NORMAL);
+}
+
+void TabPlayMode::SetTabCampaign() { ShowPage(MODE_PLAY::CAMPAIGN); }
 
 void TabPlayMode::SetTabHardMode() {
-    SetTabCampaign();
-    SayWhyNot(*btnHardCampaign, UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD);
+    if (CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD)) {
+        return ShowPage(MODE_PLAY::HARD_CAMPAIGN);
+    }
+    ShowPage(UIPlayerInfor::Instance()->curModePlay);
+    UINavigatorController::Instance().ShowToolTip(
+        *btnHardCampaign->GetNode(),
+        UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD));
 }
 
+// Its page is still to come.
 void TabPlayMode::SetTabEndLess() {
-    SetTabCampaign();
-    SayWhyNot(*btnTabEndless, UNLOCK_PROGRESS::UNLOCK_ENDLESS);
+    ShowPage(UIPlayerInfor::Instance()->curModePlay);
+    UINavigatorController& navigator = UINavigatorController::Instance();
+    if (CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS)) {
+        return navigator.ShowComingSoon(*btnTabEndless->GetNode());
+    }
+    navigator.ShowToolTip(*btnTabEndless->GetNode(),
+                          UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
 }
 
 bool TabPlayMode::Back() {
-    UINavigatorController::Instance().BackMenu_OnClick();
+    UINavigatorController::Instance().SwitchTab(TAB_TYPE::TAB_PLAY);
     return true;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/toggle.h"
 #include "ui/singleton_layer.h"
 #include "ui/ui_navigator_controller.h"
 
@@ -13,11 +14,17 @@ public:
     bool Back() override;
 
     void Enabled() override;
+    void Started() override;
+    void Disabled() override;
 
 private:
-    void SelectTab();
+    void ShowPage(MODE_PLAY mode);
+    void SetUnlockEndlessCampaignHard();
 
-    Node *tab_Campaign = nullptr, *btnCampaign = nullptr, *btnHardCampaign = nullptr, *btnTabEndless = nullptr;
+    Node *tab_Campaign = nullptr, *tab_hardCampaign = nullptr;
+    Toggle *btnNormalCampaign = nullptr, *btnHardCampaign = nullptr, *btnTabEndless = nullptr;
+    Visual* bgHardMode = nullptr;   // over the other one
     CALLED(SetTabCampaign, SetTabHardMode, SetTabEndLess)
-    AUTHORED(SingletonLayer, tab_Campaign, btnCampaign, btnHardCampaign, btnTabEndless)
+    AUTHORED(SingletonLayer, tab_Campaign, tab_hardCampaign, btnNormalCampaign, btnHardCampaign, btnTabEndless,
+             bgHardMode)
 };

@@ -1,8 +1,16 @@
 #include "ui/ui_home_controller.h"
 
+#include "analytics/analytic_data_collector.h"
+#include "analytics/analytics_manager.h"
 #include "core/create_customer_support.h"
+#include "core/event_dispatcher.h"
 #include "core/out_game_sound.h"
 #include "core/ui_localization.h"
+#include "data/static.h"
+#include "data/supply_keeper.h"
+#include "monetization/ads_manager.h"
+#include "online/leaderboard_static.h"
+#include "online/my_play_fab_manager.h"
 #include "ui/check_live_time.h"
 #include "ui/popup_announce.h"
 #include "ui/quit_popup.h"
@@ -10,53 +18,176 @@
 
 namespace {
 
-// By ship id; the last two are drawn by their pieces still.
-constexpr const char* shipNames[] = {"Valiant", "Spitfire", "RedTail", "Fizard",
-                                     "Proximo", "Tempest",  "Corvus",  "Cryo"};
+// By ship id; the last one is drawn by its pieces still.
+constexpr const char* shipNames[] = {"Valiant", "Spitfire", "RedTail", "Fizard", "Proximo",
+                                     "Tempest", "Corvus",   "Cryo",    "Corsair"};
+
+struct PackLook {
+    const char* label;
+    const char* picture;
+};
+const PackLook* LookOf(TypeCrystalsPacks pack) {
+    using enum TypeCrystalsPacks;
+    static const std::map<TypeCrystalsPacks, PackLook> looks{
+        {StarterPack, {"txt_shop_starter_smallpack", "starter"}},
+        {ReinforcementPack, {"txt_shop_reinforcement_smallpack", "no-ads"}},
+        {SubscriptionPack, {"txt_shop_trading_license_smallpack", "licence"}},
+        {SurvivalKit, {"txt_shop_survival_kit_smallpack", "survival"}},
+        {EnhancementPack, {"txt_shop_enhancement_smallpack", "enhancement"}},
+        {BravePack, {"txt_shop_brave_smallpack", "brave"}},
+        {EvolvePackRareShip, {"txt_shop_evolve_smallpack", "rare-evolve"}},
+        {EvolvePackEpicShip, {"txt_shop_evolve_smallpack", "epic-evolve"}}};
+    auto found = looks.find(pack);
+    return found == looks.end() ? nullptr : &found->second;
+}
+
+constexpr int advertisementPlace = 5;   // in the supply shop
+
+void Click() {
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+UINavigatorController& Navigator() { return UINavigatorController::Instance(); }
 
 }   // namespace
 
-void UIHomeController::Started() {
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
-}
-
 void UIHomeController::Enabled() {
+    AnalyticDataCollector::EnterHome();
+    AnalyticsManager::EnterHome();
     size_t ship = static_cast<size_t>(GameData::Instance()->dataKeeper()->CurrentSelectedShipId());
     img_cur_ship->SetPicture("Ships/" + std::string(shipNames[std::min(ship, std::size(shipNames) - 1)]) +
                              "/portrait-4");
     UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::HOME;
     CheckCanSwitchEndless();
+    CheckLiveTime::SetShownUnlocks();
+    itSupplyInHome = ITEM_NAME::NONE_ITEM;
+    SetPackInHome();
 }
+
+void UIHomeController::Started() {
+    RegisterListener(*this, EventID::CHANGE_LANG, &UIHomeController::Relabel);
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
+    Static::packInHomeclicked = false;
+    SupplyKeeper::Instance().LoadContent();
+}
+
+void UIHomeController::Frame() {
+    SetPackInHome();
+    btLeaderboard->SetActive(!LeaderboardStatic::LIST_LEADERBOARD_GLOBAL.empty());
+}
+
+void UIHomeController::Disabled() {
+    SingletonLayer::Disabled();
+    AnalyticDataCollector::ExitHome();
+    AnalyticsManager::ExitHome();
+}
+
+// The ways to play
+
+void UIHomeController::OnClickUIHome() { Navigator().SwitchToPlay(MODE_PLAY::CAMPAIGN); }
 
 void UIHomeController::CheckCanSwitchEndless() {
-    img_lock_endless->SetActive(!CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
+    bool isOpen = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS);
+    btnEndless->SetInteractable(isOpen);
+    img_lock_endless->SetActive(!isOpen);
 }
 
-void UIHomeController::OnClickUIHome() { UINavigatorController::Instance().SwitchToPlay(MODE_PLAY::CAMPAIGN); }
+// Its screen is still to come.
+void UIHomeController::Endless_OnClick() { Navigator().ShowComingSoon(*btnEndless->GetNode()); }
 
-void UIHomeController::Endless_OnClick() {
-    UINavigatorController& navigator = UINavigatorController::Instance();
-    if (CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS)) navigator.SwitchToPlay(MODE_PLAY::ENDLESS);
-    else
-        navigator.ShowToolTip(*btnEndless,
-                              UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
+void UIHomeController::ShowToolTipEndless_OnClick() {
+    Navigator().ShowToolTip(*btnEndless->GetNode(),
+                            UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
 }
 
+// Its screen is still to come. It also takes an account.
 void UIHomeController::OnClickPvP() {
-    UINavigatorController::Instance().ShowToolTip(*btnPvP, UILocalization::GetLocalizedValue("lb_comming_soon"));
+    if (MyPlayFabManager::IsLoggedOnPlayFab()) Navigator().ShowComingSoon(*btnPvP);
+    else SaveFbOnClick();
 }
 
-void UIHomeController::OnClickSetting() { UINavigatorController::Instance().Setting_OnClick(); }
+// Offers
+
+void UIHomeController::Relabel() {
+    packInHome = TypeCrystalsPacks::None;
+    SetPackInHome();
+}
+
+// Asked each frame, since the network may come and go.
+void UIHomeController::SetPackInHome() {
+    bool isShopOpen = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP);
+    buttonComingsoon->SetActive(!isShopOpen);
+    if (isShopOpen) {
+        ShowPack();
+        ShowSupply();
+    } else {
+        buttonPack->SetActive(false);
+    }
+}
+
+void UIHomeController::ShowPack() {
+    const PackLook* look = LookOf(Static::typePackInHome);
+    buttonPack->SetActive(look);
+    if (std::exchange(packInHome, Static::typePackInHome) == Static::typePackInHome || !look) return;
+    imgPack->SetPicture("Menu/Offers/" + std::string(look->picture));
+    textPack->text = UILocalization::GetLocalizedValue(look->label);
+}
+
+void UIHomeController::ShowSupply() {
+    ITEM_NAME item = Static::itemNameSupplyInHome;
+    bool isForAds = SupplyKeeper::Instance().indexItemSupplySlect == advertisementPlace;
+    if (item == ITEM_NAME::NONE_ITEM || (isForAds && !AdsManager::IsNetworkAvailable())) {
+        itSupplyInHome = ITEM_NAME::NONE_ITEM;
+        buttonSupply->SetActive(false);
+        return;
+    }
+    if (std::exchange(itSupplyInHome, item) == item) return;
+    AnalyticsManager::SupplyShopShowButtonOffer();
+    adsSupply->SetActive(isForAds);
+    imgSupplyShopInHome->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
+    int sale = Static::itemNameSupplyInHomeSale;
+    textSale->GetNode()->Parent()->SetActive(sale >= 1);
+    textSale->text = "-" + std::to_string(sale) + "%";
+    buttonSupply->SetActive(true);
+}
+
+void UIHomeController::ShowPackOnClick() {
+    Static::packInHomeclicked = true;
+    Navigator().ShowPackFromHomeOnClick();
+}
+
+void UIHomeController::ShowSupplyShop() {
+    Static::supplyShopInHomeclicked = true;
+    Navigator().ShowPackFromHomeOnClick();
+    AnalyticsManager::SupplyShopShowButtonOfferClick();
+}
+
+// The small buttons
+
+void UIHomeController::OnClickSetting() { Navigator().Setting_OnClick(); }
+
+void UIHomeController::SaveFbOnClick() {
+    Click();
+    if (auto* offer = PopupConfirmSaveFb::GetInstance()) offer->Show(LAYER_TYPE::POPUP);
+}
+
+void UIHomeController::LeaderBoardOnClick() { Navigator().ShowComingSoon(*btLeaderboard); }
+
+void UIHomeController::ShowAnnounce_OnClick() {
+    Click();
+    if (PopupAnnounce* news = PopupAnnounce::GetInstance()) news->Show(LAYER_TYPE::POPUP);
+}
+
+void UIHomeController::OnClickRestore() { Navigator().OnClickRestore(); }
+
+void UIHomeController::OnClickSupport() {
+    Click();
+    CreateCustomerSupport::Instance().Init();
+}
 
 bool UIHomeController::Back() {
     if (QuitPopup* quit = QuitPopup::GetInstance()) quit->Show(LAYER_TYPE::POPUP);
     return true;
 }
-
-void UIHomeController::OnClickAnnounce() {
-    if (PopupAnnounce* news = PopupAnnounce::GetInstance()) news->Show(LAYER_TYPE::POPUP);
-}
-
-void UIHomeController::OnClickSupport() { CreateCustomerSupport::Instance().Init(); }
 
 COMPONENT(UIHomeController)

@@ -1,11 +1,18 @@
 #include "ui/ui_navigator_controller.h"
 
+#include "analytics/analytic_data_collector.h"
 #include "core/event_dispatcher.h"
 #include "core/out_game_sound.h"
 #include "core/ui_localization.h"
 #include "data/static.h"
+#include "monetization/purchaser.h"
+#include "platform/graphics/sprite.h"
+#include "platform/ui/area.h"
 #include "platform/ui/counting.h"
-#include "ui/check_live_time.h"
+#include "quests/quest_keeper.h"
+#include "shop/home_popups.h"
+#include "shop/popup_custom_offer_controller.h"
+#include "ui/create_toast_message.h"
 #include "ui/tab_play_mode.h"
 #include "ui/ui_home_controller.h"
 #include "ui/ui_setting_controller.h"
@@ -16,9 +23,16 @@ void TabButton::SetLocked(bool value) {
     if (icon) icon->alpha = value ? 0.35f : 1;
 }
 
+void TabButton::SetNotice(bool value) {
+    if (notice) notice->SetActive(value && !notActive);
+}
+
 void UINavigatorController::Created() {
     instance = this;
     RegisterListener(*this, EventID::UpdateGoldAndRuby, &UINavigatorController::UpdateUI);
+    RegisterListener(*this, EventID::HasFinishQuest, &UINavigatorController::NotiFinishQuest);
+    RegisterListener(*this, EventID::NOTI_CAN_EVOLVE, &UINavigatorController::NotiCanEvolve);
+    RegisterListener(*this, EventID::NOTI_FREE_SUPPLY_BOX, &UINavigatorController::NotiHasFreeSupplyBox);
 }
 
 void UINavigatorController::Started() {
@@ -28,6 +42,7 @@ void UINavigatorController::Started() {
         };
     }
     CheckTutorial();
+    ShowAddButtons(CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP));
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     curGold = static_cast<int>(keeper.Gold());
     curCrystal = static_cast<int>(keeper.Crystal());
@@ -35,6 +50,7 @@ void UINavigatorController::Started() {
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     if (player.isAtLevelMap) SwitchToPlay(player.curModePlay, true);
     else ShowFirstTab();
+    BeginPopups();
 }
 
 // Tabs
@@ -44,11 +60,19 @@ TabButton* UINavigatorController::Find(TAB_TYPE type) const {
     return found == listTabs.end() ? nullptr : *found;
 }
 
+void UINavigatorController::SetNotice(TAB_TYPE type, bool value) {
+    if (TabButton* tab = Find(type)) tab->SetNotice(value);
+}
+
 void UINavigatorController::SwitchTab(TAB_TYPE type) {
     if (TabButton* tab = Find(type)) SwitchTab_OnClick(*tab);
 }
 
-void UINavigatorController::ShowFirstTab() { SwitchTab(UIPlayerInfor::Instance()->curTab); }
+void UINavigatorController::ShowFirstTab() {
+    TAB_TYPE tab = UIPlayerInfor::Instance()->curTab;
+    SwitchTab(tab);
+    AnalyticDataCollector::lastTab = AnalyticDataCollector::nextTab = tab;
+}
 
 void UINavigatorController::ShowTabSelected(const TabButton& selected) {
     for (TabButton* tab : listTabs) tab->GetToggle()->Set(tab == &selected);
@@ -57,11 +81,14 @@ void UINavigatorController::ShowTabSelected(const TabButton& selected) {
 void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+    if (!tab.notActive) {
+        AnalyticDataCollector::lastTab = std::exchange(AnalyticDataCollector::nextTab, tab.tabType);
+    }
     if (tab.notActive || tab.tabType != TAB_TYPE::TAB_PLAY) {
         // What is locked or still to come says so, and the player stays where they are.
         if (TabButton* current = Find(TAB_TYPE::TAB_PLAY)) ShowTabSelected(*current);
         if (tab.notActive) ShowToolTipLockTab(tab.tabType);
-        else ShowComingSoon(tab.tabType);
+        else ShowComingSoon(*tab.GetNode());
         player.curTab = TAB_TYPE::TAB_PLAY;
         if (LayerManager::Instance().Top()) return;
     } else {
@@ -99,8 +126,8 @@ void UINavigatorController::ShowToolTipLockTab(TAB_TYPE type) {
     if (tab && tab->unlockedBy) ShowToolTip(*tab->GetNode(), GetToolTipContentProgression(*tab->unlockedBy));
 }
 
-void UINavigatorController::ShowComingSoon(TAB_TYPE type) {
-    if (TabButton* tab = Find(type)) ShowToolTip(*tab->GetNode(), UILocalization::GetLocalizedValue("lb_comming_soon"));
+void UINavigatorController::ShowComingSoon(const Node& target) {
+    ShowToolTip(target, UILocalization::GetLocalizedValue("lb_comming_soon"));
 }
 
 std::string UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS feature, Text* text) {
@@ -143,14 +170,79 @@ void UINavigatorController::UpdateUI() {
     show(lb_ruby, curCrystal, static_cast<int>(keeper.Crystal()), 999999);
 }
 
+// Nothing can be bought before the shop is open.
+void UINavigatorController::ShowAddButtons(bool value) {
+    constexpr float besideButton = 72, besideEdge = 24;   // of the number
+    const std::pair<Button*, const char*> counters[] = {{btnAddGold, "gold"}, {btnAddRuby, "crystal"}};
+    for (auto [button, name] : counters) {
+        button->SetInteractable(value);
+        button->GetNode()->Get<Sprite>()->SetPicture("Menu/Parts/counter_" + std::string(name) +
+                                                     (value ? "" : "_plain"));
+        button->GetNode()->Child("Text")->Get<Area>()->right = value ? besideButton : besideEdge;
+    }
+}
+
+void UINavigatorController::ShowPlayerInfor_OnClick() {
+    ShowComingSoon(*img_ava);
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+void UINavigatorController::OnClickRestore() {
+    if (Purchaser::RestorePurchases()) return;
+    CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("txt_no_store"), 2.5f);
+}
+
 void UINavigatorController::Setting_OnClick() {
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
     if (auto* settings = UISettingController::GetInstance()) settings->Show(LAYER_TYPE::POPUP);
 }
 
-void UINavigatorController::AddGold_OnClick() { SwitchTab(TAB_TYPE::TAB_SHOP); }
-void UINavigatorController::AddRuby_OnClick() { SwitchTab(TAB_TYPE::TAB_SHOP); }
+void UINavigatorController::AddGold_OnClick() { ShowPackFromHomeOnClick(); }
+void UINavigatorController::AddRuby_OnClick() { ShowPackFromHomeOnClick(); }
+
+// Popups on coming home
+
+void UINavigatorController::BeginPopups() {
+    Static::indexShowPopupOnHome = 0;
+    // The first upgrade is more important.
+    if (CheckLiveTime::isDailyGiftShowed || CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP)) {
+        return;
+    }
+    CheckLiveTime::isDailyGiftShowed = true;
+    if (QuestKeeper::isHasDailyGift()) Start(ShowPopupDailyGift());
+    else Static::indexShowPopupOnHome = 1;
+}
+
+Routine UINavigatorController::ShowPopupDailyGift() {
+    co_await Seconds(0.5f);
+    PopupDailyGift::Open();
+}
+
+Routine UINavigatorController::ShowPopupRecevedTradingLicense() {
+    co_await Seconds(0.5f);
+    TradingLicensePopup::Open();
+}
+
+void UINavigatorController::Frame() {
+    if (Static::isFreeClassicSupplyBoxFromNoti && !std::exchange(gachaIsActive, true)) QuickOpenGacha();
+    int& step = Static::indexShowPopupOnHome;
+    bool& isAfterStart = Static::canShowPopupCustomOfferSessionStart;
+    bool& isAfterBattle = Static::canShowPopupCustomOfferBackToMain;
+    if (step == 2 && isAfterStart && !isAfterBattle) {
+        isAfterStart = false;
+        PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::START);
+    } else if (step == 1) {
+        bool hasGoods = GameData::Instance()->dataKeeper()->NumberDayBonusSubscriptionPack() >= 1;
+        // The offer waits until the licence's popup is closed, which takes the next step.
+        if (!hasGoods) step = 2;
+        else if (!std::exchange(isShowPopupTraingLicense, true)) Start(ShowPopupRecevedTradingLicense());
+    }
+    if (std::exchange(isAfterBattle, false)) {
+        PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::BACK_TO_MAIN_MENU);
+        step = 3;
+    }
+}
 
 // The map
 

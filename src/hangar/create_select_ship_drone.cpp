@@ -1,0 +1,19 @@
+#include "hangar/create_select_ship_drone.h"
+
+#include "data/game_data.h"
+
+void CreateSelectShipDrone::Init(const std::function<void()>& chosen) {
+    TakeNextShip();
+    GameData::Instance()->dataKeeper()->SetFirstTimeProgression(EnumName(UNLOCK_PROGRESS::HAS_NEW_SHIP));
+    chosen();
+}
+
+void CreateSelectShipDrone::TakeNextShip() {
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    int current = keeper.CurrentSelectedShipId(), next = INT_MAX, first = INT_MAX;
+    for (const ShipInfo& ship : keeper.GetListShips()) {
+        first = std::min(first, ship.shipId);
+        if (ship.shipId > current) next = std::min(next, ship.shipId);
+    }
+    if (first != INT_MAX) keeper.SetCurrentSelectedShipId(next != INT_MAX ? next : first);
+}
