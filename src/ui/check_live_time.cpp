@@ -7,8 +7,8 @@
 namespace {
 
 using enum UNLOCK_PROGRESS;
-constexpr UNLOCK_PROGRESS shownAtHome[] = {UNLOCK_SHOP, UNLOCK_UPGRADESHIP, UNLOCK_EVOLVESHIP, UNLOCK_QUEST,
-                                           UNLOCK_GACHA, UNLOCK_ENDLESS, UNLOCK_SPITFIRE, UNLOCK_REDTAIL};
+constexpr UNLOCK_PROGRESS shownAtHome[] = {UNLOCK_SHOP,  UNLOCK_UPGRADESHIP, UNLOCK_EVOLVESHIP, UNLOCK_QUEST,
+                                           UNLOCK_GACHA, UNLOCK_ENDLESS,     UNLOCK_SPITFIRE,   UNLOCK_REDTAIL};
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 

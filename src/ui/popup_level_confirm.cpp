@@ -1,6 +1,8 @@
 #include "ui/popup_level_confirm.h"
 
 #include "analytics/analytic_data_collector.h"
+#include "battle/display/ui_navi_in_game.h"
+#include "battle/game_controller.h"
 #include "core/event_dispatcher.h"
 #include "core/out_game_sound.h"
 #include "core/ui_localization.h"
@@ -63,9 +65,8 @@ void PopupLevelConfirm::ShowRequirement() {
 }
 
 void PopupLevelConfirm::ShowToolTipNotUpgrade_OnClick() {
-    UINavigatorController::ShowToolTip(
-        *btn_tooltip_not_upgrade,
-        UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
+    UINavigatorController::ShowToolTip(*btn_tooltip_not_upgrade, UINavigatorController::GetToolTipContentProgression(
+                                                                     UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
 }
 
 void PopupLevelConfirm::ShowToolTipNotEnoughtStar() {
@@ -80,7 +81,7 @@ void PopupLevelConfirm::ShowLevelDifficulty() {
     shipName->text = std::string(EnumName(ship->shipName)) + " Lv." + std::to_string(ship->level);
     for (size_t mark = 0; mark < stars.size(); ++mark) {
         stars[mark]->Get<Sprite>()->SetPicture(static_cast<int>(mark) <= ship->evolve ? "Menu/Parts/rank_won"
-                                                                                       : "Menu/Parts/rank_empty");
+                                                                                      : "Menu/Parts/rank_empty");
     }
     const ShipData* data = GameData::Instance()->ships.Find(ShipData::KeyOf(ship->shipId));
     int asked = Formula::GetLevelDifficulty(curLevel);
@@ -194,6 +195,12 @@ void PopupLevelConfirm::Close_OnClick() {
     Close();
     if (!isAfterBattle) return;
     AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+    if (UINaviInGame* battle = UINaviInGame::Instance()) {
+        const GameController& controller = *GameController::Instance();
+        int level = UIPlayerInfor::Instance()->currentLevel;
+        int rating = controller.isWon ? Keeper().GetStarRatingByLevel(level, controller.isHardMode()) : 0;
+        battle->ReportLevelEnd(controller.isWon ? "win" : "lose", rating, "levelmap");
+    }
     FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP, true);
 }
 

@@ -36,7 +36,7 @@ void TabPlayMode::SetUnlockEndlessCampaignHard() {
 void TabPlayMode::SwitchTab(MODE_PLAY mode) {
     bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
     ShowPage(isHard && CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD) ? mode
-                                                                                               : MODE_PLAY::CAMPAIGN);
+                                                                                                 : MODE_PLAY::CAMPAIGN);
 }
 
 void TabPlayMode::ShowPage(MODE_PLAY mode) {

@@ -19,7 +19,7 @@ protected:
     // What the hard mode has otherwise.
     virtual MODE_PLAY Mode() const { return MODE_PLAY::CAMPAIGN; }
     virtual int LevelCount() const;
-    virtual int MaxLevel() const;      // the next one to play
+    virtual int MaxLevel() const;     // the next one to play
     virtual int LastPlayed() const;   // 0: none
 
 private:

@@ -87,9 +87,9 @@ private:
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
     Text *lb_gold = nullptr, *lb_ruby = nullptr;
     static inline Ref<Tooltip> toolTip;
-    int curGold = 0, curCrystal = 0;          // as the counters show them
-    bool isShowPopupTraingLicense = false;    // its turn has been
-    bool gachaIsActive = false;               // opened because of a notification
+    int curGold = 0, curCrystal = 0;         // as the counters show them
+    bool isShowPopupTraingLicense = false;   // its turn has been
+    bool gachaIsActive = false;              // opened because of a notification
     CALLED(BackMenu_OnClick, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
     AUTHORED(Component, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, lb_gold, lb_ruby)
 };

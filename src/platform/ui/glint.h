@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/graphics/visual.h"
+
+// A light that runs over a button every few seconds, in real time. None on one that is off.
+class Glint : public Component {
+public:
+    float period = 4, duration = 0.7f;   // s
+    float brightness = 0.55f;
+
+    void Created() override;
+    void Animate() override;
+
+private:
+    Visual* light = nullptr;
+    AUTHORED(Component, period, duration, brightness)
+};
