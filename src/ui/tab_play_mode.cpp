@@ -4,6 +4,7 @@
 #include "analytics/analytics_manager.h"
 #include "core/event_dispatcher.h"
 #include "core/out_game_sound.h"
+#include "platform/ui/area.h"
 #include "ui/check_live_time.h"
 
 void TabPlayMode::Enabled() {
@@ -28,8 +29,13 @@ void TabPlayMode::Disabled() {
 void TabPlayMode::SetUnlockEndlessCampaignHard() {
     const std::pair<Toggle*, UNLOCK_PROGRESS> modes[] = {{btnHardCampaign, UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD},
                                                          {btnTabEndless, UNLOCK_PROGRESS::UNLOCK_ENDLESS}};
+    constexpr float beside = 8, besideLock = 44;   // of the words
     for (auto [button, feature] : modes) {
-        button->GetNode()->Child("Lock")->SetActive(!CheckLiveTime::IsUnlockProgression(feature));
+        bool isOpen = CheckLiveTime::IsUnlockProgression(feature);
+        button->GetNode()->Child("Lock")->SetActive(!isOpen);
+        Node* words = button->GetNode()->Child("Text");
+        words->Get<Area>()->left = isOpen ? beside : besideLock;
+        words->Get<Text>()->alpha = isOpen ? 1 : 0.65f;
     }
 }
 

@@ -87,8 +87,13 @@ void UICampaignController::MakeLevel(int level) {
     Text* number = node->Child("lb_level")->Get<Text>();
     number->text = std::to_string(level);
     number->GetNode()->SetActive(isOpen && !isMarked);
+    // A boss's sign is larger: its number stands higher, its stars lower.
+    float larger = IsBoss(level) ? 26 : 0;
     Node* plate = node->Child("Plate");
     plate->SetActive(isMarked);
+    plate->SetPlace(plate->Place() + Vec2{0, larger});
+    Node* stars = node->Child("Stars");
+    stars->SetPlace(stars->Place() - Vec2{0, larger + (isMarked ? 10 : 0)});
     plate->GetBelow<Text>()->text = std::to_string(level);
     auto* button = node->Get<Button>();
     button->SetInteractable(isOpen);

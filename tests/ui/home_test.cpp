@@ -22,7 +22,7 @@ TEST(Home, LeadsOverTheMapIntoALevel) {
     world.Run(0.5f);
     world.SavePicture("level-map");
     Node* content = Stage::Find("UICanvas")->FindBelow("Content");
-    world.Tap(content->FindBelow("LevelNode(Clone)"));
+    world.Tap(content->FindBelow("LevelNodeNext(Clone)"));
     world.Run(0.5f);
     world.SavePicture("level-confirm");
     ASSERT_TRUE(PopupLevelConfirm::IsOpen());
