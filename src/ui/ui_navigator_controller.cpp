@@ -256,7 +256,10 @@ void UINavigatorController::SwitchToPlay(MODE_PLAY mode, bool isFromInGame) {
     }
     SetHeaderForLevelMap();
     player.curModePlay = mode;
-    if (TabPlayMode* map = TabPlayMode::GetInstance()) map->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+    if (TabPlayMode* map = TabPlayMode::GetInstance()) {
+        map->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+        map->SwitchTab(mode);   // it may have been open, at another page
+    }
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
 }
 
