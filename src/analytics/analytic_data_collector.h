@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 // Where a player came from when a screen opened. Sent by name.
 enum class DirectPoint {
     map,
@@ -28,7 +30,8 @@ enum class DirectPoint {
 enum class PlayMode { campaign, endless, boss, hardmode };
 
 // Where gold came from. Sent by name.
-enum class Earn_gold { campaign, endless };
+enum class Earn_gold { campaign, endless, bonus };
+enum class Earn_crystal { campaign, purchase };
 
 // What it was spent on. Sent by name.
 enum class Spent_gold { booster };
@@ -46,7 +49,13 @@ public:
 
     static void PlayNewGame(PlayMode) {}
     static void LevelStart(int /*level*/) {}
+    static void LevelEnd() {}
+    static void EndCampaign(bool /*isWon*/, int /*goldCollected*/, int /*goldRewarded*/, int /*crystals*/,
+                            int /*stars*/, bool /*isHard*/) {}
     static void EarnGold(Earn_gold /*source*/, int /*amount*/) {}
+    static void EarnGem(Earn_crystal /*source*/, int /*amount*/) {}
+    static void SelectProduct(const std::string& /*productId*/) {}
+    static void CancelProduct(const std::string& /*productId*/) {}
 
     static void UpgradeShip(int /*gold*/, int /*crystals*/) {}
     static void EvolveShip(int /*gold*/, int /*crystals*/, int /*pieces*/) {}

@@ -13,6 +13,8 @@ public:
     static void Die(int /*wave*/) {}
     static void DieAtBossPhase(int /*phase*/) {}
     static void KillEnemy(const std::string&) {}   // "creep" or "elite"
+    static void Revive(bool /*byAdvertisement*/, bool /*free*/, int /*crystals*/) {}
+    static void UseShip(int /*life*/, int /*shipId*/) {}
     static void UseDrone(DRONE_NAME /*left*/, DRONE_NAME /*right*/) {}
 
     // Taken into the battle.

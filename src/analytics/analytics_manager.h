@@ -22,6 +22,24 @@ public:
 
     static void LevelStart(int /*level*/) {}
     static void SetCheckPoint(int /*number*/) {}   // of the first level
+    // "win", "lose" or "exit"; then "levelmap" or "ingame".
+    static void LevelEnd(const std::string& /*result*/, int /*stars*/, const std::string& /*directPointOut*/) {}
+    static void HardLevelEnd(const std::string& /*result*/, int /*stars*/, const std::string& /*directPointOut*/) {}
+    static void CustomLevelEnd(int /*level*/, const std::string& /*result*/, int /*revives*/, bool /*isHard*/) {}
+
+    // Offers of a video: shown, taken, watched.
+    static void ShowAdsRevive(int /*level*/) {}
+    static void ShowAdsReviveClick(int /*level*/) {}
+    static void ShowAdsReviveClickComplete() {}
+    static void ShowAdsBonus(int /*level*/) {}
+    static void ShowAdsBonusClick(int /*level*/) {}
+    static void ShowAdsBonusClickComplete() {}
+    static void ShowAdsBooster(int /*level*/) {}
+    static void ShowAdsBoosterClick(int /*level*/) {}
+    static void ShowAdsBoosterClickComplete() {}
+
+    static void InAppPurchase(const std::string& /*productId*/) {}
+    static void InAppSelect(const std::string& /*productId*/, const std::string& /*completion*/) {}
 
     static void EnterHome() {}
     static void ExitHome() {}

@@ -41,6 +41,10 @@ public:
     virtual Routine WaveEnd();
     virtual int StopWaveTiming();   // gives the wave's rating: 1 is great, 2 cool, 3 neither
     float GetWaveTimer() const { return waveTimer; }
+    static constexpr float greatTime = 15, coolTime = 22;   // s, within which a wave is over
+    virtual bool IsTimed(const GameWave& wave) const;       // it shows its seconds, and takes its time at a price
+    virtual int WaveCount() const;                          // as players read it; 0 where there is no end
+    virtual int WaveNumber() const { return std::min(currentWaveIndex + 1, WaveCount()); }
 
     // The end. The ship calls GameLose when it is lost, and LevelWin when it has flown out.
     void GameWin();
@@ -136,8 +140,6 @@ public:
 
 protected:
     // What differs between the modes on the way from wave to wave.
-    virtual bool IsTimed(const GameWave& wave) const;   // it shows its seconds, and takes its time at a price
-    virtual int WaveCount() const;                      // on the banner; 0 where there is no end
     virtual void ReportWaveEnd(WaveType type, float seconds);
     virtual Routine GoToNextWave();   // after the pause between two: makes the next one current
 

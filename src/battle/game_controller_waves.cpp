@@ -14,10 +14,9 @@
 
 namespace {
 
-constexpr float greatTime = 15, coolTime = 22;   // s, within which a wave is over
-constexpr float praiseDelay = 0.05f;             // s
-constexpr float lastPause = 1.5f;                // s, from the last wave to the fly-out, unless a boss has just died
-constexpr float settledAfter = 2;                // s, until a player counts as having begun a wave
+constexpr float praiseDelay = 0.05f;   // s
+constexpr float lastPause = 1.5f;      // s, from the last wave to the fly-out, unless a boss has just died
+constexpr float settledAfter = 2;      // s, until a player counts as having begun a wave
 
 // A wave's frames add up to a hair more than the seconds they stand for.
 bool IsWithin(float seconds, float limit) { return seconds <= limit + Time::frame / 2; }

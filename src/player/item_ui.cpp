@@ -14,7 +14,7 @@ void ItemUI::Show(Timer& timer, float time, bool reset) {
         timer.whole = time;
         timer.icon->SetActive(true);
     }
-    timer.icon->SetSiblingIndex(0);
+    timer.icon->SetSiblingIndex(GetNode()->ChildCount());
 }
 
 void ItemUI::Cancel(Timer& timer) {

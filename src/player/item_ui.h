@@ -5,7 +5,7 @@
 #include "platform/graphics/sprite.h"
 
 // The battle display's timers of magnet, overload and shield. Each ring empties as the time runs out; the newest one
-// stands first. They only show time: the ship counts its own.
+// stands last. They only show time: the ship counts its own.
 class ItemUI : public Component {
 public:
     static ItemUI* Instance() { return instance; }

@@ -18,6 +18,14 @@ public:
     void PickGold() {}
     void EnableShield() {}
     void DisableShield() {}
+    void EnableOverload() {}
+    void DisableOverLoad() {}
+    void CollectPowerUp() {}
+    void UseRevive() {}   // in this level
+    void SetGetGoodRating(int /*level*/) {}
+    void GetStarAchievements(int /*stars*/) {}
+    void PassXCampaingnAchievements(int /*level*/) {}
+    void PassXCampaingnHardAchievements(int /*level*/) {}
     void UseBoosterAchivements() {}
     void Upgrade2Times() {}   // a ship or drone was upgraded
     void EvolveShip() {}

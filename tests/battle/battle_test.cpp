@@ -1,6 +1,7 @@
 #include <malloc.h>
 
 #include "battle/bg_in_game.h"
+#include "battle/display/popup_die_count_down.h"
 #include "battle/game_controller.h"
 #include "core/player_prefs_c.h"
 #include "hangar/ui_player_infor.h"
@@ -49,7 +50,7 @@ TEST(Battle, LostShipAsksForARevive) {
     Battle().playerShip->ShipGetHit();
     world.Run(3);
     EXPECT_FALSE(Battle().isWon);
-    Battle().playerShip->Revive();
+    Stage::Find<PopupDieCountDown>()->CrystalRevive();   // free in this level
     world.Run(1.5f);
     EXPECT_FALSE(Battle().playerShip->isDead);
     EXPECT_TRUE(Battle().waveTiming);   // the same wave goes on

@@ -54,7 +54,7 @@ TEST_F(RaiderTest, DiversPlungeThriceAndComeBackWhileTheirFormationStands) {
 }
 
 TEST_F(RaiderTest, HoardersLeaveWithTheirTreasureUnlessKilled) {
-    Node::Make("Display")->Add("UIInGame");
+    Copy("UI/Battle/Display");
     bool& vanished = GameController::Instance()->hoarderVanished;
     for (bool isKilled : {true, false}) {
         BaseEnemy* hoarder = Add("Hoarder", {0, 3}, {.baseHP = 10});

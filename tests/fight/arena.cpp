@@ -19,7 +19,7 @@ public:
 COMPONENT(ArenaBattle)
 
 constexpr const char* arena = R"({
-    "InGameSound": {}, "UIInGame": {}, "ArenaBattle": {"shipTransform": "Ship"},
+    "InGameSound": {}, "ArenaBattle": {"shipTransform": "Ship"},
     "children": [
         {"name": "Far", "Sprite": {"picture": "Backgrounds/Map1/far", "layer": "Background", "tiled": true, "size": [5.625, 13.2]}},
         {"name": "Ship", "at": [0.3, -3.2], "tag": "Ship", "layer": "Ship", "drawing": "Ships/Valiant/1"}]})";
@@ -27,6 +27,7 @@ constexpr const char* arena = R"({
 }   // namespace
 
 Arena::Arena() {
+    Copy("UI/Battle/Display");
     Node* node = Template::Read(Json::Parse(arena), "Arena")->Copy();
     battle = node->Get<GameController>();
     battle->currentLevelNumber = 8;

@@ -29,9 +29,7 @@ struct BattleTest : PlayerTest {
     void SetUp() override {
         PlayerTest::SetUp();
         Node::Make("Player")->Add<UIPlayerInfor>();
-        Copy("Prefabs/Others/BattleTimers");
-        Node::Make("Display")->Add<UIInGame>();
-        Node::Make("Hub")->Add<UINaviInGame>();
+        Copy("UI/Battle/Display");
         ship = Copy("Prefabs/Others/PlayerShip")->Get<ShipController>();
         battle = Node::Make("Battle")->Add<QuietBattle>();
     }

@@ -1,0 +1,3 @@
+#include "quests/quest_in_game.h"
+
+COMPONENT(QuestInGame)
