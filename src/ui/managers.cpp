@@ -2,6 +2,7 @@
 
 #include "data/game_data.h"
 #include "hangar/ui_player_infor.h"
+#include "ui/check_live_time.h"
 
 void MakeManagers() {
     if (GameData::Instance()) return;
@@ -12,4 +13,5 @@ void MakeManagers() {
     data->formulaType = FormulaType::LowInflation;
     data->upgradeType = FormulaType::ExHigh;
     Node::Make("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
+    CheckLiveTime::Instance();   // begins to look after them
 }

@@ -52,6 +52,10 @@ void UINavigatorController::Started() {
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     if (player.isAtLevelMap) SwitchToPlay(player.curModePlay, true);
     else ShowFirstTab();
+    CheckLiveTime& live = CheckLiveTime::Instance();
+    live.ShowNotiCanEvolve();
+    live.ShowNotiFinishQuest();
+    live.ShowNotiWatchAdsGacha();
     BeginPopups();
 }
 

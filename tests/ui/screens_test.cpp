@@ -1,3 +1,4 @@
+#include "core/create_customer_support.h"
 #include "core/event_dispatcher.h"
 #include "core/ui_localization.h"
 #include "data/game_data.h"
@@ -6,9 +7,16 @@
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/area.h"
+#include "ui/customer_support_controller.h"
+#include "ui/popup_announce.h"
 #include "ui/popup_level_confirm.h"
+#include "ui/popup_manager.h"
+#include "ui/popup_not_enought.h"
+#include "ui/popup_setting_laguage.h"
+#include "ui/quit_popup.h"
 #include "ui/ui_home_controller.h"
 #include "ui/ui_navigator_controller.h"
+#include "ui/ui_setting_controller.h"
 #include "world.h"
 
 namespace {
@@ -95,6 +103,46 @@ const Node* Confirm(int level, MODE_PLAY mode) {
     return popup->GetNode();
 }
 
+template <class Layer>
+const Node* Popup() {
+    Layer::GetInstance()->Show(LAYER_TYPE::POPUP);
+    return Layer::GetInstance()->GetNode();
+}
+
+const Node* Missing() {
+    PopupNotEnought::Offer("txt_tooltip_not_enought_piece", "btn_gotogacha", [] {});
+    PopupNotEnought* popup = PopupNotEnought::GetInstance();
+    popup->SetTextLeftButton("btn_later");
+    popup->SetActionLeftButton([] {});
+    popup->SetTextRightButton("btn_gotoshop");
+    popup->SetActionRightButton([] {});
+    return popup->GetNode();
+}
+
+const Node* Message() {
+    PopupManager::Instance().Show("lb_inform", "lb_require_update", PopupType::Confirm, "btn_update", "btn_later");
+    return PopupManager::Instance().GetNode();
+}
+
+const Node* Saves() {
+    PopupManager::Instance().ShowSaveFileCompare({}, {.maxCampainLevel = 104, .gold = 99999999}, {});
+    return PopupManager::Instance().GetNode();
+}
+
+const Node* Support() {
+    CreateCustomerSupport::Instance().Init();
+    return Stage::Find("CustomerSupport(Clone)");
+}
+
+void CloseAll() {
+    std::vector<Ref<BaseLayer>> layers = LayerManager::Instance().Stack();
+    for (BaseLayer* layer : layers) {
+        if (layer && layer->LayerType() == LAYER_TYPE::POPUP) LayerManager::Instance().RemoveLayer(layer);
+    }
+    CreateCustomerSupport::Instance().CloseBoard();
+    PopupManager::Instance().ClosePopup();
+}
+
 struct Screen {
     const char* name;
     std::function<const Node*()> open;
@@ -108,6 +156,16 @@ const Screen screens[] = {
     {"level", [] { return Confirm(3, MODE_PLAY::CAMPAIGN); }},
     {"level without its stars", [] { return Confirm(96, MODE_PLAY::CAMPAIGN); }},
     {"hard level", [] { return Confirm(16, MODE_PLAY::HARD_CAMPAIGN); }},
+    {"settings", Popup<UISettingController>},
+    {"language", Popup<PopupSettingLaguage>},
+    {"support", Support},
+    {"support form", Popup<PopupContactUs>},
+    {"not enough", Missing},
+    {"quit", Popup<QuitPopup>},
+    {"news", Popup<PopupAnnounce>},
+    {"link account", Popup<PopupConfirmSaveFb>},
+    {"message", Message},
+    {"saves", Saves},
 };
 
 }   // namespace
@@ -137,7 +195,7 @@ TEST(Screens, KeepAllTextsReadable) {
                         world.SavePicture("screen-" + std::string(screen.name) + "-" + std::to_string(language) + "-" +
                                           std::to_string(height));
                     }
-                    PopupLevelConfirm::Close();
+                    CloseAll();
                     world.Run(0.2f);
                 }
             }

@@ -25,5 +25,5 @@ private:
     mutable TextLayout layout;
 
     AUTHORED(Visual, text, typeface, typeSize, leastSize, lineSpacing, wraps, align, vertical, outline, outlineColor,
-             plain)
+             capitals, plain)
 };

@@ -2,6 +2,8 @@
 
 #include <array>
 #include <charconv>
+#include <clocale>
+#include <cwctype>
 
 #include "platform/graphics/glyphs.h"
 
@@ -20,6 +22,12 @@ char32_t TakeLetter(std::string_view text, size_t& byte) {
         letter = letter << 6 | (static_cast<unsigned char>(text[byte++]) & 0x3F);
     }
     return letter;
+}
+
+// In every alphabet, whatever the device's language is.
+char32_t Capital(char32_t letter) {
+    static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    return unicode ? static_cast<char32_t>(towupper_l(static_cast<wint_t>(letter), unicode)) : letter;
 }
 
 // "#FFC83D", or one of the game's colours by name.
@@ -94,6 +102,7 @@ void TextLayout::ReadSigns(std::string_view text, const TextStyle& style) {
         size_t begin = byte;
         char32_t letter = TakeLetter(text, byte);
         if (letter == '\r') continue;
+        if (style.capitals) letter = Capital(letter);
         signs.push_back({begin, letter, letter == '\n' ? nullptr : &Glyphs::Find(style.typeface, letter), color, {}});
     }
     signs.push_back({text.size(), '\n', nullptr, color, {}});

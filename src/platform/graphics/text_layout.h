@@ -22,7 +22,8 @@ struct TextStyle {
     float outline = 0;   // width, in units of the node; at most an eighth of the type's size
     Color outlineColor = {0.039f, 0.055f, 0.102f, 1};
 
-    bool plain = false;   // what players write: shown as it stands, without colours of its own
+    bool capitals = false;   // titles and gold buttons
+    bool plain = false;      // what players write: shown as it stands, without colours of its own
 
     bool operator==(const TextStyle&) const = default;
 };

@@ -1,5 +1,7 @@
 #include "platform/ui/arrangement.h"
 
+#include "platform/graphics/text.h"
+
 void ReadValue(const Json& from, Padding& value, Reader& reader) {
     float sides[4]{};
     if (from.IsNumber()) {
@@ -80,6 +82,14 @@ Line::Lengths Line::Measure(const std::vector<Area*>& areas, Vec2 most) const {
         open += length <= 0;
     }
     if (areas.size() > 1) lengths.sum += spacing * static_cast<float>(areas.size() - 1);
+    // Words give way where all of a row is longer than its room.
+    for (size_t index = 0; along == &Vec2::x && open == 0 && index < areas.size(); ++index) {
+        Vec2 room = {lengths.each[index] - (lengths.sum - most.x), most.y};
+        if (most.x <= 0 || lengths.sum <= most.x || room.x <= 0 || !areas[index]->GetNode()->Get<Text>()) continue;
+        lengths.sum -= lengths.each[index];
+        lengths.each[index] = std::min(measure(*areas[index], room), room.x);
+        lengths.sum += lengths.each[index];
+    }
     if (open == 0) return lengths;
     // A text that is stretched is as high as its share of the width makes it.
     lengths.fills = true;
