@@ -146,4 +146,18 @@ TEST_F(Messages, ReachPlayersAndUs) {
         << opened;
 }
 
+TEST_F(Messages, RewardsFlyToTheirCounter) {
+    for (const char* burst : {"UI/Effects/GoldBurst", "UI/Effects/CrystalBurst"}) {
+        Ref<Node> signs = Copy(burst, Stage::Find("UICanvas"));
+        signs->SetPosition({0, 0});
+        world.Run(0.45f);
+        world.SavePicture(signs->name);
+        world.Run(0.8f);
+        const char* counter = signs->name.starts_with("Gold") ? "icon_gold" : "icon_ruby";
+        EXPECT_LT(Distance(signs->Child(3)->Position(), Stage::Find(counter)->Position()), 0.01f);
+        world.Run(1);
+        EXPECT_FALSE(signs);
+    }
+}
+
 }   // namespace
