@@ -4,7 +4,6 @@
 #include "analytics/analytics_manager.h"
 #include "core/event_dispatcher.h"
 #include "core/out_game_sound.h"
-#include "platform/ui/area.h"
 #include "ui/check_live_time.h"
 
 void TabPlayMode::Enabled() {
@@ -29,13 +28,10 @@ void TabPlayMode::Disabled() {
 void TabPlayMode::SetUnlockEndlessCampaignHard() {
     const std::pair<Toggle*, UNLOCK_PROGRESS> modes[] = {{btnHardCampaign, UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD},
                                                          {btnTabEndless, UNLOCK_PROGRESS::UNLOCK_ENDLESS}};
-    constexpr float beside = 8, besideLock = 44;   // of the words
     for (auto [button, feature] : modes) {
         bool isOpen = CheckLiveTime::IsUnlockProgression(feature);
-        button->GetNode()->Child("Lock")->SetActive(!isOpen);
-        Node* words = button->GetNode()->Child("Text");
-        words->Get<Area>()->left = isOpen ? beside : besideLock;
-        words->Get<Text>()->alpha = isOpen ? 1 : 0.65f;
+        button->GetNode()->Child("Sign")->SetActive(!isOpen);
+        button->GetNode()->Child("Text")->Get<Text>()->alpha = isOpen ? 1 : 0.65f;
     }
 }
 
@@ -46,11 +42,13 @@ void TabPlayMode::SwitchTab(MODE_PLAY mode) {
 }
 
 void TabPlayMode::ShowPage(MODE_PLAY mode) {
-    constexpr float fade = 0.3f;   // s, from one ground to the other
+    constexpr float fade = 0.3f, growing = 0.2f;   // s, from one ground to the other, and of the chosen name
     bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
-    btnNormalCampaign->Set(!isHard);
-    btnHardCampaign->Set(isHard);
-    btnTabEndless->Set(false);
+    Toggle* chosen = isHard ? btnHardCampaign : btnNormalCampaign;
+    for (Toggle* button : {btnNormalCampaign, btnHardCampaign, btnTabEndless}) {
+        button->Set(button == chosen);
+        ScaleTo(button->GetNode()->Child("Text"), button == chosen ? 1 : 1 / 1.2f, growing, {.realTime = true});
+    }
     tab_Campaign->SetActive(!isHard);
     tab_hardCampaign->SetActive(isHard);
     UIPlayerInfor::Instance()->curModePlay = mode;

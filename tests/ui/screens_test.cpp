@@ -150,6 +150,7 @@ struct Screen {
 };
 const Screen screens[] = {
     {"home, early", [] { return Show(MODE_PLAY::HOME); }, 0},
+    {"map, early", [] { return Show(MODE_PLAY::CAMPAIGN); }, 0},
     {"home", [] { return Show(MODE_PLAY::HOME); }},
     {"map", [] { return Show(MODE_PLAY::CAMPAIGN); }},
     {"hard map", [] { return Show(MODE_PLAY::HARD_CAMPAIGN); }},
