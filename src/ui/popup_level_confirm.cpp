@@ -1,6 +1,8 @@
 #include "ui/popup_level_confirm.h"
 
 #include "analytics/analytic_data_collector.h"
+#include "battle/display/ui_navi_in_game.h"
+#include "battle/game_controller.h"
 #include "core/event_dispatcher.h"
 #include "core/out_game_sound.h"
 #include "core/ui_localization.h"
@@ -193,6 +195,12 @@ void PopupLevelConfirm::Close_OnClick() {
     Close();
     if (!isAfterBattle) return;
     AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+    if (UINaviInGame* battle = UINaviInGame::Instance()) {
+        const GameController& controller = *GameController::Instance();
+        int level = UIPlayerInfor::Instance()->currentLevel;
+        int rating = controller.isWon ? Keeper().GetStarRatingByLevel(level, controller.isHardMode()) : 0;
+        battle->ReportLevelEnd(controller.isWon ? "win" : "lose", rating, "levelmap");
+    }
     FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP, true);
 }
 

@@ -5,6 +5,8 @@
 #include "ui/check_live_time.h"
 #include "ui/confirm_box.h"
 #include "ui/popup_level_confirm.h"
+#include "ui/tab_play_mode.h"
+#include "ui/ui_home_controller.h"
 #include "world.h"
 
 namespace {
@@ -81,6 +83,19 @@ TEST(LevelConfirm, ShowsWhatStarsBringAndWhatTheyOpen) {
         }
         EXPECT_EQ(ticks, row.ticks) << row.level;
     }
+}
+
+// After a battle nothing lies behind the popup: whoever closes it flies back to the level map.
+TEST(LevelConfirm, LeadsBackToTheMapAfterABattle) {
+    World world("SceneInGame", {.level = 2});
+    Open(world, 2)->Back();
+    ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "HomeScene"; }, 3));
+    world.Run(1);
+    EXPECT_TRUE(TabPlayMode::IsOpen());
+    EXPECT_FALSE(PopupLevelConfirm::IsOpen());
+    TabPlayMode::GetInstance()->Back();
+    world.Run(0.3f);
+    EXPECT_TRUE(UIHomeController::IsOpen());
 }
 
 // A battle leads home when there is something new, and to the level map again when that has been seen.
