@@ -103,7 +103,7 @@ def check(where, language, item, english):
         return fault("is empty")
     if value != value.strip() or re.search(r"[\n\r\t]|  ", value):
         fault("has stray blanks, or a line break that isn't written as \\n")
-    if placeholders(value) != placeholders(english["value"]) or re.search(r"[{}]", re.sub(r"\{\d\}", "", value)):
+    if placeholders(value) != placeholders(english["value"]) or re.search(r"[{}]", re.sub(r"\{\d(?::0+)?\}", "", value)):
         fault(f"placeholders differ from the English: {value}")
     if UNFILLED.match(key) and "{" in value:
         fault("is also shown unfilled, so it can't hold a placeholder")
@@ -120,10 +120,10 @@ def check(where, language, item, english):
         fault(f"the font lacks {' '.join(sorted(missing))}")
 
     def measure(text):                             # a placeholder is about four digits wide
-        return letters.width(re.sub(r"\{\d\}", "0000", text), size)
+        return letters.width(re.sub(r"\{\d(?::0+)?\}", "0000", text), size)
 
     if style == BUTTON_STYLE or key.startswith(BUTTON_KEYS):
-        english_width = face("English", *style[:2]).width(re.sub(r"\{\d\}", "0000", english["value"]), size)
+        english_width = face("English", *style[:2]).width(re.sub(r"\{\d(?::0+)?\}", "0000", english["value"]), size)
         widest = min(widest, max(BUTTON_GROWTH * english_width, BUTTON_LEAST))
     if most == 1:
         if measure(value) > widest + 0.5:
