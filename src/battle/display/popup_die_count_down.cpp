@@ -48,6 +48,7 @@ void PopupDieCountDown::Init() {
                              }};
     numberCrystalIap->text = "+" + Static::FormatNumberAddChar(crystalsInPack, ",", 0);
     priceIap->text = Static::__IAP_PRICE_STRING__[crystalPack];
+    priceIap->GetNode()->SetActive(!priceIap->text.empty());
     while (Node* cell = shipSelectContainer->Child(size_t{0})) {
         cell->SetParent(nullptr);
         cell->Destroy();

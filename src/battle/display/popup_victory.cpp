@@ -73,6 +73,7 @@ void PopupVictory::HideContent() {
         node->SetActive(false);
     }
     for (Node* node : {labelVictory, light}) node->SetPlace({});
+    animatorSummury->SetEnabled(true);
 }
 
 // The conditions met in any win count together.
@@ -143,7 +144,10 @@ Routine PopupVictory::SetDelayShowStar(float timeDelay, int star) {
 void PopupVictory::FallIn(Node* star) {
     star->SetActive(true);
     star->SetScale(1.8f);
-    ScaleTo(star, 1, 0.3f, {.ease = Ease::InQuad, .then = [this] { Shake(baseStar, 10, 0.25f); }});
+    ScaleTo(star, 1, 0.3f, {.ease = Ease::InQuad, .then = [this] {
+                                Shake(baseStar, 10, 0.25f);
+                                if (InGameSound* sound = InGameSound::Instance()) sound->GetItemSound("gold");
+                            }});
 }
 
 Routine PopupVictory::SetDelayShowStatus(float delayTime) {
