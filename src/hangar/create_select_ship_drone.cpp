@@ -1,6 +1,7 @@
 #include "hangar/create_select_ship_drone.h"
 
 #include "data/game_data.h"
+#include "data/ui_config.h"
 
 void CreateSelectShipDrone::Init(const std::function<void()>& chosen) {
     TakeNextShip();
@@ -16,4 +17,11 @@ void CreateSelectShipDrone::TakeNextShip() {
         if (ship.shipId > current) next = std::min(next, ship.shipId);
     }
     if (first != INT_MAX) keeper.SetCurrentSelectedShipId(next != INT_MAX ? next : first);
+}
+
+std::string CreateSelectShipDrone::Picture() {
+    const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    const ShipInfo* ship = keeper.GetShipInfo(keeper.CurrentSelectedShipId());
+    return UIConfig::Instance().GetUpgradeConfig().GetSpriteEvoleShip(keeper.CurrentSelectedShipId(),
+                                                                      ship ? ship->evolve : 0);
 }

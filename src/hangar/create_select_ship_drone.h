@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 // Where players choose their ship. Until that panel is there, the next one of theirs steps forward.
 class CreateSelectShipDrone {
@@ -9,4 +10,6 @@ public:
 
     // After the last one comes the first.
     static void TakeNextShip();
+    // The chosen one, as far as it has evolved.
+    static std::string Picture();
 };

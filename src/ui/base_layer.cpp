@@ -1,4 +1,5 @@
 #include "core/event_dispatcher.h"
+#include "platform/ui/area.h"
 #include "platform/ui/fading_group.h"
 #include "platform/ui/opening.h"
 #include "ui/layer_manager.h"
@@ -25,9 +26,12 @@ void BaseLayer::Show(LAYER_TYPE type) {
 // In real time, since popups open over a battle that stands still.
 void BaseLayer::FadeIn() {
     if (GetNode()->Get<Opening>()) return GetNode()->SetActive(true);   // it comes up by itself
-    constexpr float duration = 0.2f;                                    // s
+    constexpr float duration = 0.18f, slide = 40;                       // s, canvas units
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
     group->alpha = 0;
     GetNode()->SetActive(true);
     FadeTo(group, 1, duration);
+    Area* area = GetNode()->Get<Area>();
+    if (!area || layer_type == LAYER_TYPE::POPUP) return;
+    Change(GetNode(), slide, 0, duration, [area](float left) { area->SetShift({left, 0}); }, {.realTime = true});
 }

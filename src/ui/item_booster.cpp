@@ -47,11 +47,8 @@ const BoosterConfig& ItemBooster::GetConfig() const {
 }
 int ItemBooster::GetSumBooster() const { return (Keeper().*StockOf(type).count)(); }
 
-void ItemBooster::Enabled() {
-    RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
-}
-
 void ItemBooster::Started() {
+    RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
     UpdateUI(true);
     UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
 }

@@ -12,7 +12,6 @@ public:
     void SelectItem();
     void UpdateUI(bool isStart);
 
-    void Enabled() override;
     void Started() override;
 
 private:

@@ -23,8 +23,11 @@ DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
 }   // namespace
 
-void PopupLevelConfirm::Enabled() {
+void PopupLevelConfirm::Started() {
     RegisterListener(*this, EventID::UpdateGoldAndRuby, &PopupLevelConfirm::UpdateGold);
+}
+
+void PopupLevelConfirm::Enabled() {
     if (Stage::SceneName() == "HomeScene") UIPlayerInfor::Instance()->listBoosterPreActived.clear();
     UpdateGold();
 }
@@ -77,7 +80,7 @@ void PopupLevelConfirm::ShowToolTipNotEnoughtStar() {
 void PopupLevelConfirm::ShowLevelDifficulty() {
     const ShipInfo* ship = Keeper().GetShipInfo(Keeper().CurrentSelectedShipId());
     if (!ship) return;
-    img_cur_ship->SetPicture(UIConfig::Instance().GetUpgradeConfig().GetSpritePreShow(ship->shipId));
+    img_cur_ship->SetPicture(CreateSelectShipDrone::Picture());
     shipName->text = std::string(EnumName(ship->shipName)) + " Lv." + std::to_string(ship->level);
     for (size_t mark = 0; mark < stars.size(); ++mark) {
         stars[mark]->Get<Sprite>()->SetPicture(static_cast<int>(mark) <= ship->evolve ? "Menu/Parts/rank_won"

@@ -23,6 +23,7 @@ public:
     void ShowToolTipNotEnoughtStar();
     bool Back() override;
 
+    void Started() override;
     void Enabled() override;
 
     std::function<void()> callBackNextLevel;   // Play runs it first

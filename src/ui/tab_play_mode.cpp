@@ -30,7 +30,7 @@ void TabPlayMode::SetUnlockEndlessCampaignHard() {
                                                          {btnTabEndless, UNLOCK_PROGRESS::UNLOCK_ENDLESS}};
     for (auto [button, feature] : modes) {
         bool isOpen = CheckLiveTime::IsUnlockProgression(feature);
-        button->GetNode()->Child("Sign")->SetActive(!isOpen);
+        button->GetNode()->Child("Icon")->SetActive(!isOpen);
         button->GetNode()->Child("Text")->Get<Text>()->alpha = isOpen ? 1 : 0.65f;
     }
 }

@@ -5,7 +5,6 @@
 #include "core/out_game_sound.h"
 #include "data/game_data.h"
 #include "data/static.h"
-#include "data/ui_config.h"
 #include "hangar/create_select_ship_drone.h"
 #include "level/playable.h"
 #include "platform/ui/area.h"
@@ -141,10 +140,7 @@ void UICampaignController::SelectShip_Onclick() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
-void UICampaignController::CallBackShipChoose() {
-    img_ShipSelected->SetPicture(
-        UIConfig::Instance().GetUpgradeConfig().GetSpritePreShow(Keeper().CurrentSelectedShipId()));
-}
+void UICampaignController::CallBackShipChoose() { img_ShipSelected->SetPicture(CreateSelectShipDrone::Picture()); }
 
 COMPONENT(UICampaignController)
 COMPONENT(UICampaignHardModeController)

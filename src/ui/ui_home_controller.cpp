@@ -10,6 +10,7 @@
 #include "data/static.h"
 #include "data/supply_keeper.h"
 #include "data/ui_config.h"
+#include "hangar/create_select_ship_drone.h"
 #include "monetization/ads_manager.h"
 #include "online/leaderboard_static.h"
 #include "online/my_play_fab_manager.h"
@@ -19,10 +20,6 @@
 #include "ui/ui_navigator_controller.h"
 
 namespace {
-
-// By ship id; the last one is drawn by its pieces still.
-constexpr const char* shipNames[] = {"Valiant", "Spitfire", "RedTail", "Fizard", "Proximo",
-                                     "Tempest", "Corvus",   "Cryo",    "Corsair"};
 
 struct PackLook {
     const char* label;
@@ -56,9 +53,7 @@ UINavigatorController& Navigator() { return UINavigatorController::Instance(); }
 void UIHomeController::Enabled() {
     AnalyticDataCollector::EnterHome();
     AnalyticsManager::EnterHome();
-    size_t ship = static_cast<size_t>(GameData::Instance()->dataKeeper()->CurrentSelectedShipId());
-    img_cur_ship->SetPicture("Ships/" + std::string(shipNames[std::min(ship, std::size(shipNames) - 1)]) +
-                             "/portrait-4");
+    img_cur_ship->SetPicture(CreateSelectShipDrone::Picture());
     UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::HOME;
     CheckCanSwitchEndless();
     CheckLiveTime::SetShownUnlocks();
