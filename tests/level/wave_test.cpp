@@ -54,6 +54,7 @@ TEST_F(WaveTest, CanBeWonWhateverDiesInWhateverOrder) {
     using enum BehaviorType;
     Random chance(7);
     int ends = 0;
+    size_t routines = Routines::Count();   // the managers' own
     for (const auto& [name, formation] : GameData::Instance()->formations) {
         GameWave wave = Wave(name, {Dive, MassDive, AimShooting, FreeShooting, Stalk});
         wave.swap = true;
@@ -75,7 +76,7 @@ TEST_F(WaveTest, CanBeWonWhateverDiesInWhateverOrder) {
         EXPECT_EQ(Swing(), Vec2{}) << name;
     }
     scene.world.Run(12);
-    EXPECT_EQ(Routines::Count(), 0u);
+    EXPECT_EQ(Routines::Count(), routines);
 }
 
 TEST_F(WaveTest, SwingsAndAttacksWhenTheLastIsInPlace) {
