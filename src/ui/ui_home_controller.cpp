@@ -28,14 +28,14 @@ struct PackLook {
 const PackLook* LookOf(TypeCrystalsPacks pack) {
     using enum TypeCrystalsPacks;
     static const std::map<TypeCrystalsPacks, PackLook> looks{
-        {StarterPack, {"txt_shop_starter_smallpack", "starter"}},
-        {ReinforcementPack, {"txt_shop_reinforcement_smallpack", "no-ads"}},
-        {SubscriptionPack, {"txt_shop_trading_license_smallpack", "licence"}},
-        {SurvivalKit, {"txt_shop_survival_kit_smallpack", "survival"}},
-        {EnhancementPack, {"txt_shop_enhancement_smallpack", "enhancement"}},
-        {BravePack, {"txt_shop_brave_smallpack", "brave"}},
-        {EvolvePackRareShip, {"txt_shop_evolve_smallpack", "rare-evolve"}},
-        {EvolvePackEpicShip, {"txt_shop_evolve_smallpack", "epic-evolve"}}};
+        {StarterPack, {"txt_shop_starter_smallpack", "Menu/Offers/starter"}},
+        {ReinforcementPack, {"txt_shop_reinforcement_smallpack", "Screens/Start/News/supplies"}},
+        {SubscriptionPack, {"txt_shop_trading_license_smallpack", "Menu/Offers/licence"}},
+        {SurvivalKit, {"txt_shop_survival_kit_smallpack", "Menu/Offers/survival"}},
+        {EnhancementPack, {"txt_shop_enhancement_smallpack", "Menu/Offers/enhancement"}},
+        {BravePack, {"txt_shop_brave_smallpack", "Menu/Offers/brave"}},
+        {EvolvePackRareShip, {"txt_shop_evolve_smallpack", "Menu/Offers/rare-evolve"}},
+        {EvolvePackEpicShip, {"txt_shop_evolve_smallpack", "Menu/Offers/epic-evolve"}}};
     auto found = looks.find(pack);
     return found == looks.end() ? nullptr : &found->second;
 }
@@ -126,7 +126,7 @@ void UIHomeController::ShowPack() {
     const PackLook* look = LookOf(Static::typePackInHome);
     buttonPack->SetActive(look);
     if (std::exchange(packInHome, Static::typePackInHome) == Static::typePackInHome || !look) return;
-    imgPack->SetPicture("Menu/Offers/" + std::string(look->picture));
+    imgPack->SetPicture(look->picture);
     textPack->text = UILocalization::GetLocalizedValue(look->label);
 }
 

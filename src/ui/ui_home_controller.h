@@ -49,6 +49,6 @@ private:
 
     CALLED(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
            OnClickSupport, OnClickRestore, LeaderBoardOnClick, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
-    AUTHORED(SingletonLayer, img_cur_ship, btnEndless, btnPvP, img_lock_endless, btLoginFB, btLeaderboard,
-             buttonPack, buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+    AUTHORED(SingletonLayer, img_cur_ship, btnEndless, btnPvP, img_lock_endless, btLoginFB, btLeaderboard, buttonPack,
+             buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };

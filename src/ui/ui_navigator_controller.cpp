@@ -19,6 +19,18 @@
 #include "ui/ui_home_controller.h"
 #include "ui/ui_setting_controller.h"
 
+namespace {
+
+// None for those still to come.
+BaseLayer* ScreenOf(TAB_TYPE tab) {
+    switch (tab) {
+        case TAB_TYPE::TAB_PLAY: return UIHomeController::GetInstance();
+        default: return nullptr;
+    }
+}
+
+}   // namespace
+
 void TabButton::SetLocked(bool value) {
     notActive = value;
     if (lock) lock->SetActive(value);
@@ -85,25 +97,23 @@ void UINavigatorController::ShowTabSelected(const TabButton& selected) {
 }
 
 void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
-    UIPlayerInfor& player = *UIPlayerInfor::Instance();
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
-    if (!tab.notActive) {
-        AnalyticDataCollector::lastTab = std::exchange(AnalyticDataCollector::nextTab, tab.tabType);
-    }
-    if (tab.notActive || tab.tabType != TAB_TYPE::TAB_PLAY) {
-        // What is locked or still to come says so, and the player stays where they are.
-        if (TabButton* current = Find(TAB_TYPE::TAB_PLAY)) ShowTabSelected(*current);
-        if (tab.notActive) ShowToolTipLockTab(tab.tabType);
-        else ShowComingSoon(*tab.GetNode());
-        player.curTab = TAB_TYPE::TAB_PLAY;
-        if (LayerManager::Instance().Top()) return;
-    } else {
-        ShowTabSelected(tab);
-        player.curTab = tab.tabType;
-    }
+    BaseLayer* screen = tab.notActive ? nullptr : ScreenOf(tab.tabType);
+    if (!screen) return StayBefore(tab);
+    AnalyticDataCollector::lastTab = std::exchange(AnalyticDataCollector::nextTab, tab.tabType);
+    UIPlayerInfor::Instance()->curTab = tab.tabType;
+    ShowTabSelected(tab);
     SetHeaderDefault();
-    if (UIHomeController* home = UIHomeController::GetInstance()) home->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+    screen->Show(LAYER_TYPE::BELOW_NAVIGATOR);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+// What is locked or still to come says so, and the player stays where they are, or begins at home.
+void UINavigatorController::StayBefore(const TabButton& tab) {
+    if (!LayerManager::Instance().Top()) SwitchTab(TAB_TYPE::TAB_PLAY);
+    else if (TabButton* selected = Find(UIPlayerInfor::Instance()->curTab)) ShowTabSelected(*selected);
+    if (tab.notActive) ShowToolTipLockTab(tab.tabType);
+    else ShowComingSoon(*tab.GetNode());
 }
 
 void UINavigatorController::CheckTutorial() {

@@ -32,8 +32,6 @@ public:
     static UINavigatorController& Instance() { return *instance; }
     static bool HasInstance() { return instance != nullptr; }
 
-    static constexpr float WIDTH_TAB_LARGE = 149, WIDTH_TAB_SMALL = 110;
-
     void SwitchTab(TAB_TYPE type);
     void SwitchTab_OnClick(TabButton& tab);
     void ShowFirstTab();
@@ -70,6 +68,7 @@ public:
 private:
     TabButton* Find(TAB_TYPE type) const;
     void ShowTabSelected(const TabButton& selected);
+    void StayBefore(const TabButton& tab);
     void SetNotice(TAB_TYPE type, bool value);
     void NotiFinishQuest(bool hasFinished) { SetNotice(TAB_TYPE::TAB_QUEST, hasFinished); }
     void NotiCanEvolve() { SetNotice(TAB_TYPE::TAB_UPGRADE, CheckLiveTime::canUnlockOrEvolve); }

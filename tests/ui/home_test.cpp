@@ -1,4 +1,5 @@
 #include "data/game_data.h"
+#include "data/static.h"
 #include "ui/popup_level_confirm.h"
 #include "ui/ui_home_controller.h"
 #include "ui/ui_navigator_controller.h"
@@ -13,6 +14,35 @@ TEST(Home, ShowsWhatIsOpenAndSaysWhenTheRestOpens) {
     world.Run(0.4f);
     EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
     world.SavePicture("home-locked");
+}
+
+// The offer after a battle ends what began with the day's gift.
+TEST(Home, BringsUpItsPopupsOneAfterTheOther) {
+    struct Case {
+        bool isAfterBattle;
+        int lastStep;
+    };
+    for (Case row : {Case{false, 2}, Case{true, 3}}) {
+        World world;
+        Static::canShowPopupCustomOfferSessionStart = !row.isAfterBattle;
+        Static::canShowPopupCustomOfferBackToMain = row.isAfterBattle;
+        CheckLiveTime::isDailyGiftShowed = false;
+        world.LoadScene("HomeScene");
+        world.Run(0.7f);
+        EXPECT_EQ(Static::indexShowPopupOnHome, row.lastStep);
+        EXPECT_FALSE(Static::canShowPopupCustomOfferSessionStart);
+        EXPECT_FALSE(Static::canShowPopupCustomOfferBackToMain);
+    }
+}
+
+// Also when a battle's popup asked for a screen that isn't there yet.
+TEST(Home, StaysAtHomeBeforeClosedTabs) {
+    World world;
+    UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
+    world.LoadScene("HomeScene");
+    world.Run(0.3f);
+    EXPECT_TRUE(UIHomeController::IsOpen());
+    EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
 }
 
 TEST(Home, LeadsOverTheMapIntoALevel) {
