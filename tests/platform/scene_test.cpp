@@ -179,10 +179,11 @@ TEST_F(SceneTest, AThousandMovesKilledAtRandomLeaveNothing) {
     }
     for (int frame = 0; frame < 60; ++frame) {
         Run(1.0f / 60);
-        for (int kill = 0; kill < 30; ++kill) {
+        for (int kill = 0; kill < 40; ++kill) {
             size_t index = chance() % 1000;
-            if (kill % 3 == 0) tweens[index].Stop();
-            else if (kill % 3 == 1) tweens[index].Finish();
+            if (kill % 4 == 0) tweens[index].Stop();
+            else if (kill % 4 == 1) tweens[index].Finish();
+            else if (kill % 4 == 2) tweens[index].Pause();   // for good
             else if (nodes[index]) nodes[index]->Destroy();
         }
     }

@@ -293,8 +293,8 @@ bool Node::IsLed() const {
 }
 
 void Node::EndUse() {
+    if (tweenCount > 0) Tweens::StopAll(*this);   // found by their Ref to it, also paused ones
     EndRefs();
-    if (tweenCount > 0) Tweens::StopAll(*this);
     for (const auto& component : components) {
         component->StopRoutines();
         component->CancelCalls();
