@@ -23,8 +23,9 @@ constexpr const char *scatterGun = "RandomAimingShot", *lineGun = "LinearLockOnS
 
 constexpr float handFloor = 1.3f, handSide = 0.4f;   // units that a claw keeps from the lower edge and from the sides
 constexpr float impactDepth = 0.05f, impactTime = 0.15f;
-constexpr float handShake = 0.1f;     // s
-constexpr Vec2 besideShip{0.1f, 0};   // where both claws strike
+constexpr float warningWidth = 0.7f;   // of the line that shows its way
+constexpr float handShake = 0.1f;      // s
+constexpr Vec2 besideShip{0.1f, 0};    // where both claws strike
 
 constexpr float minionHealth = 0.01f;                                                     // share of the boss's
 constexpr float minionSpeed = 8;                                                          // units/s, into the arch
@@ -209,7 +210,7 @@ Routine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animI
     bossMovement->PauseMovement();
     baseEnemy->PlayAnimationState(AnimatorState::Attack,
                                   {.index = animIndex, .looping = true, .hasFinishAnimation = true});
-    for (DipteraHand* hand : striking) hand->Aim(target, handAttackClips[clip]->length * 0.7f);
+    for (DipteraHand* hand : striking) hand->Aim(target, handAttackClips[clip]->length);
     co_await Seconds{handAttackClips[clip]->length};
     InGameSound::Instance()->BossClawThrough();
     float side = striking.size() > 1 ? -1 : 0;
@@ -273,6 +274,7 @@ Routine DipteraBehavior::SendMinions() {
 void DipteraHand::Aim(Vec2 target, float seconds) {
     float turn = (target - GetNode()->Position()).Angle() + 90 - GetNode()->Rotation();
     TurnTo(GetNode(), GetNode()->Turn() + ShortWay(turn), seconds, {.ease = Ease::OutBack});
+    warning->Warn(GetNode()->Position(), EndOfWay(GetNode()->Position(), target), warningWidth, seconds);
 }
 
 void DipteraHand::Strike(Vec2 target, float speed) {
@@ -297,6 +299,7 @@ Routine DipteraHand::Fly(Vec2 target, float speed) {
     fire->Play();
     co_await MoveTo(hand, end, time);
     CameraShake::Instance().Shake(handShake, 0.3f);
+    warning->Warn(hand->Position(), socket->Position(), warningWidth, impactTime + time);   // it comes back that way
     hand->SetParent(socket);
     co_await MovePlaceTo(hand, hand->Place() + way * impactDepth, impactTime);
     TurnTo(hand, 0, time);

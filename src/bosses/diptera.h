@@ -2,6 +2,7 @@
 
 #include "bosses/mob_behavior.h"
 #include "enemies/base_enemy.h"
+#include "fight/warning_line.h"
 #include "platform/graphics/particles.h"
 
 class BossHitBox;
@@ -10,7 +11,7 @@ class BossHitBox;
 // has become of the rest meanwhile.
 class DipteraHand : public Component {
 public:
-    // Turns its tip towards the target, so that the player sees whom it means.
+    // Turns its tip towards the target and draws the way there, so that the player sees whom it means.
     void Aim(Vec2 target, float seconds);
     void Strike(Vec2 target, float speed);
     bool IsAway() const { return flight.IsRunning(); }
@@ -22,8 +23,9 @@ private:
     Routine Fly(Vec2 target, float speed);
 
     Particles* fire = nullptr;   // its jet
+    WarningLine* warning = nullptr;
     Running flight;
-    AUTHORED(Component, fire)
+    AUTHORED(Component, fire, warning)
 };
 
 // The fly: throws its claws, scatters shots around the ship, fires charged lines at it, and in hard mode sends minions.

@@ -40,7 +40,8 @@ MOODS = [(([2], 14), 1), (([0], 0), 2), (([0, 2], 14), 3), (([2, 8], 14), 4), ((
 
 # level: kinds of its waves, with a named formation where the lesson needs it
 LESSONS = {
-    1: ["line:line-two-streams", "line:line-arrow", "line:line-mirror-loops", "boss"],
+    1: ["line:line-two-streams", "line:line-arrow", "line:line-mirror-loops", "line:line-curtain", "line:line-waterfall", "line:line-wings",
+        "line:line-grand-loop", "line:line-tower", "boss"],
     2: ["line:line-curtain", "line:line-mirror-loops", "line", "line:line-grand-loop", "line", "line"],
     3: ["line:line-waterfall", "line", "line:line-wings", "line", "line", "line"],
     4: ["line", "line:line-tower", "line", "line", "line", "mini"],
@@ -92,7 +93,7 @@ RETURNS = {54: ("mini", "SuperShooter"), 62: ("mini", "SuperDiver"), 70: ("mini"
            94: ("mini", "Rocketeer"), 100: ("mini", "Yellow"), 102: ("mini", "Magbolt"), 104: ("boss", "BossDarkCorvus")}
 HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yellow"), 8: ("boss", "BossMiner"), 10: ("mini", "WaterBall"),
             12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"), 16: ("boss", "BossTheCore")}
-BOSS_SECONDS = {"Diptera": 46, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 64, "Fulguros": 66, "Overlord": 68,
+BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 64, "Fulguros": 66, "Overlord": 68,
                 "Olipedra": 68, "Vision": 70, "BossNox": 72, "BossDarkCorvus": 60, "BossAngel": 82, "BossMiner": 70, "BossDarkValiant": 74, "BossTheCore": 82}
 MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 30, "SuperTank": 33, "RazorBall": 33, "WaterBall": 34, "Coral1": 35,
                 "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 38}
@@ -223,7 +224,7 @@ def make(n, plan, number, hard=False):
                     fn = "mini-honour-guard" if n > 20 else "mini-escort"
                 w = blank(fn, i, bs=10)
                 w["b"] = [[0, who]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMS[fn]["el"])]
-            w["dp"], w["pun"] = True, "ItemShield" if n == 1 else (("ItemGunUpgrade", "ItemShield", "ItemOverload")[number // 4 % 3] if n > 8 else "ItemGunUpgrade")
+            w["dp"], w["pun"] = True, "ItemShield" if n < 9 and kind == "boss" else (("ItemGunUpgrade", "ItemShield", "ItemOverload")[number // 4 % 3] if n > 8 else "ItemGunUpgrade")
         elif kind == "storm":
             which = name or ("crash" if n >= 30 and number // 8 % 2 else "fast")
             w = blank("line-storm-eye", i, bs=12)
@@ -255,7 +256,9 @@ def make(n, plan, number, hard=False):
             elif kind == "hunt":
                 mood = ([1, 2], 7)
             elif n == 1:
-                mood = (([], 11), ([2], 15), ([2], 14))[i]
+                mood = ([], 11) if i == 0 else ([2], 15 - i % 2)
+            if n < 4 and i >= count - 1 - (plan[-1] == "boss") - (n == 3):
+                mood = ([2, 8], 15)   # aimed shots, so that nobody wins by standing still
             star = STAR_ELITE.get(n) if kind == "elite" and not hard else STAR_CREEP.get(n) if not hard else None
             best = None
             for rank, v in enumerate(late):
@@ -281,12 +284,12 @@ def make(n, plan, number, hard=False):
         if n == 1:
             if i == 1:
                 w["pa"] = ["4,ItemGunUpgrade"]
-            if i == 2:
+            if i in (2, 6):
                 w["dp"], w["pun"] = True, "ItemGunUpgrade"
         elif kind not in ("boss", "mini"):
             if i in (2, 6) or (i == count - 1 and i not in (3,)):
                 w["dp"] = True
-                w["pun"] = "ItemGunUpgrade" if i == 2 else items[(number + i) % len(items)][0]
+                w["pun"] = "ItemGunUpgrade" if i == 2 or (n < 4 and i == count - 1) else items[(number + i) % len(items)][0]
             elif i in (1, 4) and kind in ("line", "elite", "show"):
                 w["pa"] = [f"{4 + (number % 3)},{'ItemGunUpgrade' if i == 1 or n < 4 else items[(number + 2) % len(items)][0]}"]
         guns = min(4, guns + (1 if w["dp"] and w["pun"] == "ItemGunUpgrade" else 0) + 0.25 + sum("Gun" in p for p in w.get("pa", [])))
@@ -299,7 +302,7 @@ def make(n, plan, number, hard=False):
 def plan_for(n):
     if n in LESSONS:
         plan = list(LESSONS[n])
-        last = 8 if n < 5 or n % 4 == 0 else 9
+        last = 11 if n < 4 else 8 if n % 4 == 0 and n > 4 else 9
         fill = ["line", "free" if n > 7 else "line", "elite" if n > 14 else "line"]
         while n > 1 and len(plan) < last:
             plan.insert(len(plan) - 1 - len(plan) % 2, fill[len(plan) % 3])
