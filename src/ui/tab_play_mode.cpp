@@ -44,10 +44,11 @@ void TabPlayMode::SwitchTab(MODE_PLAY mode) {
 void TabPlayMode::ShowPage(MODE_PLAY mode) {
     constexpr float fade = 0.3f, growing = 0.2f;   // s, from one ground to the other, and of the chosen name
     bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
-    Toggle* chosen = isHard ? btnHardCampaign : btnNormalCampaign;
-    for (Toggle* button : {btnNormalCampaign, btnHardCampaign, btnTabEndless}) {
-        button->Set(button == chosen);
-        ScaleTo(button->GetNode()->Child("Text"), button == chosen ? 1 : 1 / 1.2f, growing, {.realTime = true});
+    btnTabEndless->Set(false);
+    for (Toggle* button : {btnNormalCampaign, btnHardCampaign}) {
+        bool isChosen = isHard == (button == btnHardCampaign);
+        button->Set(isChosen);
+        ScaleTo(button->GetNode()->Child("Text"), isChosen ? 1 : 1 / 1.2f, growing, {.realTime = true});
     }
     tab_Campaign->SetActive(!isHard);
     tab_hardCampaign->SetActive(isHard);

@@ -250,6 +250,10 @@ TEST(TextLayoutTest, MeasuresShrinksAndColors) {
     EXPECT_GT(broken.LineCount(), 1);
     EXPECT_LE(broken.Size().x, usual.x * 1.001f);
     EXPECT_LE(broken.Size().y, 100.1f);
+    // No word is split as long as a smaller one fits.
+    TextLayout whole("Hangar Hangar", style, {usual.x * 0.8f, 0});
+    EXPECT_EQ(whole.LineCount(), 2);
+    EXPECT_LE(whole.Size().x, usual.x * 0.8f);
     // Marks have no width, what only looks like one is text.
     EXPECT_EQ(TextLayout("<#FF0000>Han</>gar", {.typeSize = 40}).Size(), usual);
     TextLayout colored("a <red>b</> <3", {});

@@ -112,10 +112,11 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
     std::vector<Line> broken;
     size_t begin = 0, chance = 0;         // the newest place at which the line may end
     float length = 0, chanceLength = 0;   // up to there
+    bool splits = false;
     auto end = [&](size_t at, float used, size_t next) {
         size_t seen = at;
         while (seen > begin && signs[seen - 1].letter == ' ') used -= signs[--seen].glyph->advance;
-        broken.push_back({begin, seen, used});
+        broken.push_back({begin, seen, used, std::exchange(splits, false)});
         begin = chance = next;
         length -= chanceLength;
         chanceLength = 0;
@@ -136,6 +137,7 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
         if (chance == begin) {   // a word that is longer than the line
             chance = index;
             chanceLength = length - sign.glyph->advance;
+            splits = true;
         }
         end(chance, chanceLength, chance);
     }
@@ -153,9 +155,13 @@ void TextLayout::Fit(const TextStyle& style, Vec2 room) {
     }
     // A hair of room more, since the sum of the same widths can come out larger.
     auto lineWidth = [&] { return style.wraps && room.x > 0 ? room.x / typeSize * 1.0001f : 0; };
+    auto isTooHigh = [&] {
+        float height = static_cast<float>(lines.size()) * lineHeight * style.lineSpacing * typeSize;
+        return room.y > 0 && height > room.y * 1.0001f;
+    };
     lines = Break(lineWidth());
-    while (typeSize > style.leastSize && style.leastSize > 0 && room.y > 0 &&
-           static_cast<float>(lines.size()) * lineHeight * style.lineSpacing * typeSize > room.y * 1.0001f) {
+    while (typeSize > style.leastSize && style.leastSize > 0 &&
+           (isTooHigh() || std::ranges::any_of(lines, &Line::splitsWord))) {
         typeSize = std::max(typeSize - 1, style.leastSize);
         lines = Break(lineWidth());
     }

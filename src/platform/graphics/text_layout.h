@@ -65,6 +65,7 @@ private:
     struct Line {
         size_t begin, end;   // of the signs that are seen; blanks at its end are not
         float width;         // shares of the type's size
+        bool splitsWord;     // at its end, where there was no better place
     };
 
     void ReadSigns(std::string_view text, const TextStyle& style);
