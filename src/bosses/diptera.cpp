@@ -171,6 +171,7 @@ Routine DipteraBehavior::Attack2(float coolDown, bool isSequence) {
     for (;;) {
         if (isSequence) co_await Until{[this] { return !fresh.handShooting; }};
         co_await Until{[this] { return !GunIsShooting(scatterGun); }};
+        baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 4});
         chargeEffect->Play();
         co_await Seconds{chargeEffect->duration};
         guns.at(lineGun)->Fire();

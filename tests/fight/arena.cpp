@@ -70,3 +70,5 @@ void Arena::Clear() {
     while (!battle->enemyBullets.empty()) battle->RemoveEnemyBullet(battle->enemyBullets.back());
     while (!battle->items.empty()) battle->RemoveDropItem(battle->items.back());
 }
+
+void Arena::SetHard() { static_cast<ArenaBattle*>(battle)->isHard = true; }

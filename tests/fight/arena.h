@@ -17,6 +17,7 @@ struct Arena {
     // Hits whatever can be hit, until it is beaten or the time is over. Gives the seconds that it took.
     float Fight(BaseEnemy& boss, float damagePerSecond, float mostSeconds);
 
+    void SetHard();
     // Away with shots and pickups.
     void Clear();
 
