@@ -66,6 +66,7 @@ TEST(Battle, BeginsAgainInItsScene) {
     ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
     EXPECT_EQ(Battle().currentWaveIndex, 0);
     EXPECT_EQ(Battle().enemies.size(), Battle().waveLists[0].enemies.size());
+    Battle().playerShip->invulnerable = true;   // it flies blindly
     EXPECT_TRUE(FlyUntil(
         world, [] { return Battle().currentWaveIndex == 1; }, 60));
 }

@@ -22,7 +22,7 @@ TEST_P(FightTest, EndsAndLeavesNothingBehind) {
     for (uint64_t time = 1; time <= 2; ++time) {
         Ref<BaseEnemy> boss = Bring(GetParam());
         world.Run(3);
-        float seconds = Fight(*boss, 60, 120);
+        float seconds = Fight(*boss, 30, 120);
         EXPECT_TRUE(boss->IsBeaten());
         EXPECT_GT(seconds, 10);
         world.Run(20);

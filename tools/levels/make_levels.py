@@ -38,17 +38,27 @@ POOLS = dict(line=None, elite=GUARDS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=F
 MOODS = [(([2], 14), 1), (([0], 0), 2), (([0, 2], 14), 3), (([2, 8], 14), 4), (([0, 2], 0), 5), (([2], 3), 8), (([0, 5, 4], 6), 12),
          (([2, 8, 0, 5, 4], 0), 15), (([2, 8], 4), 18), (([7], 5), 22), (([7, 2, 8], 2), 26), (([7, 2, 8], 1), 30)]
 
-# level: kinds of its waves, with a named formation where the lesson needs it
+# what a lesson's wave does, where it matters
+ORDERS = {"calm": ([], 11), "gentle": ([2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
+
+# level: kinds of its waves, with a named formation and orders where the lesson needs them: kind:formation/orders
 LESSONS = {
-    1: ["line:line-two-streams", "line:line-arrow", "line:line-mirror-loops", "line:line-curtain", "line:line-waterfall", "line:line-wings",
-        "line:line-grand-loop", "line:line-tower", "boss"],
-    2: ["line:line-curtain", "line:line-mirror-loops", "line", "line:line-grand-loop", "line", "line"],
-    3: ["line:line-waterfall", "line", "line:line-wings", "line", "line", "line"],
-    4: ["line", "line:line-tower", "line", "line", "line", "mini"],
-    5: ["line", "rock:rock-rain", "line:line-heart", "line", "rock:rock-rain", "line"],
-    6: ["line", "line:line-crossing-columns", "elite:elite-twins", "line", "rock", "elite:elite-champion"],
-    7: ["line", "free:free-flyby", "line:line-diamond", "elite", "free:free-loop-the-loop", "line", "line"],
-    8: ["line", "line:line-fountain", "elite", "free", "line", "rock", "boss"],
+    1: ["line:line-two-streams/calm", "line:line-arrow/shots", "line:line-mirror-loops/shots", "line:line-curtain/shots", "line:line-diamond/shots",
+        "line:line-heart/shots", "line:line-grand-loop/shots", "line:line-smile/shots", "boss"],
+    2: ["line:line-wings/dives", "line:line-fountain/shots", "line:line-butterfly/dives", "line:line-arrow/both", "line:line-crossing-columns/both",
+        "line:line-heart/dives", "line:line-two-streams/both", "line:line-twin-rings/both", "line:line-split-and-join/aimed"],
+    3: ["line:line-waterfall/shots", "line:line-gate/both", "line:line-crown/shots", "line:line-mirror-loops/both", "line:line-pyramid/shots",
+        "line:line-tower/both", "line:line-diamond/both", "line:line-honeycomb/aimed"],
+    4: ["line:line-ring/aimed", "line:line-curtain/both", "line:line-trident/aimed", "line:line-grand-loop/both", "line:line-arrow/aimed",
+        "line:line-wings/both", "line:line-star/aimed", "line:line-smile/both", "mini"],
+    5: ["line:line-two-streams/aimed", "rock:rock-rain", "line:line-heart/both", "rock:rock-pearls", "line:line-pincer/both", "line:line-wings/aimed",
+        "rock:rock-rain", "line:line-butterfly/both", "line:line-comet/shots"],
+    6: ["line:line-hourglass/aimed", "elite:elite-champion/calm", "line:line-squadrons/gentle", "elite:elite-twins/shots", "rock:rock-rain",
+        "line:line-crossing-columns/aimed", "line:line-fountain/shots", "elite:elite-twins/both"],
+    7: ["line:line-diamond/both", "free:free-flyby", "line:line-sine-rows/aimed", "free:free-loop-the-loop", "elite:elite-champion/both",
+        "line:line-butterfly/both", "free:free-flyby", "line:line-figure-eight/both", "line:line-comet/both"],
+    8: ["line:line-zigzag/aimed", "line:line-fountain/shots", "elite:elite-twins/shots", "free:free-loop-the-loop", "line:line-crown/aimed", "rock:rock-rain",
+        "line:line-anchor/shots", "boss"],
     9: ["line:line-ring", "line", "elite", "rock:rock-diagonals", "line", "free", "line"],
     10: ["line", "hunt:hunt-pack", "line:line-split-and-join", "free:free-carousel", "elite", "hunt:hunt-pack", "line"],
     11: ["line", "line", "elite:elite-champion", "rock", "line", "elite:elite-rear-guard", "line"],
@@ -198,6 +208,12 @@ def blank(fn, i, wb=(), bs=11):
     return dict(fn=fn, wn=f"w{i + 1}", wb=list(wb), bs=bs, sw=False, ee=False, dp=False, pun="", esi=0, tl=0, add="{}", b=[], wt=FORMS[fn]["wt"])
 
 
+def read(token):
+    kind, _, rest = token.partition(":")
+    name, _, orders = rest.partition("/")
+    return kind, name, orders
+
+
 def rocks(n, i):
     return [[11, "MeteorL"], [12, "MeteorM1" if (n + i) % 2 else "MeteorM2"], [13, "MeteorS2" if (n + i) % 2 else "MeteorS1"]]
 
@@ -208,7 +224,7 @@ def make(n, plan, number, hard=False):
     items = [q for q in ITEMS if q[2] <= n]
     moods = [m for m, frm in MOODS if frm <= n][-7:]
     for i, token in enumerate(plan):
-        kind, _, name = token.partition(":")
+        kind, name, orders = read(token)
         want = wished(kind, i, count, n)
         seat = n * 3 + i
         mood = moods[(n * 3 + i) % len(moods)]
@@ -224,7 +240,7 @@ def make(n, plan, number, hard=False):
                     fn = "mini-honour-guard" if n > 20 else "mini-escort"
                 w = blank(fn, i, bs=10)
                 w["b"] = [[0, who]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMS[fn]["el"])]
-            w["dp"], w["pun"] = True, "ItemShield" if n < 9 and kind == "boss" else (("ItemGunUpgrade", "ItemShield", "ItemOverload")[number // 4 % 3] if n > 8 else "ItemGunUpgrade")
+            w["dp"], w["pun"] = True, "ItemShield" if n <= 8 else ("ItemGunUpgrade", "ItemShield", "ItemOverload")[number // 4 % 3]
         elif kind == "storm":
             which = name or ("crash" if n >= 30 and number // 8 % 2 else "fast")
             w = blank("line-storm-eye", i, bs=12)
@@ -235,8 +251,8 @@ def make(n, plan, number, hard=False):
             w = blank(name or due(allowed(ROCKS, n)), i, bs=9)
             hs = {int(s["ph"]) for s in FORMS[w["fn"]]["el"]}
             w["b"] = [b for b in rocks(n, i) if b[0] in hs]
-            if n > 20:
-                w["add"] = json.dumps({"asm": round(1 + min(0.4, (n - 20) / 200), 2)})
+            if n < 9 or n > 20:
+                w["add"] = json.dumps({"asm": 0.8 if n < 9 else round(1 + min(0.4, (n - 20) / 200), 2)})
         elif kind == "fall":
             w = blank(name or due(allowed(FALLS, n)), i, bs=13)
             hs = {int(s["ph"]) for s in FORMS[w["fn"]]["el"]}
@@ -248,17 +264,15 @@ def make(n, plan, number, hard=False):
             w["b"] = [[h, v] for h, v in enumerate(table) if h in hs] + [b for b in rocks(n, i) if b[0] in hs]
         else:
             pool = [name] if name else (LINES[:max(4, min(len(LINES), 3 + int(n * 1.35)))] if kind == "line" else allowed(POOLS[kind], n))
-            beside = {w["fn"] for w in waves[-1:]} | {token.partition(":")[2] for token in plan[i + 1:i + 2]}
+            beside = {w["fn"] for w in waves[-1:]} | {read(token)[1] for token in plan[i + 1:i + 2]}
             pool = [v for v in pool if v not in beside] or pool
             late = sorted(pool, key=lambda v: (used.get(v, -1), pool.index(v)))[:{"line": 8, "hunt": 1}.get(kind, 4)]
             if kind == "free":
                 mood = ([6], 8)
             elif kind == "hunt":
                 mood = ([1, 2], 7)
-            elif n == 1:
-                mood = ([], 11) if i == 0 else ([2], 15 - i % 2)
-            if n < 4 and i >= count - 1 - (plan[-1] == "boss") - (n == 3):
-                mood = ([2, 8], 15)   # aimed shots, so that nobody wins by standing still
+            elif orders:
+                mood = ORDERS[orders]
             star = STAR_ELITE.get(n) if kind == "elite" and not hard else STAR_CREEP.get(n) if not hard else None
             best = None
             for rank, v in enumerate(late):
@@ -284,12 +298,12 @@ def make(n, plan, number, hard=False):
         if n == 1:
             if i == 1:
                 w["pa"] = ["4,ItemGunUpgrade"]
-            if i in (2, 6):
-                w["dp"], w["pun"] = True, "ItemGunUpgrade"
+            if i in (2, 5):
+                w["dp"], w["pun"] = True, "ItemGunUpgrade" if i == 2 else "ItemShield"
         elif kind not in ("boss", "mini"):
             if i in (2, 6) or (i == count - 1 and i not in (3,)):
                 w["dp"] = True
-                w["pun"] = "ItemGunUpgrade" if i == 2 or (n < 4 and i == count - 1) else items[(number + i) % len(items)][0]
+                w["pun"] = "ItemGunUpgrade" if i == 2 else items[(number + i) % len(items)][0]
             elif i in (1, 4) and kind in ("line", "elite", "show"):
                 w["pa"] = [f"{4 + (number % 3)},{'ItemGunUpgrade' if i == 1 or n < 4 else items[(number + 2) % len(items)][0]}"]
         guns = min(4, guns + (1 if w["dp"] and w["pun"] == "ItemGunUpgrade" else 0) + 0.25 + sum("Gun" in p for p in w.get("pa", [])))
@@ -302,7 +316,7 @@ def make(n, plan, number, hard=False):
 def plan_for(n):
     if n in LESSONS:
         plan = list(LESSONS[n])
-        last = 11 if n < 4 else 8 if n % 4 == 0 and n > 4 else 9
+        last = 8 if n < 9 or n % 4 == 0 else 9
         fill = ["line", "free" if n > 7 else "line", "elite" if n > 14 else "line"]
         while n > 1 and len(plan) < last:
             plan.insert(len(plan) - 1 - len(plan) % 2, fill[len(plan) % 3])

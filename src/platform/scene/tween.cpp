@@ -122,10 +122,10 @@ void Tweens::Advance() {
     for (bool lasting : {false, true}) {
         for (size_t index = 0, count = all.size(); index < count; ++index) {
             Running& running = all[index];
+            if (!running.node) running.ended = true;   // also of one that was paused
             if (running.ended || running.pausedAt >= 0 || running.lasting != lasting) continue;
             double elapsed = running.Now() - running.start;
-            if (!running.node) running.ended = true;
-            else if (elapsed >= 0) Apply(running, elapsed);
+            if (elapsed >= 0) Apply(running, elapsed);
         }
     }
     std::erase_if(all, [](const Running& running) { return running.ended; });
