@@ -1,6 +1,7 @@
 #include "ui/asset_loader.h"
 
 #include "online/my_play_fab_manager.h"
+#include "online/sync_data_manager.h"
 #include "platform/log.h"
 #include "platform/services/web.h"
 #include "platform/storage/preferences.h"
@@ -38,7 +39,20 @@ Routine AssetLoader::InitWhenInternetOn() {
     float end = Time::RealNow() + longestLogin;
     co_await Until{[end] { return MyPlayFabManager::statusLogin() != Status::Pending || Time::RealNow() >= end; }};
     if (MyPlayFabManager::statusLogin() == Status::LoggedOn) co_await CheckNewGameVersion();
+    co_await OfferRestore();
+    SyncDataManager::Instance().BackupData();
     isLoaded = true;
+}
+
+// By the device, as long as it was never linked to an account. The player may take the time to choose.
+Routine AssetLoader::OfferRestore() {
+    SyncDataManager& sync = SyncDataManager::Instance();
+    auto isAnswered = std::make_shared<bool>(false);
+    auto answer = [isAnswered](bool) { *isAnswered = true; };
+    if (!sync.haveUEverSyncBefore()) sync.CheckRestoreDeviceId(false, answer);
+    else if (sync.haveUEverSyncFBBefore() || Preferences::Has("fbid")) sync.CheckRestoreFB(answer);
+    else co_return;
+    co_await Until{[isAnswered] { return *isAnswered; }};
 }
 
 // The newer version is offered, never forced.

@@ -16,6 +16,7 @@ public:
 private:
     Routine InitWhenInternetOn();
     Routine CheckNewGameVersion();
+    Routine OfferRestore();
 
     static inline Ref<AssetLoader> instance;
     AUTHORED(Component)

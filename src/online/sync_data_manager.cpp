@@ -1,0 +1,3 @@
+#include "online/sync_data_manager.h"
+
+COMPONENT(SyncDataManager)
