@@ -89,11 +89,8 @@ void LayerManager::Frame() {
 
 // What stands later in the tree is drawn in front.
 void LayerManager::AnswerBack() {
-    std::vector<Component*> all = Stage::FindAll<Component>();
-    for (auto component = all.rbegin(); component != all.rend(); ++component) {
-        auto* answering = dynamic_cast<AnswersBack*>(*component);
-        if (answering && answering->Back()) return Keys::UseUp();
-    }
+    std::vector<AnswersBack*> all = Stage::FindAll<AnswersBack>();
+    if (std::any_of(all.rbegin(), all.rend(), [](AnswersBack* one) { return one->Back(); })) Keys::UseUp();
 }
 
 void LayerManager::ShowTouch() {

@@ -189,7 +189,7 @@ std::unique_ptr<Node> Template::Build(Values& values) const {
     for (const Piece& piece : pieces) {
         Component& component = node->Add(piece.kind->make());
         component.enabled = piece.on;
-        values.emplace_back(&component, &piece.values);
+        values.emplace_back(&component, &piece);
     }
     for (const auto& child : children) node->Attach(child->Build(values));
     return node;
@@ -198,13 +198,13 @@ std::unique_ptr<Node> Template::Build(Values& values) const {
 void Template::Give(const Values& values, Node* root) const {
     Reader reader(path, checked ? Reader::Unknown::Ignored : Reader::Unknown::Fault);
     reader.root = root;
-    for (const auto& [component, fields] : values) {
-        if (fields->Size() == 0) continue;
+    for (const auto& [component, piece] : values) {
+        if (piece->values.Size() == 0) continue;
         reader.owner = component;
         Reader::Place node(reader, component->node->name);
-        Reader::Place kind(reader, std::string(component->ClassName()));
+        Reader::Place kind(reader, piece->kind->name);
         auto visit = [](void* owner, FieldVisitor& visitor) { static_cast<Component*>(owner)->VisitAuthored(visitor); };
-        ReadFields(*fields, {visit, component}, reader);
+        ReadFields(piece->values, {visit, component}, reader);
     }
     checked = true;
 }

@@ -41,7 +41,7 @@ private:
         bool on = true;
     };
     // What a copy's components are to be given, once all of it stands.
-    using Values = std::vector<std::pair<Component*, const Json*>>;
+    using Values = std::vector<std::pair<Component*, const Piece*>>;
 
     std::unique_ptr<Node> Build(Values& values) const;
     void Give(const Values& values, Node* root) const;
