@@ -1,2 +1,5 @@
 #include <gtest/gtest.h>
-int main(int count, char** words) { testing::InitGoogleTest(&count, words); return RUN_ALL_TESTS(); }
+int main(int count, char** words) {
+    testing::InitGoogleTest(&count, words);
+    return RUN_ALL_TESTS();
+}

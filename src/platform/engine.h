@@ -1,10 +1,20 @@
 #pragma once
 
-// All that the game's files need of the engine; precompiled.
+// The engine headers that nearly every file needs; precompiled.
 
-#include "platform/contact/contacts.h"
-#include "platform/log.h"
-#include "platform/math.h"
+#include "platform/base/log.h"
+#include "platform/base/math.h"
+#include "platform/collision/contacts.h"
+#include "platform/io/record.h"
 #include "platform/scene/stage.h"
 #include "platform/scene/tween.h"
-#include "platform/storage/record.h"
+
+namespace engine {
+
+class Animator;
+class Area;
+class Sprite;
+class Text;
+class Visual;
+
+}   // namespace engine

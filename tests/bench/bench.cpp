@@ -7,14 +7,14 @@
 
 #include <cstdio>
 
-#include "platform/contact/collider.h"
+#include "platform/base/random.h"
+#include "platform/collision/collider.h"
 #include "platform/graphics/batch.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/pages.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/view.h"
 #include "platform/graphics/window.h"
-#include "platform/random.h"
 #include "platform/scene/stage.h"
 
 namespace {

@@ -6,10 +6,10 @@
 #include <fstream>
 #include <map>
 
-#include "fresh_profile.h"
-#include "platform/storage/files.h"
-#include "platform/storage/json.h"
-#include "platform/storage/resources.h"
+#include "harness/fresh_profile.h"
+#include "platform/io/files.h"
+#include "platform/io/json.h"
+#include "platform/io/resources.h"
 
 namespace fs = std::filesystem;
 

@@ -1,3 +1,4 @@
+#include "harness/world.h"
 #include "platform/graphics/beam.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/group.h"
@@ -8,7 +9,6 @@
 #include "platform/graphics/view.h"
 #include "platform/graphics/window.h"
 #include "platform/ui/pane.h"
-#include "world.h"
 
 namespace {
 

@@ -9,13 +9,13 @@
 #include <fstream>
 #include <thread>
 
-#include "fresh_profile.h"
+#include "harness/fresh_profile.h"
 #include "platform/audio/audio_device.h"
 #include "platform/audio/music_stream.h"
 #include "platform/audio/ogg_file.h"
-#include "platform/log.h"
-#include "platform/random.h"
-#include "platform/storage/resources.h"
+#include "platform/base/log.h"
+#include "platform/base/random.h"
+#include "platform/io/resources.h"
 
 namespace {
 

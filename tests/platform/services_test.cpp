@@ -6,11 +6,11 @@
 #include <chrono>
 #include <thread>
 
-#include "platform/clock.h"
-#include "platform/services/links.h"
-#include "platform/services/notices.h"
-#include "platform/services/web.h"
-#include "world.h"
+#include "harness/world.h"
+#include "platform/base/clock.h"
+#include "platform/net/web.h"
+#include "platform/os/links.h"
+#include "platform/os/notices.h"
 
 namespace {
 

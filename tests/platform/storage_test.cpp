@@ -5,11 +5,11 @@
 #include <csignal>
 #include <set>
 
-#include "fresh_profile.h"
-#include "platform/log.h"
-#include "platform/storage/files.h"
-#include "platform/storage/json.h"
-#include "platform/storage/preferences.h"
+#include "harness/fresh_profile.h"
+#include "platform/base/log.h"
+#include "platform/io/files.h"
+#include "platform/io/json.h"
+#include "platform/io/preferences.h"
 
 namespace {
 

@@ -5,13 +5,13 @@
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
 #include "platform/graphics/window.h"
+#include "platform/input/touch.h"
 #include "platform/ui/arrangement.h"
 #include "platform/ui/button.h"
 #include "platform/ui/fading_group.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/list.h"
 #include "platform/ui/scroll_view.h"
-#include "platform/ui/touch.h"
 
 namespace {
 

@@ -2,15 +2,15 @@
 // follows the finger and fires, drifters swing in their rows, shoot and dive, hits flash, deaths burst, coins fly to
 // the counter, and a popup pauses it all. Its scene stands in tests/Resources/Scenes/ProvingGround.json.
 
-#include "battle/pooling.h"
+#include "game/battle/pooling.h"
 #include "platform/audio/audio_source.h"
-#include "platform/contact/contacts.h"
+#include "platform/base/random.h"
+#include "platform/collision/contacts.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/text.h"
-#include "platform/random.h"
+#include "platform/input/touch.h"
 #include "platform/ui/list.h"
 #include "platform/ui/opening.h"
-#include "platform/ui/touch.h"
 
 namespace {
 

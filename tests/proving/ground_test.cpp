@@ -1,5 +1,5 @@
+#include "harness/world.h"
 #include "platform/graphics/text.h"
-#include "world.h"
 
 TEST(ProvingGround, PlaysWithAllThatABattleNeeds) {
     World world("ProvingGround");

@@ -6,7 +6,10 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/math.h"
+#include "platform/base/math.h"
+
+using engine::Box;
+using engine::Vec2;
 
 // Texels from the upper left: red, green, blue, alpha, premultiplied.
 struct Image {

@@ -1,9 +1,11 @@
 #include "platform/animation/animator.h"
 
-#include "platform/log.h"
-#include "platform/random.h"
+#include "platform/base/log.h"
+#include "platform/base/random.h"
 #include "platform/scene/time.h"
 #include "platform/ui/button.h"
+
+namespace engine {
 
 bool Animator::IsReady() {
     if (!machine && !states.empty()) {
@@ -250,3 +252,5 @@ void Animator::SwitchParts(size_t binding, double pass) {
 }
 
 COMPONENT(Animator)
+
+}   // namespace engine

@@ -3,6 +3,8 @@
 #include "platform/animation/part.h"
 #include "platform/animation/state_machine.h"
 
+namespace engine {
+
 // Moves the parts below its node by the clips of a file in Resources/Animations, never the node itself, whose place
 // belongs to the code. Game time, or real time where the node is marked so. Clips call operations of the components on
 // this node or the nearest one above that has it.
@@ -78,3 +80,5 @@ private:
 
     AUTHORED(Component, states, speed)
 };
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/animation/state_machine.h"
 
+namespace engine {
+
 namespace {
 
 // The keys of a part's own object.
@@ -196,3 +198,5 @@ void ReadValue(const Json& from, const Clip*& value, Reader& reader) {
     value = Clip::Find(from.AsText());
     if (!value) reader.Fault("there is no clip \"" + from.AsText() + "\"");
 }
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/animation/motion.h"
 
+namespace engine {
+
 // What a clip changes of a part. Place and turn are added to what the part has at rest, the scale is multiplied;
 // the others take its place.
 enum class Channel : uint8_t { X, Y, Turn, ScaleX, ScaleY, Red, Green, Blue, Alpha, Flash, Count };
@@ -59,3 +61,5 @@ template <>
 struct Description<const Clip*> {
     static std::string Text() { return "clip, by its file and name"; }
 };
+
+}   // namespace engine

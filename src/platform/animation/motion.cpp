@@ -2,6 +2,8 @@
 
 #include <charconv>
 
+namespace engine {
+
 namespace {
 
 // Anything between 0 and 1, always the same for the same number.
@@ -151,3 +153,5 @@ std::vector<Motion> ReadMotions(const Json& from, const MotionForm& form, Reader
     if (motions[0].keys.empty()) add(0, Json(), Ease::Linear);
     return motions;
 }
+
+}   // namespace engine

@@ -5,6 +5,8 @@
 
 #include "platform/scene/tween.h"
 
+namespace engine {
+
 // How one number of a part changes while a clip plays: from key to key, or in a wave that goes on for ever.
 class Motion {
 public:
@@ -54,3 +56,5 @@ struct MotionForm {
     bool needsRange = false;   // there is no neutral value
 };
 std::vector<Motion> ReadMotions(const Json& from, const MotionForm& form, Reader& reader);
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 
 #include "platform/graphics/group.h"
 
+namespace engine {
+
 namespace {
 
 constexpr uint16_t Bit(Channel channel) { return static_cast<uint16_t>(1u << static_cast<unsigned>(channel)); }
@@ -141,3 +143,5 @@ void Part::RestoreActive() {
     heldSwitches &= ~Active;
     if (IsThere()) node->SetActive(restActive);
 }
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 #include "platform/graphics/sprite.h"
 #include "platform/ui/area.h"
 
+namespace engine {
+
 // A node that an animator moves. While clips change one of its values that value is held; it is given back as it was
 // once no clip wants it any more, and belongs to the code until the next one does.
 class Part {
@@ -49,3 +51,5 @@ private:
     std::string restPicture;
     bool restActive = true;
 };
+
+}   // namespace engine

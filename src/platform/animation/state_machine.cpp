@@ -3,8 +3,10 @@
 #include <sstream>
 #include <unordered_map>
 
-#include "platform/log.h"
-#include "platform/storage/resources.h"
+#include "platform/base/log.h"
+#include "platform/io/resources.h"
+
+namespace engine {
 
 namespace {
 
@@ -178,3 +180,5 @@ std::optional<size_t> StateMachine::FindParameter(std::string_view name) const {
     }
     return {};
 }
+
+}   // namespace engine

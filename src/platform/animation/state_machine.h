@@ -4,6 +4,8 @@
 
 #include "platform/animation/clip.h"
 
+namespace engine {
+
 // What an animator can do, from a file of Resources/Animations: clips, and the rules by which it goes from one to
 // another. Each clip is a state of the same name. The rules of a kind of machine stand in one file, from which the
 // others start:
@@ -69,3 +71,5 @@ private:
     std::string first;
     std::vector<Rule> rules;
 };
+
+}   // namespace engine

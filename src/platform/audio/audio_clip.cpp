@@ -2,6 +2,8 @@
 
 #include "platform/audio/sound_library.h"
 
+namespace engine {
+
 bool AudioClip::Exists() const {
     return !SoundLibrary::List("Sounds/", name).empty() || !SoundLibrary::List("Music/", name).empty();
 }
@@ -10,3 +12,5 @@ void ReadValue(const Json& from, AudioClip& value, Reader& reader) {
     ReadValue(from, value.name, reader);
     if (!value.IsNone() && !value.Exists()) reader.Fault("there is no sound \"" + value.name + "\"");
 }
+
+}   // namespace engine

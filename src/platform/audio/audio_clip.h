@@ -2,7 +2,9 @@
 
 #include <string>
 
-#include "platform/storage/record.h"
+#include "platform/io/record.h"
+
+namespace engine {
 
 // The name of an effect or of music: "boss_warning". A template that names one that doesn't exist is at fault.
 struct AudioClip {
@@ -23,3 +25,5 @@ template <>
 struct Description<AudioClip> {
     static std::string Text() { return "name of a sound"; }
 };
+
+}   // namespace engine

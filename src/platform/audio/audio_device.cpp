@@ -5,7 +5,9 @@
 #include <chrono>
 
 #include "platform/audio/mixer.h"
-#include "platform/log.h"
+#include "platform/base/log.h"
+
+namespace engine {
 
 namespace {
 
@@ -45,3 +47,5 @@ AudioDevice::~AudioDevice() {
     mixer.SetDriven(false);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
+
+}   // namespace engine

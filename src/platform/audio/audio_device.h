@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <thread>
 
+namespace engine {
+
 class Mixer;
 
 // Plays a mixer through the device's loudspeaker for as long as this exists. Without a device the log says so, and
@@ -18,3 +20,5 @@ private:
     uint32_t device = 0;
     std::jthread decoder;
 };
+
+}   // namespace engine

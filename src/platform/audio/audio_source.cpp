@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+namespace engine {
+
 void AudioSource::SetVolume(float value) {
     volume = std::clamp(value, 0.0f, 1.0f);
     if (playback) playback->SetVolume(volume);
@@ -25,3 +27,5 @@ void AudioSource::Stop() {
 }
 
 COMPONENT(AudioSource)
+
+}   // namespace engine

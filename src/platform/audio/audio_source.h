@@ -6,6 +6,8 @@
 #include "platform/audio/mixer.h"
 #include "platform/scene/component.h"
 
+namespace engine {
+
 // Plays one sound at a time, for as long as its node is active.
 class AudioSource : public Component {
 public:
@@ -31,3 +33,5 @@ private:
     std::shared_ptr<Playback> playback;
     AUTHORED(Component, clip, pitch, loop, volume, group)
 };
+
+}   // namespace engine

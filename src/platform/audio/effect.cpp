@@ -4,6 +4,8 @@
 
 #include "platform/audio/ogg_file.h"
 
+namespace engine {
+
 Effect::Effect(const std::filesystem::path& path) {
     OggFile file(path);
     samples.resize(file.Length());
@@ -24,3 +26,5 @@ size_t EffectSource::Read(StereoSample* into, size_t count) {
     }
     return done;
 }
+
+}   // namespace engine

@@ -6,6 +6,8 @@
 
 #include "platform/audio/sample_source.h"
 
+namespace engine {
+
 // A decoded effect, shared by all who play it.
 struct Effect {
     explicit Effect(const std::filesystem::path& file);   // throws std::runtime_error when it can't be played
@@ -24,3 +26,5 @@ private:
     bool loop;
     size_t next = 0;
 };
+
+}   // namespace engine

@@ -5,8 +5,10 @@
 
 #include "platform/audio/music_stream.h"
 #include "platform/audio/voice.h"
-#include "platform/log.h"
-#include "platform/math.h"
+#include "platform/base/log.h"
+#include "platform/base/math.h"
+
+namespace engine {
 
 namespace {
 
@@ -159,3 +161,5 @@ void Mixer::LetGoOfEnded() {
             LogFault("The music " + voice->Name() + " can't be played: " + fault);
     }
 }
+
+}   // namespace engine

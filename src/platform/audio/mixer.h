@@ -10,6 +10,8 @@
 #include "platform/audio/playback.h"
 #include "platform/audio/sound_library.h"
 
+namespace engine {
+
 enum class SoundGroup { Effects, Music };
 
 class MusicStream;
@@ -68,3 +70,5 @@ private:
     float room = 1;   // share of its strength that there is room for
     std::vector<std::weak_ptr<MusicStream>> streams;
 };
+
+}   // namespace engine

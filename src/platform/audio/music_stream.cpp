@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <stdexcept>
 
+namespace engine {
+
 namespace {
 
 constexpr size_t ahead = 1 << 16;     // samples: one and a half seconds
@@ -55,3 +57,5 @@ size_t MusicStream::Read(StereoSample* into, size_t count) {
     std::fill(into + ready, into + count, StereoSample());
     return count;
 }
+
+}   // namespace engine

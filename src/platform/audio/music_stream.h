@@ -8,6 +8,8 @@
 
 #include "platform/audio/ogg_file.h"
 
+namespace engine {
+
 // Music is long: one thread decodes it a little ahead of the one that plays it.
 class MusicStream : public SampleSource {
 public:
@@ -33,3 +35,5 @@ private:
     std::atomic<size_t> decoded = 0, played = 0;   // samples since the start
     std::atomic<bool> complete = false;            // nothing follows what is decoded
 };
+
+}   // namespace engine

@@ -6,6 +6,8 @@
 #include <cstdlib>
 #include <stdexcept>
 
+namespace engine {
+
 struct OggFile::Decoder {
     ~Decoder() {
         if (open) ov_clear(&file);
@@ -62,3 +64,5 @@ size_t OggFile::Read(StereoSample* into, size_t count) {
 }
 
 void OggFile::Seek(size_t sample) { ov_pcm_seek(&decoder->file, static_cast<ogg_int64_t>(sample)); }
+
+}   // namespace engine

@@ -5,6 +5,8 @@
 
 #include "platform/audio/sample_source.h"
 
+namespace engine {
+
 // An OGG file that is decoded piece by piece. Throws std::runtime_error when it can't be.
 class OggFile {
 public:
@@ -27,3 +29,5 @@ private:
     std::unique_ptr<Decoder> decoder;
     size_t length = 0, loopStart = 0, loopEnd = 0;
 };
+
+}   // namespace engine

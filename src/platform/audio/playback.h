@@ -2,6 +2,8 @@
 
 #include <atomic>
 
+namespace engine {
+
 // A sound that was started. Whoever holds on to it can steer it, and can ask it long after its end.
 class Playback {
 public:
@@ -34,3 +36,5 @@ inline void Playback::SetVolume(float value, float seconds) {
     fade = seconds;   // first, since the device's thread looks at it when it finds another volume
     volume = value;
 }
+
+}   // namespace engine

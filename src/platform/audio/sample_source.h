@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <string>
 
+namespace engine {
+
 constexpr int sampleRate = 44100;
 
 struct StereoSample {
@@ -20,3 +22,5 @@ public:
     // Why it ended before it had begun, for sources that only find out then.
     virtual std::string Fault() const { return {}; }
 };
+
+}   // namespace engine

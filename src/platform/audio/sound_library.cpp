@@ -2,9 +2,11 @@
 
 #include <stdexcept>
 
-#include "platform/log.h"
-#include "platform/random.h"
-#include "platform/storage/resources.h"
+#include "platform/base/log.h"
+#include "platform/base/random.h"
+#include "platform/io/resources.h"
+
+namespace engine {
 
 std::shared_ptr<const Effect> SoundLibrary::FindEffect(const std::string& name) {
     const std::vector<std::string>& paths = Variations("Sounds/", name);
@@ -66,3 +68,5 @@ void SoundLibrary::Prepare(const std::stop_token& stop) {
         if (path.ends_with(".ogg")) Decoded(path);
     }
 }
+
+}   // namespace engine

@@ -9,6 +9,8 @@
 
 #include "platform/audio/effect.h"
 
+namespace engine {
+
 // Finds sounds by name and keeps every effect that was decoded once: all of them together are small.
 // A name may stand for several files, NAME-1, NAME-2 ..., of which one is chosen at random each time.
 class SoundLibrary {
@@ -39,3 +41,5 @@ private:
     std::mutex mutex;
     std::map<std::string, Entry> entries;   // by path
 };
+
+}   // namespace engine

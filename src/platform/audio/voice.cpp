@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
-#include "platform/math.h"
+#include "platform/base/math.h"
+
+namespace engine {
 
 namespace {
 
@@ -61,3 +63,5 @@ void Voice::FillWindow(size_t count) {
     std::fill_n(&window[2 + got], count - got, StereoSample());
     playback->ended = true;
 }
+
+}   // namespace engine

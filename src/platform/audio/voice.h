@@ -7,6 +7,8 @@
 #include "platform/audio/playback.h"
 #include "platform/audio/sample_source.h"
 
+namespace engine {
+
 constexpr size_t mixBlock = 256;   // samples that are added up in one go
 constexpr float maxPitch = 4;
 
@@ -43,3 +45,5 @@ private:
     std::array<StereoSample, mixBlock* static_cast<size_t>(maxPitch) + 3> window{};
     float offset = 0;
 };
+
+}   // namespace engine

@@ -7,9 +7,11 @@
 #include <fstream>
 #include <sstream>
 
-#include "platform/storage/files.h"
-#include "platform/storage/json.h"
-#include "platform/storage/resources.h"
+#include "platform/io/files.h"
+#include "platform/io/json.h"
+#include "platform/io/resources.h"
+
+namespace engine {
 
 namespace fs = std::filesystem;
 
@@ -150,3 +152,5 @@ bool PageReader::Next() {
     }
     return true;
 }
+
+}   // namespace engine

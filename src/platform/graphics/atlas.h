@@ -8,7 +8,9 @@
 #include <unordered_map>
 #include <vector>
 
-#include "platform/math.h"
+#include "platform/base/math.h"
+
+namespace engine {
 
 // One picture that the build cut out of a drawing: the whole drawing ("Enemies/Worker1") or one of its moving parts
 // ("Enemies/Worker1/wing-left"). Measured in world units, menus and the battle's display in canvas units; y up.
@@ -77,3 +79,5 @@ private:
     std::vector<char> packed, texels;
     int row = 0, rowCount = 0;
 };
+
+}   // namespace engine

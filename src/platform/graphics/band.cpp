@@ -1,5 +1,7 @@
 #include "platform/graphics/band.h"
 
+namespace engine {
+
 namespace {
 
 // Across the way, half as long as the band is wide there. At a bend it points to where both sides' edges meet.
@@ -71,3 +73,5 @@ void Band::Draw(Painter& painter, std::span<const Joint> joints) const {
     }
     draw();
 }
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 
 #include "platform/graphics/painter.h"
 
+namespace engine {
+
 // A way through points as a band, drawn with a picture or, without one, with soft edges. Beams and trails are made of
 // it.
 struct Band {
@@ -19,3 +21,5 @@ struct Band {
 
     void Draw(Painter& painter, std::span<const Joint> joints) const;
 };
+
+}   // namespace engine

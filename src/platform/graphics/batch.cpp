@@ -4,7 +4,9 @@
 
 #include <cstddef>
 
-#include "platform/log.h"
+#include "platform/base/log.h"
+
+namespace engine {
 
 std::array<Vertex, 4 * 16384> Batch::vertices;
 size_t Batch::count = 0;
@@ -189,3 +191,5 @@ void Batch::Flush() {
     ++calls;
     count = 0;
 }
+
+}   // namespace engine

@@ -5,6 +5,8 @@
 
 #include "platform/graphics/painter.h"
 
+namespace engine {
+
 // One corner of what is drawn, as the graphics processor reads it.
 struct Vertex {
     Vec2 place;         // in the world
@@ -54,3 +56,5 @@ private:
     static uint32_t newestTexture;
     static uint8_t newestUnit;
 };
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 #include "platform/graphics/pictures.h"
 #include "platform/scene/time.h"
 
+namespace engine {
+
 void Beam::SetPicture(std::string_view name) {
     picture = name;
     drawn = FindPicture(name, this);
@@ -47,3 +49,5 @@ void Beam::Paint(Painter& painter) {
 }
 
 COMPONENT(Beam)
+
+}   // namespace engine

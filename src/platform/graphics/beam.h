@@ -5,6 +5,8 @@
 #include "platform/graphics/atlas.h"
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // A beam, a flash of lightning, a warning line: along points, as a picture or, without one, in plain colour.
 // The picture's lower edge lies at the first point; it is repeated upward to the last one.
 class Beam : public Visual {
@@ -31,3 +33,5 @@ private:
 
     AUTHORED(Visual, points, inWorld, width, endWidth, endColor, repeats, soft, flow, picture)
 };
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/graphics/window.h"
 
+namespace engine {
+
 namespace {
 Vec2 shake;
 }
@@ -27,3 +29,5 @@ Vec2 Camera::ToWindow(Vec2 position) {
     Vec2 share = position * Vec2{1 / Size().x, 1 / Size().y};
     return Vec2{share.x + 0.5f, 0.5f - share.y} * Window::Size();
 }
+
+}   // namespace engine

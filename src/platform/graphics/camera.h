@@ -1,6 +1,8 @@
 #pragma once
 
-#include "platform/math.h"
+#include "platform/base/math.h"
+
+namespace engine {
 
 // How many canvas units make one of the world's.
 constexpr float canvasUnits = 128;
@@ -21,3 +23,5 @@ public:
     static Vec2 FromWindow(Vec2 pixels);
     static Vec2 ToWindow(Vec2 position);
 };
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 #include "platform/graphics/pictures.h"
 #include "platform/scene/time.h"
 
+namespace engine {
+
 void Glow::Created() {
     Visual::Created();
     drawn = FindPicture(picture, this);
@@ -29,3 +31,5 @@ void Glow::Paint(Painter& painter) {
 }
 
 COMPONENT(Glow)
+
+}   // namespace engine

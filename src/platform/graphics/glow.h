@@ -5,6 +5,8 @@
 #include "platform/graphics/atlas.h"
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // A light that comes and goes: a muzzle before the shot, an engine, a pickup. Round and soft, or as a picture.
 class Glow : public Visual {
 public:
@@ -35,3 +37,5 @@ private:
     CALLED(Show, Hide)
     AUTHORED(Visual, isOn, radius, fading, pulse, pulseSeconds, picture)
 };
+
+}   // namespace engine

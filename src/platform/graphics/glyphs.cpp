@@ -10,7 +10,9 @@
 #include <thread>
 #include <unordered_map>
 
-#include "platform/log.h"
+#include "platform/base/log.h"
+
+namespace engine {
 
 namespace {
 
@@ -309,3 +311,5 @@ float Glyphs::CapitalHeight(Typeface typeface) {
     const Glyph& letter = Find(typeface, 'H');
     return letter.bounds.max.y - static_cast<float>(reach) / typeSize;
 }
+
+}   // namespace engine

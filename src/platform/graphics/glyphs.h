@@ -5,6 +5,8 @@
 #include "platform/graphics/stencils.h"
 #include "platform/graphics/text_layout.h"
 
+namespace engine {
+
 // A letter of a typeface, measured in shares of the type's size, y up from the line it stands on.
 struct Glyph {
     float advance = 0;
@@ -29,3 +31,5 @@ public:
     static constexpr int typeSize = 64;   // texels
     static constexpr int reach = 10;      // texels
 };
+
+}   // namespace engine

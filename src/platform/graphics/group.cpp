@@ -4,6 +4,8 @@
 #include "platform/graphics/painter.h"
 #include "platform/graphics/view.h"
 
+namespace engine {
+
 Group::Group() { isGroup = true; }
 
 void Group::Shown() {
@@ -85,3 +87,5 @@ void Mask::Paint(Painter& painter) {
 COMPONENT(Group)
 COMPONENT(Canvas)
 COMPONENT(Mask)
+
+}   // namespace engine

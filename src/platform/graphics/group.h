@@ -2,6 +2,8 @@
 
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // Makes all that is drawn below its node one thing: others lie before or behind the whole of it, the orders below count
 // only among themselves, and colour, alpha and flash act on all of it. A machine's parts, a fading panel.
 class Group : public Visual {
@@ -45,3 +47,5 @@ public:
 
     AUTHORED(Group)
 };
+
+}   // namespace engine

@@ -4,10 +4,12 @@
 
 #include <memory>
 
+#include "platform/base/log.h"
 #include "platform/graphics/window.h"
-#include "platform/log.h"
-#include "platform/storage/json.h"
-#include "platform/storage/resources.h"
+#include "platform/io/json.h"
+#include "platform/io/resources.h"
+
+namespace engine {
 
 namespace {
 
@@ -123,3 +125,5 @@ void Pages::Advance() {
     }
     DropOldest();
 }
+
+}   // namespace engine

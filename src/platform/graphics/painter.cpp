@@ -10,6 +10,8 @@
 #include "platform/graphics/text_layout.h"
 #include "platform/graphics/window.h"
 
+namespace engine {
+
 namespace {
 
 uint32_t Pack(float red, float green, float blue, float alpha) {
@@ -334,3 +336,5 @@ void Painter::DrawText(const TextLayout& text, Vec2 upperLeft) {
     draw(0, true);
     ink = whole;
 }
+
+}   // namespace engine

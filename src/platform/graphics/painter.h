@@ -4,6 +4,8 @@
 
 #include "platform/graphics/atlas.h"
 
+namespace engine {
+
 class TextLayout;
 struct Stencil;
 
@@ -74,3 +76,5 @@ private:
     Vec2 shift;   // of the world, by the camera's shaking
     const Box* clip = nullptr;
 };
+
+}   // namespace engine

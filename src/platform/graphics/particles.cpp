@@ -1,9 +1,11 @@
 #include "platform/graphics/particles.h"
 
+#include "platform/base/random.h"
 #include "platform/graphics/painter.h"
 #include "platform/graphics/pictures.h"
-#include "platform/random.h"
 #include "platform/scene/time.h"
+
+namespace engine {
 
 namespace {
 
@@ -156,3 +158,5 @@ void Particles::PaintOne(Painter& painter, const Particle& particle, const Matri
 }
 
 COMPONENT(Particles)
+
+}   // namespace engine

@@ -6,6 +6,8 @@
 #include "platform/graphics/atlas.h"
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // Many small things that fly off and fade: sparks, smoke, debris, engine flames. A template sets how; values with two
 // numbers lie anywhere between them.
 //
@@ -82,3 +84,5 @@ private:
     AUTHORED(Visual, pictures, playsAtOnce, duration, loops, rate, bursts, area, radius, direction, spread, life, speed,
              drag, pull, size, endSize, turn, spin, alongFlight, stretch, colors, fadeIn, fadeOut, local, realTime)
 };
+
+}   // namespace engine

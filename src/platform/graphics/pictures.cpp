@@ -1,8 +1,10 @@
 #include "platform/graphics/pictures.h"
 
+#include "platform/base/log.h"
 #include "platform/graphics/pages.h"
-#include "platform/log.h"
 #include "platform/scene/node.h"
+
+namespace engine {
 
 const Picture* FindPicture(std::string_view name, const Component* asker) {
     if (name.empty()) return nullptr;
@@ -18,3 +20,5 @@ const Picture* FindPicture(std::string_view name, const Component* asker) {
 }
 
 std::vector<const Picture*> FindParts(std::string_view drawing) { return Pages::All().PartsOf(drawing); }
+
+}   // namespace engine

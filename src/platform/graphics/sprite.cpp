@@ -3,6 +3,8 @@
 #include "platform/graphics/pictures.h"
 #include "platform/scene/time.h"
 
+namespace engine {
+
 void Sprite::SetPicture(std::string_view name) {
     if (drawn && name == picture) return;
     picture = name;
@@ -35,3 +37,5 @@ void Sprite::Paint(Painter& painter) {
 }
 
 COMPONENT(Sprite)
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 #include "platform/graphics/painter.h"
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // A picture in the world or on the canvas.
 class Sprite : public Visual {
 public:
@@ -28,3 +30,5 @@ private:
 
     AUTHORED(Visual, picture, flipX, flipY, fill, share, tiled, scroll, keepsShape)
 };
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 
 #include <functional>
 
+namespace engine {
+
 namespace {
 
 constexpr int textureSize = 2048;
@@ -88,3 +90,5 @@ const Stencil& Stencils::Light() {
     });
     return stencil;
 }
+
+}   // namespace engine

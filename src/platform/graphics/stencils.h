@@ -3,7 +3,9 @@
 #include <cstdint>
 #include <vector>
 
-#include "platform/math.h"
+#include "platform/base/math.h"
+
+namespace engine {
 
 // A piece of a texture that holds a distance or a strength in its alpha alone.
 struct Stencil {
@@ -23,3 +25,5 @@ public:
     static const Stencil& Band();    // a field, from the top edge over the middle to the bottom edge
     static const Stencil& Light();   // a strength, fading out from the middle
 };
+
+}   // namespace engine

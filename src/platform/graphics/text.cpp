@@ -2,6 +2,8 @@
 
 #include "platform/graphics/painter.h"
 
+namespace engine {
+
 const TextLayout& Text::Layout() const {
     if (text != laid.text || static_cast<const TextStyle&>(*this) != laid.style || Size() != laid.room) {
         laid = {text, *this, Size()};
@@ -28,3 +30,5 @@ void Text::Paint(Painter& painter) {
 }
 
 COMPONENT(Text)
+
+}   // namespace engine

@@ -3,6 +3,8 @@
 #include "platform/graphics/text_layout.h"
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // A text in the world or on the canvas. What it looks like can be changed at any time.
 class Text : public Visual, public TextStyle {
 public:
@@ -27,3 +29,5 @@ private:
     AUTHORED(Visual, text, typeface, typeSize, leastSize, lineSpacing, wraps, align, vertical, outline, outlineColor,
              capitals, plain)
 };
+
+}   // namespace engine

@@ -7,6 +7,8 @@
 
 #include "platform/graphics/glyphs.h"
 
+namespace engine {
+
 namespace {
 
 constexpr float lineHeight = 1.24f;   // shares of the type's size; Vietnamese capitals carry two signs on their heads
@@ -192,3 +194,5 @@ Vec2 TextLayout::CaretAt(size_t byte) const {
     auto sign = std::find_if(signs.begin(), signs.end(), [&](const Sign& sign) { return sign.byte >= byte; });
     return sign == signs.end() ? Vec2{} : sign->place;
 }
+
+}   // namespace engine

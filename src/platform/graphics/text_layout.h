@@ -4,7 +4,9 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/math.h"
+#include "platform/base/math.h"
+
+namespace engine {
 
 struct Glyph;
 
@@ -81,3 +83,5 @@ private:
     float typeSize = 0, outline = 0;
     Color outlineColor;
 };
+
+}   // namespace engine

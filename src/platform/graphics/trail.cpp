@@ -4,6 +4,8 @@
 #include "platform/graphics/pictures.h"
 #include "platform/scene/time.h"
 
+namespace engine {
+
 void Trail::Created() {
     Visual::Created();
     drawn = FindPicture(picture, this);
@@ -47,3 +49,5 @@ void Trail::Paint(Painter& painter) {
 }
 
 COMPONENT(Trail)
+
+}   // namespace engine

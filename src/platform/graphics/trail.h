@@ -6,6 +6,8 @@
 #include "platform/graphics/atlas.h"
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // What a moving thing leaves behind it: a band through the places where it has been, thinner and paler with age.
 class Trail : public Visual {
 public:
@@ -36,3 +38,5 @@ private:
 
     AUTHORED(Visual, seconds, width, endWidth, endColor, picture)
 };
+
+}   // namespace engine

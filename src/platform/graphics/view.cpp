@@ -6,6 +6,8 @@
 #include "platform/graphics/pages.h"
 #include "platform/graphics/window.h"
 
+namespace engine {
+
 namespace {
 
 // All that have the same layer and order, in the order in which they were switched on; none where one has left.
@@ -200,3 +202,5 @@ std::vector<Visual*> View::OnCanvas() {
     }
     return found;
 }
+
+}   // namespace engine

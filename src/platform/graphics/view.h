@@ -4,6 +4,8 @@
 
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // What the player sees: all visuals that are switched on, sorted, and which of them lie in the camera's view.
 class View {
 public:
@@ -38,3 +40,5 @@ private:
     static void Regroup(Node& node);   // a group of it has come or gone
     static void Reordered(Node& node);
 };
+
+}   // namespace engine

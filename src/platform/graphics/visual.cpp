@@ -2,6 +2,8 @@
 
 #include "platform/graphics/view.h"
 
+namespace engine {
+
 void Visual::Created() {
     if (size != Vec2{} && room.Size() == Vec2{}) SetSize(size);
 }
@@ -76,3 +78,5 @@ Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening how) {
     return Tweens::Run(
         visual->GetNode(), begin, [=](float share) { visual->SetSize(Mix(*from, size, share)); }, std::move(how));
 }
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/scene/tween.h"
 
+namespace engine {
+
 class Group;
 class Painter;
 
@@ -75,3 +77,5 @@ Tween FlashTo(Visual* visual, float flash, Pace pace, Tweening how = {});
 // Shows that it was hit: covered by its flash's colour at once, then less and less.
 Tween Blink(Visual* visual, float seconds = 0.1f);
 Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening how = {});
+
+}   // namespace engine

@@ -4,8 +4,10 @@
 #include <SDL.h>
 #include <png.h>
 
-#include "platform/log.h"
+#include "platform/base/log.h"
 #include "platform/scene/stage.h"
+
+namespace engine {
 
 namespace {
 
@@ -110,3 +112,5 @@ bool Window::SavePicture(const std::filesystem::path& file) {
     LogFault(file.string() + ": can't be written: " + picture.message);
     return false;
 }
+
+}   // namespace engine

@@ -4,7 +4,9 @@
 #include <string>
 #include <vector>
 
-#include "platform/math.h"
+#include "platform/base/math.h"
+
+namespace engine {
 
 // The window that the game is drawn in, until the program ends. SDL_VIDEODRIVER=offscreen does without a screen.
 class Window {
@@ -28,3 +30,5 @@ public:
     // Draws what stands now and writes it as PNG.
     static bool SavePicture(const std::filesystem::path& file);
 };
+
+}   // namespace engine

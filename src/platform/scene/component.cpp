@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
-#include "platform/log.h"
+#include "platform/base/log.h"
 #include "platform/scene/stage.h"
+
+namespace engine {
 
 namespace {
 
@@ -78,3 +80,5 @@ void Component::Destroy() {
 }
 
 bool Component::Call(std::string_view, const Json&) { return false; }
+
+}   // namespace engine

@@ -5,8 +5,10 @@
 #include <string>
 #include <string_view>
 
+#include "platform/io/record.h"
 #include "platform/scene/routine.h"
-#include "platform/storage/record.h"
+
+namespace engine {
 
 class Node;
 class Component;
@@ -193,3 +195,5 @@ template <>
 struct Description<Node*> {
     static std::string Text() { return "path of a node"; }
 };
+
+}   // namespace engine

@@ -2,8 +2,10 @@
 
 #include <deque>
 
-#include "platform/log.h"
+#include "platform/base/log.h"
 #include "platform/scene/time.h"
+
+namespace engine {
 
 namespace {
 
@@ -77,3 +79,5 @@ void Component::CallLater(std::function<void()> function, float delay) {
 }
 void Component::CancelCall(std::string_view operation) { DelayedCalls::Cancel(*this, operation); }
 void Component::CancelCalls() { DelayedCalls::CancelAll(*this); }
+
+}   // namespace engine

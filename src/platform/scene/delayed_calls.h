@@ -2,6 +2,8 @@
 
 #include "platform/scene/component.h"
 
+namespace engine {
+
 // What components have asked to be called later.
 class DelayedCalls {
 public:
@@ -13,3 +15,5 @@ public:
     // Called by the frame.
     static void CallDue();
 };
+
+}   // namespace engine

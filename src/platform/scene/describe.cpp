@@ -2,6 +2,8 @@
 
 #include "platform/scene/component.h"
 
+namespace engine {
+
 namespace {
 
 class FieldTable : public FieldVisitor {
@@ -40,3 +42,5 @@ std::string DescribeComponents(std::string_view part) {
     }
     return text;
 }
+
+}   // namespace engine

@@ -2,10 +2,12 @@
 
 #include <unordered_map>
 
+#include "platform/base/log.h"
 #include "platform/graphics/view.h"
-#include "platform/log.h"
 #include "platform/scene/stage.h"
 #include "platform/scene/tween.h"
+
+namespace engine {
 
 namespace {
 
@@ -302,3 +304,5 @@ void Node::EndUse() {
     }
     for (const auto& child : children) child->EndUse();
 }
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 
 #include "platform/scene/component.h"
 
+namespace engine {
+
 // What meets what is told by the layers' table; see contact/layers.h.
 struct Layer {
     uint8_t number = 0;
@@ -197,3 +199,5 @@ template <class Type>
 struct Description<Type*> {
     static std::string Text() { return "path of a node with such a component"; }
 };
+
+}   // namespace engine

@@ -1,5 +1,7 @@
 #include "platform/scene/path.h"
 
+namespace engine {
+
 namespace {
 
 constexpr int piecesPerPoint = 24;
@@ -56,3 +58,5 @@ Vec2 Path::DirectionAt(float distance) const {
     size_t piece = PieceAt(std::clamp(distance, 0.0f, Length()));
     return (places[piece + 1] - places[piece]).Normalized();
 }
+
+}   // namespace engine

@@ -2,7 +2,9 @@
 
 #include <vector>
 
-#include "platform/math.h"
+#include "platform/base/math.h"
+
+namespace engine {
 
 enum class Curve { Straight, CatmullRom };
 
@@ -22,3 +24,5 @@ private:
     std::vector<Vec2> places;       // close enough to each other to be joined by straight lines
     std::vector<float> distances;   // of each place from the start
 };
+
+}   // namespace engine

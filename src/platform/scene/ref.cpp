@@ -1,5 +1,7 @@
 #include "platform/scene/ref.h"
 
+namespace engine {
+
 std::vector<uint32_t> Mortal::lives;
 
 namespace {
@@ -26,3 +28,5 @@ Mortal::~Mortal() {
     EndRefs();
     FreeSlots().push_back(slot);
 }
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 #include <type_traits>
 #include <vector>
 
+namespace engine {
+
 // What a Ref can remember.
 class Mortal {
 public:
@@ -48,3 +50,5 @@ private:
     Type* target = nullptr;
     uint32_t slot = 0, life = 0;
 };
+
+}   // namespace engine

@@ -2,8 +2,10 @@
 
 #include <cstdlib>
 
-#include "platform/log.h"
+#include "platform/base/log.h"
 #include "platform/scene/stage.h"
+
+namespace engine {
 
 // What is known of a routine, also after its frame has gone. Handles and the list of all share it.
 struct RoutineState {
@@ -236,3 +238,5 @@ void Routines::AfterDrawing() {
 }
 
 size_t Routines::Count() { return All().size(); }
+
+}   // namespace engine

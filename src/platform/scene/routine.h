@@ -5,6 +5,8 @@
 
 #include "platform/scene/ref.h"
 
+namespace engine {
+
 class Component;
 
 // What a routine can wait for.
@@ -138,3 +140,5 @@ private:
     template <class Due>
     static void ResumeAll(Due due);
 };
+
+}   // namespace engine

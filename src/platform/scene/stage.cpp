@@ -1,13 +1,15 @@
 #include "platform/scene/stage.h"
 
 #include "platform/audio/mixer.h"
-#include "platform/contact/contacts.h"
+#include "platform/base/log.h"
+#include "platform/collision/contacts.h"
 #include "platform/graphics/view.h"
-#include "platform/log.h"
+#include "platform/input/touch.h"
 #include "platform/scene/delayed_calls.h"
 #include "platform/scene/tween.h"
 #include "platform/ui/area.h"
-#include "platform/ui/touch.h"
+
+namespace engine {
 
 namespace {
 
@@ -288,3 +290,5 @@ size_t Stage::NodeCount() { return CountBelow(*SceneRoot()) + CountBelow(*KeptRo
 void Stage::TellPaused(bool paused) { TellAll(&Component::Paused, paused); }
 void Stage::TellFocus(bool focused) { TellAll(&Component::FocusChanged, focused); }
 void Stage::TellQuitting() { TellAll(&Component::Quitting); }
+
+}   // namespace engine

@@ -3,6 +3,8 @@
 #include "platform/scene/template.h"
 #include "platform/scene/time.h"
 
+namespace engine {
+
 // The running game: the scene's nodes, those kept across scenes, and the frame.
 class Stage {
 public:
@@ -65,3 +67,5 @@ private:
     static void DestroyDoomed();
     static void ChangeScene();
 };
+
+}   // namespace engine

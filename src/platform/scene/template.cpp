@@ -2,11 +2,13 @@
 
 #include <unordered_map>
 
+#include "platform/base/log.h"
 #include "platform/graphics/pictures.h"
-#include "platform/log.h"
+#include "platform/io/resources.h"
 #include "platform/scene/preparation.h"
 #include "platform/scene/stage.h"
-#include "platform/storage/resources.h"
+
+namespace engine {
 
 namespace {
 
@@ -259,3 +261,5 @@ Node* Copy(std::string_view path, Vec2 position, float rotation, Node* parent) {
     const Template* found = Template::Load(path);
     return found ? found->Copy(position, rotation, parent) : nullptr;
 }
+
+}   // namespace engine

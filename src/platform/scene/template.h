@@ -4,6 +4,8 @@
 
 #include "platform/scene/node.h"
 
+namespace engine {
+
 // A node as it stands in a file, with all below it, ready to be copied. One format serves templates and scenes:
 // keys in lower case describe the node, keys with a capital are its components.
 //
@@ -60,3 +62,5 @@ private:
 // Copies a template by path; none when there is no such template.
 Node* Copy(std::string_view path, Node* parent = nullptr);
 Node* Copy(std::string_view path, Vec2 position, float rotation = 0, Node* parent = nullptr);
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+namespace engine {
+
 // The game's time, in seconds. It is counted in ticks of 1/300 s, so that a frame (5) and a physics step (6)
 // are whole numbers and waits and moves of one length end together.
 namespace Time {
@@ -30,3 +32,5 @@ inline double ToTicks(float seconds) {
 }
 
 }   // namespace Time
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/scene/time.h"
 
+namespace engine {
+
 namespace {
 
 // Four arcs, each lower than the one before.
@@ -315,3 +317,5 @@ Tween InOrder(Node* owner, std::vector<std::function<Tween()>> steps) {
     if (auto* running = Tweens::Find(order->whole.number)) running->lasting = true;
     return order->whole;
 }
+
+}   // namespace engine

@@ -7,6 +7,8 @@
 #include "platform/scene/node.h"
 #include "platform/scene/path.h"
 
+namespace engine {
+
 enum class Ease : uint8_t {
     Linear,
     InSine,
@@ -124,3 +126,5 @@ private:
     static void End(Running& running, bool finished);
     static void Apply(Running& running, double elapsed);
 };
+
+}   // namespace engine

@@ -9,6 +9,8 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/arrangement.h"
 
+namespace engine {
+
 namespace {
 
 Area* AreaOf(const Node& node) {
@@ -148,3 +150,5 @@ void Area::FindParts() {
 }
 
 COMPONENT(Area)
+
+}   // namespace engine

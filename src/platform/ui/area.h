@@ -5,6 +5,8 @@
 #include "platform/graphics/text_layout.h"
 #include "platform/scene/node.h"
 
+namespace engine {
+
 class Arrangement;
 class Sprite;
 class Text;
@@ -72,3 +74,5 @@ private:
 
     AUTHORED(Component, left, right, top, bottom, width, height, pivot, free)
 };
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/graphics/text.h"
 
+namespace engine {
+
 void ReadValue(const Json& from, Padding& value, Reader& reader) {
     float sides[4]{};
     if (from.IsNumber()) {
@@ -176,3 +178,5 @@ void Grid::PlaceAll(const std::vector<Area*>& areas, const Box& inside) {
 COMPONENT(Row)
 COMPONENT(Column)
 COMPONENT(Grid)
+
+}   // namespace engine

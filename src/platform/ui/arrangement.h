@@ -2,6 +2,8 @@
 
 #include "platform/ui/area.h"
 
+namespace engine {
+
 // What is left free inside a room: one number for all sides, [across, upright] or [left, top, right, bottom].
 struct Padding {
     float left = 0, top = 0, right = 0, bottom = 0;
@@ -98,3 +100,5 @@ private:
     int ColumnCount(Vec2 size, Vec2 most) const;
     AUTHORED(Arrangement, columns, cell, spacing)
 };
+
+}   // namespace engine

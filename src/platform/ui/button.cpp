@@ -6,6 +6,8 @@
 #include "platform/ui/area.h"
 #include "platform/ui/plate.h"
 
+namespace engine {
+
 namespace {
 
 constexpr float sinking = 6, offSinking = 8;   // canvas units; a face that is off lies flat where the lip ends
@@ -157,3 +159,5 @@ void Button::SetBusy(bool value) {
 }
 
 COMPONENT(Button)
+
+}   // namespace engine

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "platform/audio/audio_clip.h"
-#include "platform/ui/touch.h"
+#include "platform/input/touch.h"
+
+namespace engine {
 
 class Plate;
 
@@ -56,3 +58,5 @@ private:
 // Calls the operation of the nearest component on or above a node that has it. False, with a line in the log, when
 // there is none.
 bool CallAbove(Node& node, const std::string& operation, const Json& argument);
+
+}   // namespace engine

@@ -1,5 +1,7 @@
 #include "platform/ui/counting.h"
 
+namespace engine {
+
 Tween CountTo(Text* text, int from, int to, std::function<std::string(int)> write, float seconds) {
     if (!text) return {};
     // A share of the way, since a float doesn't hold every whole number.
@@ -8,3 +10,5 @@ Tween CountTo(Text* text, int from, int to, std::function<std::string(int)> writ
     };
     return Change(text->GetNode(), 0, 1, seconds, std::move(show), {.ease = Ease::OutCubic, .realTime = true});
 }
+
+}   // namespace engine

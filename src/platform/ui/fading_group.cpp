@@ -1,7 +1,11 @@
 #include "platform/ui/fading_group.h"
 
+namespace engine {
+
 Tween FadeTo(FadingGroup* group, float alpha, float seconds) {
     return AlphaTo(group, alpha, seconds, {.realTime = true});
 }
 
 COMPONENT(FadingGroup)
+
+}   // namespace engine

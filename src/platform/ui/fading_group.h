@@ -2,6 +2,8 @@
 
 #include "platform/graphics/group.h"
 
+namespace engine {
+
 // A panel that fades as one thing, and whether fingers find what is on it.
 class FadingGroup : public Group {
 public:
@@ -12,3 +14,5 @@ public:
 };
 
 Tween FadeTo(FadingGroup* group, float alpha, float seconds);   // in real time
+
+}   // namespace engine

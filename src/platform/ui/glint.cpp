@@ -1,7 +1,9 @@
 #include "platform/ui/glint.h"
 
+#include "platform/input/touch.h"
 #include "platform/ui/area.h"
-#include "platform/ui/touch.h"
+
+namespace engine {
 
 namespace {
 constexpr float inset = 72;   // canvas units: the button's cut corners stay dark
@@ -19,3 +21,5 @@ void Glint::Animate() {
 }
 
 COMPONENT(Glint)
+
+}   // namespace engine

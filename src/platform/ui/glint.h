@@ -2,6 +2,8 @@
 
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // A light that runs over a button every few seconds, in real time. None on one that is off.
 class Glint : public Component {
 public:
@@ -15,3 +17,5 @@ private:
     Visual* light = nullptr;
     AUTHORED(Component, period, duration, brightness)
 };
+
+}   // namespace engine

@@ -1,8 +1,10 @@
 #include "platform/ui/input_field.h"
 
 #include "platform/graphics/text.h"
+#include "platform/input/window_events.h"
 #include "platform/ui/area.h"
-#include "platform/ui/window_events.h"
+
+namespace engine {
 
 namespace {
 
@@ -166,3 +168,5 @@ void InputField::PlaceCaret() {
 }
 
 COMPONENT(InputField)
+
+}   // namespace engine

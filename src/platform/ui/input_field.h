@@ -1,7 +1,9 @@
 #pragma once
 
-#include "platform/ui/keys.h"
-#include "platform/ui/touch.h"
+#include "platform/input/keys.h"
+#include "platform/input/touch.h"
+
+namespace engine {
 
 class Text;
 
@@ -49,3 +51,5 @@ private:
     Node* lit = nullptr;   // shown while typing
     AUTHORED(Touchable, limit, digits, lines, text, hint, caretNode, lit)
 };
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/ui/scroll_view.h"
 
+namespace engine {
+
 void List::Created() { view = GetNode()->GetAbove<ScrollView>(); }
 
 void List::Show(int newCount) {
@@ -100,3 +102,5 @@ void List::ScrollToRow(int index, bool atOnce) {
 }
 
 COMPONENT(List)
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/ui/area.h"
 
+namespace engine {
+
 class ScrollView;
 
 // Thousands of rows in a scroll view from as few copies of one template as there is room for. It stands on the view's
@@ -47,3 +49,5 @@ private:
     ScrollView* view = nullptr;
     AUTHORED(Component, row, columns, spacing)
 };
+
+}   // namespace engine

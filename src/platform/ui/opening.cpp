@@ -2,6 +2,8 @@
 
 #include "platform/ui/fading_group.h"
 
+namespace engine {
+
 namespace {
 constexpr float openTime = 0.22f, closeTime = 0.14f;
 constexpr float openFrom = 0.9f, closeTo = 0.95f;
@@ -38,3 +40,5 @@ void Opening::Close(Then then, std::function<void()> after) {
 }
 
 COMPONENT(Opening)
+
+}   // namespace engine

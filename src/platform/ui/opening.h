@@ -2,6 +2,8 @@
 
 #include "platform/scene/tween.h"
 
+namespace engine {
+
 // Lets a popup come up whenever it is switched on, and go again: the frame grows, the whole fades. Real time, since
 // popups pause the battle.
 class Opening : public Component {
@@ -21,3 +23,5 @@ private:
     CALLED(Hide, Remove)
     AUTHORED(Component, frame)
 };
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/graphics/visual.h"
 
+namespace engine {
+
 // A plain coloured rectangle: a line, a caret, a veil. With alpha 0 it is seen through and still catches fingers.
 class Pane : public Visual {
 public:
@@ -9,3 +11,5 @@ public:
     void Paint(Painter& painter) override;
     AUTHORED(Visual)
 };
+
+}   // namespace engine

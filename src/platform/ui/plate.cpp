@@ -2,6 +2,8 @@
 
 #include "platform/graphics/pictures.h"
 
+namespace engine {
+
 namespace {
 constexpr float darkening = 0.22f;   // of a face that is down
 constexpr float fullSink = 6;
@@ -52,3 +54,5 @@ void Plate::PaintSunk(Painter& painter) const {
 }
 
 COMPONENT(Plate)
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/graphics/sprite.h"
 
+namespace engine {
+
 // The picture of a button: a face on a lip, which a press makes it sink onto.
 class Plate : public Sprite {
 public:
@@ -22,3 +24,5 @@ private:
     bool isOff = false;
     AUTHORED(Sprite, lip, offPicture, pressColor)
 };
+
+}   // namespace engine

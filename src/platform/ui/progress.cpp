@@ -2,6 +2,8 @@
 
 #include "platform/ui/area.h"
 
+namespace engine {
+
 void Progress::Set(float value) {
     share = std::clamp(value, 0.0f, 1.0f);
     Lay();
@@ -21,3 +23,5 @@ void Progress::Lay() {
 }
 
 COMPONENT(Progress)
+
+}   // namespace engine

@@ -2,6 +2,8 @@
 
 #include "platform/scene/tween.h"
 
+namespace engine {
+
 // A bar that fills from the left.
 class Progress : public Component {
 public:
@@ -21,3 +23,5 @@ private:
     float least = 16;       // a shorter one would lose its shape
     AUTHORED(Component, share, fill, inset, least)
 };
+
+}   // namespace engine

@@ -3,6 +3,8 @@
 #include "platform/graphics/camera.h"
 #include "platform/ui/area.h"
 
+namespace engine {
+
 namespace {
 
 constexpr float friction = 2.4f;          // of a flick: the share of its speed that goes in a second, as an exponent
@@ -205,3 +207,5 @@ std::optional<float> PagedView::RestAfter(float speed) {
 
 COMPONENT(ScrollView)
 COMPONENT(PagedView)
+
+}   // namespace engine

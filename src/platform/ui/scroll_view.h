@@ -1,6 +1,8 @@
 #pragma once
 
-#include "platform/ui/touch.h"
+#include "platform/input/touch.h"
+
+namespace engine {
 
 // Shows a part of what is longer than itself, upright or across. It runs on after a flick, gives way at its ends and
 // comes back; a drag that begins on one of its buttons moves it and presses nothing.
@@ -77,3 +79,5 @@ private:
     int page = 0;
     AUTHORED(ScrollView, page)
 };
+
+}   // namespace engine

@@ -4,6 +4,8 @@
 #include "platform/ui/button.h"
 #include "platform/ui/progress.h"
 
+namespace engine {
+
 void Slider::Set(float newValue) {
     value = std::clamp(whole ? std::round(newValue) : newValue, std::min(from, to), std::max(from, to));
     PlaceKnob();
@@ -30,3 +32,5 @@ void Slider::PlaceKnob() {
 }
 
 COMPONENT(Slider)
+
+}   // namespace engine

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "platform/ui/touch.h"
+#include "platform/input/touch.h"
+
+namespace engine {
 
 class Progress;
 
@@ -32,3 +34,5 @@ private:
     float inset = 16;   // how near the knob's middle comes to the ends
     AUTHORED(Touchable, from, to, whole, value, calls, knob, bar, inset)
 };
+
+}   // namespace engine

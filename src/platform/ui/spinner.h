@@ -2,6 +2,8 @@
 
 #include "platform/scene/component.h"
 
+namespace engine {
+
 // Turns for ever: something is being waited for. In real time.
 class Spinner : public Component {
 public:
@@ -9,3 +11,5 @@ public:
     void Animate() override;
     AUTHORED(Component, speed)
 };
+
+}   // namespace engine

@@ -3,6 +3,8 @@
 #include "platform/ui/area.h"
 #include "platform/ui/fading_group.h"
 
+namespace engine {
+
 namespace {
 constexpr float slideTime = 0.2f;
 constexpr float way = 48;
@@ -27,3 +29,5 @@ Routine Toast::Show() {
 }
 
 COMPONENT(Toast)
+
+}   // namespace engine

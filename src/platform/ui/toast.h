@@ -2,6 +2,8 @@
 
 #include "platform/scene/tween.h"
 
+namespace engine {
+
 // A short notice that slides down from the header, stays for a while and goes by itself.
 class Toast : public Component {
 public:
@@ -14,3 +16,5 @@ private:
     Routine Show();
     AUTHORED(Component, stays, destroyed)
 };
+
+}   // namespace engine

@@ -5,6 +5,8 @@
 #include "platform/ui/button.h"
 #include "platform/ui/fading_group.h"
 
+namespace engine {
+
 namespace {
 constexpr float slideTime = 0.1f;
 }   // namespace
@@ -53,3 +55,5 @@ void Toggle::Show(float share) {
 }
 
 COMPONENT(Toggle)
+
+}   // namespace engine

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "platform/audio/audio_clip.h"
-#include "platform/ui/touch.h"
+#include "platform/input/touch.h"
+
+namespace engine {
 
 class Text;
 
@@ -35,3 +37,5 @@ private:
 
     AUTHORED(Touchable, isOn, single, calls, sound, whenOn, whenOff, text, onColor, offColor, knob, travel)
 };
+
+}   // namespace engine

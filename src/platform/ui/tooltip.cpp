@@ -2,9 +2,11 @@
 
 #include "platform/graphics/camera.h"
 #include "platform/graphics/text.h"
+#include "platform/input/touch.h"
 #include "platform/ui/area.h"
 #include "platform/ui/opening.h"
-#include "platform/ui/touch.h"
+
+namespace engine {
 
 namespace {
 constexpr float margin = 24;         // to the screen's edge
@@ -50,3 +52,5 @@ void Tooltip::Frame() {
 }
 
 COMPONENT(Tooltip)
+
+}   // namespace engine

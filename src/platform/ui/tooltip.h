@@ -2,6 +2,8 @@
 
 #include "platform/scene/node.h"
 
+namespace engine {
+
 // A light plate that says something about the thing it points at. It stays inside the screen, its pointer on the thing,
 // and goes at the next touch.
 class Tooltip : public Component {
@@ -18,3 +20,5 @@ private:
     float shownAt = 0, endsAt = 0;   // real time
     AUTHORED(Component, plate, pointer)
 };
+
+}   // namespace engine

@@ -1,3 +1,0 @@
-#include "fight/event_ani_catcher.h"
-
-COMPONENT(EventAniCatcher)

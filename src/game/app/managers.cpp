@@ -1,0 +1,17 @@
+#include "game/app/managers.h"
+
+#include "game/data/game_data.h"
+#include "game/session/check_live_time.h"
+#include "game/session/ui_player_infor.h"
+
+void MakeManagers() {
+    if (GameData::Instance()) return;
+    auto* data = Node::Make("GameData")->Add<GameData>();
+    data->Init();
+    data->LoadData();
+    data->InitDataQuest();
+    data->formulaType = FormulaType::LowInflation;
+    data->upgradeType = FormulaType::ExHigh;
+    Node::Make("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
+    CheckLiveTime::Instance();   // begins to look after them
+}

@@ -1,0 +1,74 @@
+#include "game/battle/effects/bg_in_game.h"
+
+#include <numeric>
+
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/core/player_prefs_c.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/sprite.h"
+
+COMPONENT(BGInGame)
+
+namespace {
+
+constexpr int levelsPerMap = 8;
+constexpr float mapWidth = 5.625f;      // units, of its drawing
+constexpr float besideScreen = 0.15f;   // units that a shaken camera may show on each side
+
+}   // namespace
+
+void BGInGame::Started() {
+    bool isHard = GameController::Instance()->isHardMode();
+    inUseMaps = isHard ? newMapContainer : oldMapContainer;
+    inUseMaps->SetActive(true);
+    randomMapIds.resize(inUseMaps->ChildCount());
+    std::iota(randomMapIds.begin(), randomMapIds.end(), 1);
+    Random::rules.Shuffle(randomMapIds);
+    if (GameController::Instance()->isEndless()) LoadMap(randomMapIds.front());
+    else ChooseForLevel(UINaviInGame::Instance()->curLevel);
+}
+
+// The preferences remember the map, and the level at which it was changed last.
+void BGInGame::ChooseForLevel(int level) {
+    int map = PlayerPrefsC::GetInt("bgmapid", 1), changedAt = PlayerPrefsC::GetInt("lvlmap", 1);
+    if (level <= levelsPerMap) {
+        map = level <= levelsPerMap / 2 ? 1 : 2;
+        changedAt = 1;
+    } else if (level - changedAt >= levelsPerMap) {
+        map = map >= static_cast<int>(inUseMaps->ChildCount()) ? 1 : map + 1;
+        changedAt = level;
+    }
+    PlayerPrefsC::SetInt("bgmapid", map);
+    PlayerPrefsC::SetInt("lvlmap", changedAt);
+    LoadMap(map);
+}
+
+void BGInGame::LoadMap(int map) {
+    currentMapId = std::clamp(map, 1, static_cast<int>(inUseMaps->ChildCount()));
+    inUseMaps->Child(static_cast<size_t>(lastMapId - 1))->SetActive(false);
+    Node* shown = inUseMaps->Child(static_cast<size_t>(currentMapId - 1));
+    Fit(*shown);
+    shown->SetActive(true);
+    lastMapId = currentMapId;
+}
+
+// Over the whole screen: taller ones show more of the drawing, wider ones show it larger.
+void BGInGame::Fit(Node& map) const {
+    Vec2 screen = Camera::Size() + Vec2{besideScreen, besideScreen} * 2;
+    float scale = screen.x / mapWidth;
+    map.SetScale(scale);
+    for (Sprite* layer : map.AllBelow<Sprite>()) layer->SetSize({mapWidth, screen.y / scale});
+}
+
+void BGInGame::NextMap() { LoadMap(currentMapId % static_cast<int>(inUseMaps->ChildCount()) + 1); }
+
+void BGInGame::PrevMap() { LoadMap(currentMapId > 1 ? currentMapId - 1 : static_cast<int>(inUseMaps->ChildCount())); }
+
+void BGInGame::EndlessNextMap() {
+    if (++randomMapIdIndex == randomMapIds.size()) {
+        randomMapIdIndex = 0;
+        Random::rules.Shuffle(randomMapIds);
+    }
+    LoadMap(randomMapIds[randomMapIdIndex]);
+}

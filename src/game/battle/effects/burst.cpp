@@ -1,0 +1,54 @@
+#include "game/battle/effects/burst.h"
+
+#include "platform/base/random.h"
+
+void Burst::Created() {
+    sprite = GetNode()->Get<Sprite>();
+    if (!sprite) return LogFault(GetNode()->name + " has no sprite for its burst");
+    drawing = sprite->PictureName();
+    if (keys > 1 && !drawing.empty()) drawing.pop_back();
+    age = Length();
+}
+
+void Burst::Enabled() {
+    if (waits) Stop();
+    else Play();
+}
+
+void Burst::Play() {
+    if (!sprite) return;
+    age = 0;
+    if (quarters || tilt > 0) {
+        float turn = Random::looks.Fraction(-tilt, tilt);
+        GetNode()->SetTurn(turn + (quarters ? 90 * static_cast<float>(Random::looks.Whole(0, 4)) : 0));
+    }
+    sprite->SetEnabled(true);
+    Show();
+}
+
+void Burst::Stop() {
+    if (!sprite) return;
+    Grow(1);
+    age = Length();
+    sprite->SetEnabled(false);
+}
+
+void Burst::Frame() {
+    if (!IsRunning()) return;
+    age += GetNode()->IsRealTime() ? Time::RealDelta() : Time::Delta();
+    if (IsRunning()) Show();
+    else Stop();
+}
+
+void Burst::Show() {
+    if (keys > 1) sprite->SetPicture(drawing + std::to_string(std::min(static_cast<int>(age / each) + 1, keys)));
+    Grow(Mix(grows.x, grows.y, age / Length()));
+    sprite->alpha = std::min((Length() - age) / each, 1.0f);   // the last key fades
+}
+
+void Burst::Grow(float to) {
+    GetNode()->SetScale(GetNode()->Scale() * (to / size));
+    size = to;
+}
+
+COMPONENT(Burst)

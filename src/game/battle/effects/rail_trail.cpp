@@ -1,0 +1,20 @@
+#include "game/battle/effects/rail_trail.h"
+
+constexpr float fading = 2.5f;   // of its alpha in a second
+
+Routine RailTrail::Draw(Vec2 from, Vec2 to, float time) {
+    SetEnabled(true);
+    alpha = 1;
+    for (float elapsed = 0; elapsed <= time; elapsed += Time::Delta()) {
+        SetEnds(from, Mix(from, to, Eased(Ease::OutQuad, elapsed / time)));
+        co_await NextFrame{};
+    }
+    SetEnds(from, to);
+    while (alpha > 0) {
+        alpha -= fading * Time::Delta();
+        co_await NextFrame{};
+    }
+    SetEnabled(false);
+}
+
+COMPONENT(RailTrail)

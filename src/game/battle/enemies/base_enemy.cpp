@@ -1,0 +1,264 @@
+#include "game/battle/enemies/base_enemy.h"
+
+#include "game/battle/enemies/attack.h"
+#include "game/battle/enemies/dive.h"
+#include "game/battle/enemies/stalk.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/pooling.h"
+#include "game/battle/projectiles/bullet.h"
+#include "game/core/event_dispatcher.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/levels/definitions.h"
+#include "game/data/levels/difficulty.h"
+#include "game/data/static.h"
+#include "game/pvp/game_scene.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "platform/animation/animator.h"
+#include "platform/collision/contacts.h"
+#include "platform/graphics/visual.h"
+
+namespace {
+
+constexpr float belowScreen = 1.5f;     // units under the play area: there a falling enemy is gone
+constexpr float explosionTime = 1.5f;   // s
+constexpr float flashTime = 0.1f;       // s
+constexpr float turnTime = 0.2f;        // s
+constexpr float restTime = 0.2f;        // s, in which the body goes back to its rest
+constexpr float shotDamage = 10;
+constexpr int scoreEnemy = 300;   // for each enemy that leaves an online match
+
+}   // namespace
+
+void BaseEnemy::Created() {
+    boxCollider = GetNode()->Get<Collider>();
+    animator = Body() ? Body()->Get<Animator>() : nullptr;
+    Node* flash = GetNode()->FindBelow("Flash");
+    flashRenderer = flash ? flash->Get<Visual>() : nullptr;
+}
+
+void BaseEnemy::SetPreference() {
+    if (animator) animator->SetEnabled(false);
+}
+
+void BaseEnemy::Init(const Enemy& enemy, const EnemySlot&) {
+    if (animator) animator->SetEnabled(false);
+    enemyType = enemy.enemyType;
+}
+
+void BaseEnemy::SetProp(const Enemy& enemy, const MobBehaviorDifficult& difficult, const EnemySlot& slot,
+                        const DifficultScaling& difficultScaling) {
+    SetMiniProp(enemy.baseHP);
+    enemyType = enemy.enemyType;
+    enemySlot = slot;
+    bulletSpeed = difficultScaling.bulletSpeed * difficult.bulletSpeed;
+    for (BehaviorType behavior : enemy.behaviors) {
+        if (behavior == BehaviorType::Dive) AddBehavior<Dive>(behavior);
+        if (behavior == BehaviorType::Stalk) AddBehavior<Stalk>(behavior);
+        if (behavior == BehaviorType::Shoot) AddBehavior<Attack>(behavior);
+    }
+}
+
+template <class Behavior>
+void BaseEnemy::AddBehavior(BehaviorType type) {
+    if (!behaviors.contains(type)) behaviors[type] = GetNode()->Add<Behavior>();
+}
+
+void BaseEnemy::SetMiniProp(float health) {
+    this->health.Set(health);
+    atEndPoint = false;
+    goldCarry = 0;
+    isFloating = false;
+}
+
+void BaseEnemy::InitMinion() {
+    enemyType = EnemyType::Creep;
+    AddBehavior<Attack>(BehaviorType::Shoot);
+    AddBehavior<Dive>(BehaviorType::Dive);
+}
+
+void BaseEnemy::ReassignMobBevior(const MobBehaviorDifficult& mobDifficult, const DifficultScaling& difficultScaling,
+                                  float bulletSpeedMod) {
+    bulletSpeed = difficultScaling.bulletSpeed * mobDifficult.bulletSpeed * bulletSpeedMod;
+}
+
+void BaseEnemy::Enabled() {
+    isDead = false;
+    if (flashRenderer) flashRenderer->flash = 0;
+}
+
+void BaseEnemy::BecameVisible() {
+    if (animator) animator->SetEnabled(true);
+    inScreen = true;
+}
+
+void BaseEnemy::BecameInvisible() { inScreen = false; }
+
+bool BaseEnemy::isFree() const {
+    for (const auto& [_, behavior] : behaviors) {
+        if (!behavior->isFree()) return false;
+    }
+    return !isDoingSomething;
+}
+
+void BaseEnemy::ActionEnd(ActionType action) {
+    if (action == ActionType::Dive) PostEvent(EventID::DIVE_END, this);
+}
+
+void BaseEnemy::Floating(float floatSpeed) {
+    isFloating = true;
+    this->floatSpeed = floatSpeed;
+}
+
+void BaseEnemy::Frame() {
+    if (!isFloating) return;
+    GetNode()->SetPosition(GetNode()->Position() - Vec2{0, floatSpeed * Time::Delta()});
+    if (GetNode()->Position().y >= Static::MinY() - belowScreen) return;
+    isFloating = false;
+    GameController::Instance()->RemoveEnemy(this, false, true);
+}
+
+void BaseEnemy::ContactBegan(const Contact& contact) {
+    if (!inScreen) return;
+    if (contact.With("Bullet")) {
+        auto* bullet = contact.other->Get<Bullet>();
+        if (!bullet) return;
+        bullet->HitEnemy(this);
+        TakeDamage(bullet->damage);
+    } else if (contact.With("Ship")) {
+        if (auto* ship = contact.other->GetAbove<ShipController>()) ship->ShipGetHit();
+    }
+}
+
+void BaseEnemy::TakeDamage(float damage) {
+    if (isDead) return;
+    HitFlash();
+    InGameSound::Instance()->MiniBossGetHit();
+    if (!health.TakeDamage(damage)) return;
+    isDead = true;
+    ShowEffect(explodeEffectName, GetNode()->Position(), explosionTime);
+    GameController::Instance()->RemoveEnemy(this, true, true);
+    QuestDataCollection::Instance().KilledEnemy();
+}
+
+void BaseEnemy::Die(bool) {
+    isBobing = false;
+    backToZero = true;
+    if (flashRenderer) flashRenderer->flash = 0;
+    isFloating = false;
+    if (GameScene* match = GameScene::Instance()) match->AddScore(scoreEnemy);
+}
+
+void BaseEnemy::HitFlash() {
+    if (!flashRenderer || flashRenderer->flash > 0 || !GetNode()->IsLive()) return;
+    flashRenderer->flash = maxFlashAlpha;
+    FlashTo(flashRenderer, 0, flashTime, {.ease = Ease::Linear});
+}
+
+void BaseEnemy::Bob(bool start, bool backToZero) {
+    this->backToZero = backToZero;
+    isBobing = start;
+    if (!start || bobbing.IsRunning()) return;
+    toRest.Stop();
+    bobbing = Start(Bobbing());
+}
+
+// Even in the middle half of the way, braking to a stand towards both ends.
+Routine BaseEnemy::Bobbing() {
+    Node* body = Body();
+    float speed = bobSpeed, braking = bobSpeed * bobSpeed / bobOffset, direction = -1;
+    while (body && isBobing) {
+        Vec2 place = body->Place();
+        place.y += direction * speed * Time::Delta();
+        body->SetPlace(place);
+        float ahead = place.y * direction;   // of the middle
+        if (ahead > bobOffset / 2) speed -= braking * Time::Delta();
+        else if (ahead < -bobOffset / 2) speed += braking * Time::Delta();
+        if (ahead > bobOffset) direction = -direction;
+        co_await NextFrame{};
+    }
+    if (body && backToZero) toRest = MoveYTo(body, 0, restTime);
+}
+
+void BaseEnemy::ShowEffect(const std::string& name, Vec2 position, float seconds) {
+    Pooling::Instance().ReturnObject(Pooling::Instance().SpawnObject(name, position, true, "Effects/"), seconds);
+}
+
+Tween BaseEnemy::FaceShip() {
+    Node* node = GetNode();
+    Vec2 toShip = GameController::Instance()->ShipTransform()->Position() - node->Position();
+    float turn = toShip == Vec2{} ? 0 : ShortWay(toShip.Angle() + 90 - node->Rotation());
+    return TurnTo(node, node->Turn() + turn, turnTime);
+}
+
+Bullet* BaseEnemy::Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed) {
+    Node* node = Pooling::Instance().SpawnObject(bulletName, from, true, "Bullets/");
+    auto* bullet = node->Get<Bullet>();
+    bullet->Setup(direction, speed, shotDamage);
+    node->SetRotation(direction.Angle() + 90);
+    GameController::Instance()->AddEnemyBullet(bullet);
+    return bullet;
+}
+
+void BaseEnemy::PlayAnimationState(AnimatorState state, AnimationForm form) {
+    if (!animator) return;
+    switch (state) {
+        case AnimatorState::Idle:
+        case AnimatorState::Flying:
+            for (const char* name : {"Dead", "Stunned", "AttackLoop", "ActionLoop"}) animator->Set(name, false);
+            animator->Set("Flying", state == AnimatorState::Flying);
+            break;
+        case AnimatorState::Dead:
+            animator->Set("Dead", true);
+            animator->Trigger("Die");
+            break;
+        case AnimatorState::Attack: TriggerAttack(form); break;
+        case AnimatorState::Action:
+            animator->Set("Stunned", false);
+            TriggerAction(form);
+            break;
+        case AnimatorState::Stunned:
+            animator->Set("Stunned", true);
+            animator->Set("AnimIndex", static_cast<float>(form.index));
+            animator->Trigger("Stun");
+            break;
+    }
+}
+
+void BaseEnemy::TriggerAttack(AnimationForm form) { TriggerAnimation("Attack", form); }
+
+void BaseEnemy::TriggerAction(AnimationForm form) { TriggerAnimation("Action", form); }
+
+void BaseEnemy::TriggerAnimation(const std::string& kind, AnimationForm form) {
+    if (!animator) return;
+    animator->Set(kind + "Loop", form.looping);
+    animator->Set("HasEnd", form.hasFinishAnimation);
+    animator->Set("HasStart", form.hasStartAnimation);
+    animator->Set(kind + "Index", static_cast<float>(form.index));
+    animator->Trigger("Sub" + kind);
+    animator->Trigger(kind);
+}
+
+void BaseEnemy::ExitAttackLoop() {
+    if (animator) animator->Set("AttackLoop", false);
+}
+
+void BaseEnemy::ExitActionLoop() {
+    if (animator) animator->Set("ActionLoop", false);
+}
+
+float BaseEnemy::GetCurrentAnimStateDuration() const {
+    const Clip* clip = animator ? animator->PlayingClip() : nullptr;
+    return clip ? clip->length : 0;
+}
+
+std::string BaseEnemy::GetCurrentAnimation() const {
+    const Clip* clip = animator ? animator->PlayingClip() : nullptr;
+    return clip ? clip->name : "";
+}
+
+float BaseEnemy::GetAnimtionLengthByName(const std::string& animationName) const {
+    return animator ? animator->Length(animationName) : 0;
+}
+
+COMPONENT(BaseEnemy)

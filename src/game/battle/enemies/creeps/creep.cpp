@@ -1,0 +1,105 @@
+#include "game/battle/enemies/creeps/creep.h"
+
+#include "game/battle/enemies/attack.h"
+#include "game/core/in_game_sound.h"
+#include "game/services/analytics/analytic_in_game.h"
+#include "platform/animation/animator.h"
+#include "platform/base/random.h"
+
+namespace {
+
+constexpr float chargeTime = 0.5f;   // s, in which the player sees the shot coming
+constexpr float turnBackTime = 0.2f;
+constexpr float slowBullet = 12;           // units/s up to which a shot looks like a slow one
+constexpr float lean = 4, mostLean = 20;   // degrees for each unit/s to the side, and at most
+constexpr float leanSpeed = 150;           // degrees/s
+constexpr AnimationForm diving{.index = 1, .looping = true};
+
+}   // namespace
+
+// Neighbours bob out of step.
+void Creep::Created() {
+    BaseEnemy::Created();
+    if (Node* body = Body()) body->SetPlace(body->Place() + Vec2{0, Random::looks.Fraction(-bobOffset, bobOffset)});
+}
+
+void Creep::BecameVisible() {
+    BaseEnemy::BecameVisible();
+    Bob(true, true);
+}
+
+// Its nose goes first, so that it is seen to fly and not to be moved.
+void Creep::Frame() {
+    BaseEnemy::Frame();
+    if (Time::Delta() <= 0 || !Body()) return;
+    float speed = (GetNode()->Position().x - earlier.x) / Time::Delta();
+    earlier = GetNode()->Position();
+    float wanted = std::clamp(speed * lean, -mostLean, mostLean);
+    Body()->SetTurn(Towards(Body()->Turn(), wanted, leanSpeed * Time::Delta()));
+}
+
+void Creep::Disabled() {
+    if (animator) animator->SetEnabled(false);
+    Bob(false, true);
+}
+
+void Creep::Action(ActionType action) {
+    bulletName = bulletSpeed <= slowBullet ? "EnemyBulletSlow" : "EnemyBullet";
+    if (action == ActionType::Dive) PlayAnimationState(AnimatorState::Action, diving);
+}
+
+void Creep::ActionEnd(ActionType action) {
+    BaseEnemy::ActionEnd(action);
+    if (action == ActionType::Dive) PlayAnimationState(AnimatorState::Idle);
+}
+
+void Creep::Die(bool killed) {
+    BaseEnemy::Die(killed);
+    StopRoutines();
+    SetAttacking(false);
+    if (charging) charging->SetActive(false);
+    GetNode()->SetTurn(0);
+    if (!killed) return;
+    AnalyticInGame::KillEnemy("creep");
+    InGameSound::Instance()->EnemyDie();
+}
+
+Routine Creep::ShootStraight() {
+    SetAttacking(true);
+    co_await Charge();
+    Fire(bulletName, charging->Position(), {0, -1}, bulletSpeed);
+    SetAttacking(false);
+}
+
+Routine Creep::ShootAimed() {
+    SetAttacking(true);
+    Bob(false, false);
+    co_await FaceShip();
+    co_await Charge();
+    Fire(bulletName, charging->Position(), -GetNode()->Up(), bulletSpeed * aimShootSpeedMultiply);
+    TurnBack();
+    SetAttacking(false);
+}
+
+Routine Creep::Charge() {
+    ShowCharge(true);
+    InGameSound::Instance()->EnemyCharge();
+    co_await Seconds{chargeTime};
+    ShowCharge(false);
+    InGameSound::Instance()->EnemyShoot();
+}
+
+void Creep::ShowCharge(bool value) {
+    charging->SetActive(value);
+    if (animator) animator->Trigger(value ? "Charge" : "Shoot");
+}
+
+Tween Creep::TurnBack() {
+    return TurnTo(GetNode(), 0, turnBackTime, {.then = [this] { Bob(true, true); }});
+}
+
+void Creep::SetAttacking(bool value) {
+    if (auto* attack = GetNode()->Get<Attack>()) attack->attacking = value;
+}
+
+COMPONENT(Creep)

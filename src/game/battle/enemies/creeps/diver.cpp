@@ -1,0 +1,121 @@
+#include "game/battle/enemies/elites/raider.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/static.h"
+#include "platform/animation/animator.h"
+#include "platform/base/random.h"
+#include "platform/graphics/trail.h"
+
+namespace {
+
+constexpr float chargeTime = 0.5f;     // s
+constexpr float shakeAmount = 0.05f;   // units to each side
+constexpr int passes = 3;
+constexpr float chargeSpeed = 15;     // units/s
+constexpr float beyondEdge = 0.5f;    // units above and below the screen, where it can't be seen
+constexpr float returnTime = 0.25f;   // s for each unit
+
+}   // namespace
+
+// Trembles, then plunges straight down through the screen, again and again from above the ship.
+class Diver : public Raider {
+public:
+    void StartSelfBehavior() override { Start(DiverDive()); }
+    void Die(bool killed) override;
+
+private:
+    Routine DiverDive();
+    Routine Charge();
+    Routine Plunge();
+    Tween FlyBack();
+    void Place(Vec2 position);
+    void ShowFx(bool value);
+
+    Visual* bodyFx = nullptr;   // glows over the body, the brighter the closer the plunge
+    Trail* diveTrail = nullptr;
+    Node* chargeFx = nullptr;   // from the charge to the end of the plunge
+    Ref<Node> parent;           // the formation that it left
+    Vec2 positionInFormation;
+
+    AUTHORED(Raider, bodyFx, chargeFx, diveTrail)
+};
+
+Routine Diver::DiverDive() {
+    for (;;) {
+        co_await Until{[this] { return !shooting; }};
+        shooting = true;
+        co_await Charge();
+        co_await Plunge();
+        if (!parent || !parent->IsLive()) break;
+        Tween back = FlyBack();
+        co_await Seconds{6 + Random::rules.Whole(-20, 20) * 0.1f};
+        co_await back;
+    }
+    // Nothing is left to fly back to.
+    GameController::Instance()->RemoveEnemy(this, false, true);
+}
+
+Routine Diver::Charge() {
+    ShowFx(true);
+    InGameSound::Instance()->EliteCharge();
+    Node* node = GetNode();
+    positionInFormation = node->Place();
+    parent = node->Parent();
+    node->SetParent(nullptr);
+    Vec2 place = node->Position();
+    for (float time = 0; time < chargeTime; time += Time::Delta()) {
+        float angle = Random::looks.Fraction(0, 360);
+        node->SetPosition(place + FromAngle(angle) * Random::looks.Fraction(0, shakeAmount));
+        bodyFx->alpha = time / 2;
+        co_await NextFrame{};
+    }
+    bodyFx->alpha = 1;
+    InGameSound::Instance()->EliteStopCharge();
+}
+
+Routine Diver::Plunge() {
+    animator->Trigger("Plunge");
+    diveTrail->SetEnabled(true);
+    InGameSound::Instance()->EliteDive();
+    Node* node = GetNode();
+    for (int pass = 1;; ++pass) {
+        while (node->Position().y > Static::MinY() - beyondEdge) {
+            node->SetPosition(node->Position() - Vec2{0, chargeSpeed * Time::Delta()});
+            co_await NextFrame{};
+        }
+        if (pass == passes) break;
+        float aside = Random::rules.Whole(-10, 11) / 10.0f;
+        Place({GameController::Instance()->ShipTransform()->Position().x + aside, Static::MaxY() + beyondEdge});
+    }
+    InGameSound::Instance()->EliteStopDive();
+    ShowFx(false);
+}
+
+Tween Diver::FlyBack() {
+    Node* node = GetNode();
+    Place({0, Static::MaxY() + beyondEdge});
+    node->SetParent(parent);
+    node->SetTurn(0);
+    return MovePlaceTo(node, positionInFormation, returnTime * Distance(node->Place(), positionInFormation),
+                       {.then = [this] { shooting = false; }});
+}
+
+void Diver::Place(Vec2 position) {
+    GetNode()->SetPosition(position);
+    diveTrail->Clear();
+}
+
+void Diver::ShowFx(bool value) {
+    chargeFx->SetActive(value);
+    diveTrail->SetEnabled(false);
+    animator->Trigger(value ? "Charge" : "Idle");
+    bodyFx->alpha = 0;
+}
+
+void Diver::Die(bool killed) {
+    Raider::Die(killed);
+    ShowFx(false);
+    InGameSound::Instance()->EliteStopDive();
+}
+
+COMPONENT(Diver)

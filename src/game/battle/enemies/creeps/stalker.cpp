@@ -1,0 +1,20 @@
+#include "game/battle/enemies/creeps/stalker.h"
+
+#include "platform/animation/animator.h"
+
+// A lunge may have left it turned.
+void Stalker::Enabled() {
+    Creep::Enabled();
+    GetNode()->SetTurn(0);
+}
+
+void Stalker::TriggerAnim(bool trigger) {
+    if (animator) animator->Set("1", trigger);
+}
+
+void Stalker::Die(bool killed) {
+    Creep::Die(killed);
+    TriggerAnim(false);
+}
+
+COMPONENT(Stalker)

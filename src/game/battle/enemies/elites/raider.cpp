@@ -1,0 +1,47 @@
+#include "game/battle/enemies/elites/raider.h"
+
+#include "game/core/in_game_sound.h"
+#include "platform/base/random.h"
+
+void Raider::TakeDamage(float damage) {
+    Creep::TakeDamage(damage);
+    InGameSound::Instance()->EliteGetHit();
+}
+
+void Raider::ReassignMobBevior(const MobBehaviorDifficult& mobDifficult, const DifficultScaling& difficultScaling,
+                               float) {
+    Creep::ReassignMobBevior(mobDifficult, difficultScaling, 1);
+}
+
+void Raider::Die(bool killed) {
+    Creep::Die(killed);
+    shooting = false;
+    InGameSound::Instance()->EliteStopCharge();
+}
+
+Routine Raider::Aim(float seconds) {
+    Bob(false, false);
+    co_await FaceShip();
+    ShowCharge(true);
+    InGameSound::Instance()->EliteCharge();
+    co_await Seconds{seconds};
+    InGameSound::Instance()->EliteStopCharge();
+    InGameSound::Instance()->EliteShoot();
+    ShowCharge(false);
+}
+
+Routine Raider::BigShots() {
+    for (;;) {
+        co_await Seconds{5 + Random::rules.Whole(-30, 30) * 0.05f};
+        co_await Until{[this] { return !shooting; }};
+        co_await BigShot();
+    }
+}
+
+Routine Raider::BigShot() {
+    shooting = true;
+    co_await Aim(1);
+    Fire("TankerBullet", shootPoint->Position(), -shootPoint->Up(), bulletSpeed * bigShotSpeed);
+    co_await TurnBack();
+    shooting = false;
+}

@@ -1,0 +1,44 @@
+#include "game/battle/enemies/elites/raider.h"
+#include "platform/base/random.h"
+
+namespace {
+
+constexpr float chargeTime = 0.5f;   // s
+constexpr int volleys = 2;
+constexpr float volleyDelay = 0.25f;       // s
+constexpr float spread[] = {15, -15, 0};   // degrees
+
+}   // namespace
+
+// Turns to the ship and fires two fans of three.
+class Shooter : public Raider {
+public:
+    void StartSelfBehavior() override { Start(ShooterMultiShot()); }
+
+private:
+    Routine ShooterMultiShot();
+    Routine MultiShot();
+    AUTHORED(Raider)
+};
+
+Routine Shooter::ShooterMultiShot() {
+    for (;;) {
+        co_await Until{[this] { return !shooting; }};
+        co_await MultiShot();
+        co_await Seconds{5 + Random::rules.Whole(-20, 20) * 0.1f};
+    }
+}
+
+Routine Shooter::MultiShot() {
+    shooting = true;
+    co_await Aim(chargeTime);
+    Vec2 ahead = -shootPoint->Up();
+    for (int volley = 0; volley < volleys; ++volley) {
+        for (float angle : spread) Fire(bulletName, shootPoint->Position(), ahead.Turned(angle), bulletSpeed);
+        co_await Seconds{volleyDelay};
+    }
+    co_await TurnBack();
+    shooting = false;
+}
+
+COMPONENT(Shooter)

@@ -1,0 +1,5 @@
+#include "game/battle/enemies/enemy_behavior.h"
+
+#include "game/battle/enemies/base_enemy.h"
+
+void EnemyBehavior::Created() { baseEnemy = GetNode()->Get<BaseEnemy>(); }

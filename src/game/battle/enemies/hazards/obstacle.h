@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/battle/enemies/hazards/obstacle_object.h"
+#include "platform/scene/node.h"
+
+struct Difficult;
+
+// A group of barriers that stands in a formation or falls with it.
+class Obstacle : public Component {
+public:
+    void Init(const ObstacleObject&, const Difficult&) {}
+    void FallingDown(bool) {}
+    AUTHORED(Component)
+};

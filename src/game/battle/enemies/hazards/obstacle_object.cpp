@@ -1,0 +1,37 @@
+#include "game/battle/enemies/hazards/obstacle_object.h"
+
+#include "game/data/levels/design_keys.h"
+
+void ObstacleNode::VisitKeys(DesignKeys& key) {
+    key("ni", nodeId);
+    key("on", obstacleName);
+    key("lp", localPosition);
+    key.Flag("r", isRotate);
+    if (isRotate) {
+        key("ac", armCount);
+        key("sa", startAngle);
+        key("al", armLength);
+        // The sign is the direction.
+        float turning = rotateSpeed * rotateDirection;
+        key("rs", turning);
+        rotateDirection = turning < 0 ? -1 : 1;
+        rotateSpeed = std::abs(turning);
+    }
+    key.Flag("m", isMoving);
+    if (isMoving) {
+        key.Flag("l", looping);
+        key("os", offset);
+        key("md", moveDirection);
+        key("ms", moveSpeed);
+        key("mdl", moveDelay);
+    }
+    key.Flag("ad", autoDestroy);
+}
+
+void ObstacleObject::VisitKeys(DesignKeys& key) {
+    key("lp", localPosition);
+    key("on", obstacleNodes);
+    key("ot", obstacleType);
+    key("pn", pairNodes);
+    key("fs", floatSpeed, 1);
+}

@@ -1,0 +1,30 @@
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
+
+// Was meant to release a horde. There is none yet, so it leaves the wave at once: nothing can hit it, and the wave
+// would never end.
+class HordeManager : public BaseEnemy {
+public:
+    void Init(const Enemy& enemy, const EnemySlot& slot) override {
+        BaseEnemy::Init(enemy, slot);
+        isReady = true;
+    }
+    void StartSelfBehavior() override {
+        if (std::exchange(isReady, false)) SpawnHorde();
+    }
+    void SpawnHorde() { StopTheHorde(); }
+    void StopTheHorde() {
+        CallLater([this] { GameController::Instance()->RemoveEnemy(this, false, true); }, 1);
+    }
+
+    void Enabled() override { StartSelfBehavior(); }
+    void ContactBegan(const Contact&) override {}
+
+private:
+    float spawnDelay = 0.3f;   // s
+    int hordeSize = 150;
+    bool isReady = false;
+    AUTHORED(BaseEnemy, spawnDelay, hordeSize)
+};
+
+COMPONENT(HordeManager)

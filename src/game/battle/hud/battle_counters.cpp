@@ -1,0 +1,41 @@
+#include "game/battle/hud/battle_counters.h"
+
+#include "game/battle/modes/game_controller.h"
+
+COMPONENT(BattleCounters)
+
+namespace {
+constexpr float countShare = 0.2f;   // of the missing gold, each frame
+}
+
+void BattleCounters::Started() {
+    float lost = 1 - GameController::coolTime / GameController::Instance()->maxTimePerWave;
+    mark->SetPlace({timeLeft->Room().min.x + lost * timeLeft->Size().x, mark->Place().y});
+}
+
+void BattleCounters::Frame() {
+    GameController* battle = GameController::Instance();
+    if (!battle) return;
+    ShowGold(battle->collectedGold);
+    ShowWave();
+}
+
+void BattleCounters::ShowGold(int collected) {
+    if (collected == shownGold) return;
+    int missing = collected - shownGold;
+    shownGold += missing > 0 ? static_cast<int>(std::ceil(static_cast<float>(missing) * countShare)) : missing;
+    gold->text = std::to_string(shownGold);
+}
+
+void BattleCounters::ShowWave() {
+    const GameController& battle = *GameController::Instance();
+    int number = battle.WaveNumber(), count = battle.WaveCount();
+    wave->text = std::to_string(number) + (count ? "/" + std::to_string(count) : "");
+
+    bool isTimed = battle.IsTimed(battle.CurrentGameWave());
+    float left = isTimed ? std::max(1 - battle.waveTimer / battle.maxTimePerWave, 0.0f) : 1;
+    bool isLate = isTimed && battle.waveTimer > GameController::coolTime;
+    timeLeft->share = isLate ? 0 : left;
+    lateTimeLeft->share = isLate ? left : 0;
+    mark->SetActive(isTimed);
+}

@@ -1,0 +1,172 @@
+#include "game/battle/hud/ui_in_game.h"
+
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "platform/graphics/camera.h"
+#include "platform/ui/button.h"
+#include "platform/ui/fading_group.h"
+
+COMPONENT(UIInGame)
+
+namespace {
+
+constexpr LocalizationKey great[] = {LocalizationKey::txt_congrat_awesome, LocalizationKey::txt_congrat_excellent,
+                                     LocalizationKey::txt_congrat_exceptional,
+                                     LocalizationKey::txt_congrat_outstanding};
+constexpr LocalizationKey good[] = {LocalizationKey::txt_congrat_good, LocalizationKey::txt_congrat_nice,
+                                    LocalizationKey::txt_congrat_cool};
+
+constexpr float bannerWidth = 500, praiseWidth = 330;   // canvas units that the words may take
+
+constexpr float labelReach = 1.2f;                      // units from a label's middle to its end, for the longest names
+constexpr float trailDelay = 0.35f, trailTime = 0.4f;   // s
+
+}   // namespace
+
+void UIInGame::Created() {
+    instance = this;
+    const Node* edges = Copy("UI/Battle/Edges");   // a canvas of its own, since bullets fly over it
+    shieldUI = edges->Child("Shield");
+    overloadUI = edges->Child("Overload");
+}
+
+void UIInGame::Started() {
+    levelButtonContainer->SetActive(Static::testMode);
+    Static::canShowPopupCustomOfferBackToMain = true;
+    Static::canShowPopupCustomOfferSessionStart = false;
+}
+
+void UIInGame::ResetUIIngame() { ShowBossHealthBar(false, true); }
+
+// The banner
+
+void UIInGame::StartWaveText(int currentWave, int maxWave) {
+    std::string format = UILocalization::GetLocalizedValue(LocalizationKey::txt_currentwave);
+    std::string text = FillText(format, {currentWave, maxWave ? std::to_string(maxWave) : ""});
+    if (maxWave == 0) std::erase(text, '/');
+    ShowBanner(text, "Wave");
+    SetTextStyle("txt_currentwave");
+}
+
+void UIInGame::WaveEndText(int rating) {
+    waveTextPrefabs->GetNode()->SetActive(false);
+    if (rating != 1 && rating != 2) return;
+    LocalizationKey key = rating == 1 ? Random::looks.Pick(great) : Random::looks.Pick(good);
+    ShowBanner(UILocalization::GetLocalizedValue(key), rating == 1 ? "Great" : "Cool");
+    SetTextStyle(std::string(EnumName(key)));
+}
+
+void UIInGame::ShowText(const std::string& text) { ShowBanner(text, "Title"); }
+
+void UIInGame::ShowBanner(const std::string& text, const std::string& clip) {
+    waveText->text = waveTextShadow->text = text;
+    waveTextRoom->width = clip == "Great" || clip == "Cool" ? praiseWidth : bannerWidth;
+    waveTextPrefabs->GetNode()->SetActive(false);
+    waveTextPrefabs->GetNode()->SetActive(true);
+    waveTextPrefabs->Play(clip);
+}
+
+void UIInGame::SetTextStyle(const std::string& key) {
+    for (Text* text : {waveText, waveTextShadow}) UILocalization::SetStyleText(key, text);
+}
+
+// Names of what has been picked up
+
+void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
+    Node* label = itemTextPrefabs[currentInuseItemText]->GetNode();
+    itemNameTexts[currentInuseItemText]->text = itemName;
+    label->SetActive(false);
+    float free = Camera::Size().x / 2 - labelReach;
+    label->SetPosition({std::clamp(position.x, -free, free), position.y});
+    label->SetActive(true);
+    currentInuseItemText = (currentInuseItemText + 1) % itemTextPrefabs.size();
+}
+
+void UIInGame::SetTextStyleItemText(const std::string& key) {
+    size_t last = (currentInuseItemText + itemNameTexts.size() - 1) % itemNameTexts.size();
+    UILocalization::SetStyleText(key, itemNameTexts[last]);
+}
+
+// The boss
+
+void UIInGame::ShowBossHealthBar(bool isShow, bool isReset) {
+    bossHealthBar->SetActive(isShow);
+    if (!isReset) return;
+    for (Phase& phase : bossHealthPhases) {
+        phase.fall.Stop();
+        phase.health->share = phase.trail->share = 1;
+        if (phase.mark) phase.mark->SetPicture("Display/boss_mark");
+    }
+}
+
+void UIInGame::SetBossHealth(int index, float share) {
+    Phase& phase = bossHealthPhases.at(static_cast<size_t>(index));
+    phase.health->share = share;
+    if (phase.mark && share <= 0) phase.mark->SetPicture("Display/boss_mark_passed");
+    phase.fall.Stop();
+    phase.fall = Change(phase.trail->GetNode(), phase.trail->share, share, trailTime,
+                        [trail = phase.trail](float value) { trail->share = value; }, {.delay = trailDelay});
+}
+
+// Power-ups at the edge of the screen
+
+void UIInGame::ShieldOn() {
+    SetEdge(shieldUI, true);
+    QuestDataCollection::Instance().EnableShield();
+}
+
+void UIInGame::ShieldOff() {
+    SetEdge(shieldUI, false);
+    QuestDataCollection::Instance().DisableShield();
+}
+
+void UIInGame::ShieldBreak(bool isBroken) { shieldUI->Get<Animator>()->Play(isBroken ? "Break" : "Whole"); }
+
+void UIInGame::OverloadOn() {
+    SetEdge(overloadUI, true);
+    UINaviInGame::Instance()->SetOverloaded(true);
+    QuestDataCollection::Instance().EnableOverload();
+}
+
+void UIInGame::OverloadOff() {
+    SetEdge(overloadUI, false);
+    UINaviInGame::Instance()->SetOverloaded(false);
+    QuestDataCollection::Instance().DisableOverLoad();
+}
+
+// Only the newest of those that are on is seen.
+void UIInGame::SetEdge(Node* edge, bool on) {
+    Node* all = edge->Parent();
+    edge->SetActive(on);
+    if (on) edge->SetSiblingIndex(all->ChildCount());
+    bool isHidden = false;
+    for (size_t index = all->ChildCount(); index-- > 0;) {
+        Node* one = all->Child(index);
+        one->Get<Group>()->alpha = isHidden ? 0 : 1;
+        isHidden |= one->IsActive();
+    }
+}
+
+// For developers
+
+void UIInGame::LoadLevelButton() {
+    levelButtonContainer->SetActive(true);
+    GameController* battle = GameController::Instance();
+    GameData* data = GameData::Instance();
+    Node* list = levelButtonContainer->FindBelow("Content");
+    for (const auto& [number, level] : battle->isHardMode() ? data->hardLevels : data->levels) {
+        Node* button = Copy("UI/Battle/LevelButton", list);
+        button->GetBelow<Text>()->text = UILocalization::GetLocalizedValue(LocalizationKey::txt_current_level, number);
+        button->Get<Button>()->tapped = [this, battle, number = number] {
+            battle->LoadLevel(number);
+            levelButtonContainer->SetActive(false);
+        };
+    }
+}
+
+void UIInGame::SwitchShipButton() { GameController::Instance()->playerShip->ChangeShip(true); }

@@ -1,0 +1,202 @@
+#include "game/battle/hud/ui_navi_in_game.h"
+
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/game_data.h"
+#include "game/screens/shop/popup_custom_offer_controller.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/monetization/ads_manager.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "game/ui/fader_scene.h"
+#include "platform/graphics/window.h"
+
+COMPONENT(UINaviInGame)
+
+void UINaviInGame::Created() {
+    instance = this;
+    const UIPlayerInfor* player = UIPlayerInfor::Instance();
+    if (!player) return;
+    const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    if (const ShipInfo* ship = keeper.GetShipInfo(keeper.CurrentSelectedShipId())) mShip = *ship;
+    mode = player->curModePlay;
+    curLevel = player->currentLevel;
+}
+
+void UINaviInGame::Reset() {
+    for (Component* popup :
+         std::initializer_list<Component*>{popupMenu, popupDieCountDown, popupLose, popupVictory, popupQuestInGame}) {
+        popup->GetNode()->SetActive(false);
+    }
+    popupWarning->SetActive(false);
+    buttonOffer->SetActive(false);
+    reviveCount = mostRevives;
+    bar_power->SetActive(true);
+    popupDieCountDown->Init();
+    GameController* battle = GameController::Instance();
+    if (battle && battle->isTestShip()) UIPlayerInfor::Instance()->isTestRide = true;
+}
+
+void UINaviInGame::ResetUI() {
+    Reset();
+    for (size_t index = 0; index < bar_power->ChildCount(); ++index) Cell(index)->SetActive(false);
+}
+
+bool UINaviInGame::isLevelPassed() const {
+    bool isHard = GameController::Instance()->isHardMode();
+    return GameData::Instance()->dataKeeper()->GetStarRatingByLevel(UIPlayerInfor::Instance()->currentLevel, isHard) >
+           0;
+}
+
+std::string UINaviInGame::CountHoarders() const {
+    const GameController& battle = *GameController::Instance();
+    return "(" + std::to_string(battle.killedHoarder) + "/" + std::to_string(battle.totalHoarder) + ")";
+}
+
+void UINaviInGame::ReportLevelEnd(const std::string& result, int stars, const std::string& exit) const {
+    bool isHard = GameController::Instance()->isHardMode();
+    if (isHard) AnalyticsManager::HardLevelEnd(result, stars, exit);
+    else AnalyticsManager::LevelEnd(result, stars, exit);
+    AnalyticsManager::CustomLevelEnd(UIPlayerInfor::Instance()->currentLevel, result, mostRevives - reviveCount,
+                                     isHard);
+}
+
+// Pause
+
+void UINaviInGame::ShowPopupMenu() {
+    if (popupMenu->IsOpen()) return;
+    GameController* battle = GameController::Instance();
+    Window::KeepAwake(false);
+    popupMenu->Open();
+    battle->pausing = true;
+    couldMove = std::exchange(battle->playerShip->moveAble, false);
+    if (InGameSound* sound = InGameSound::Instance()) sound->ButtonClick();
+}
+
+void UINaviInGame::HidePopupMenu() {
+    GameController* battle = GameController::Instance();
+    Window::KeepAwake(true);
+    popupMenu->Close();
+    battle->pausing = false;
+    battle->playerShip->moveAble = couldMove;
+    if (InGameSound* sound = InGameSound::Instance()) sound->ButtonClick();
+}
+
+bool UINaviInGame::Back() {
+    if (popupVictory->GetNode()->IsActive()) popupVictory->BackMenu_OnClick();
+    else if (popupLose->GetNode()->IsActive()) popupLose->MainMenu_OnClick();
+    else if (popupDieCountDown->IsOpen()) popupDieCountDown->Surrender_OnClick();
+    else if (popupMenu->IsOpen()) popupMenu->Resume_OnClick();
+    else ShowPopupMenu();
+    return true;
+}
+
+bool UINaviInGame::IsAnyPopupOpen() const {
+    return popupVictory->GetNode()->IsActive() || popupLose->GetNode()->IsActive() || popupDieCountDown->IsOpen() ||
+           popupMenu->IsOpen();
+}
+
+void UINaviInGame::FocusChanged(bool focused) {
+    const GameController* battle = GameController::Instance();
+    if (focused || AdsManager::isTest || AdsManager::ShowingAds() || IsAnyPopupOpen() || !battle || battle->gameOver ||
+        FaderScene::Instance().isFadeIn) {
+        return;
+    }
+    ShowPopupMenu();
+}
+
+// Notices
+
+void UINaviInGame::ShowPopupWarning() {
+    popupWarning->SetActive(false);
+    popupWarning->SetActive(true);
+}
+
+void UINaviInGame::HideWarning() {
+    popupWarning->SetActive(false);
+    if (InGameSound* sound = InGameSound::Instance()) sound->BossWarningSound(false);
+}
+
+void UINaviInGame::ShowPopupQuestInGame() {
+    if (popupQuestInGame->SetContent()) popupQuestInGame->GetNode()->SetActive(true);
+}
+
+// The end
+
+void UINaviInGame::ShowPopupDieCownDown(float percent) {
+    Window::KeepAwake(false);
+    popupLose->curPercent = percent;
+    Start(ShowPopupRevive());
+}
+
+Routine UINaviInGame::ShowPopupRevive() {
+    co_await NextFrame();
+    if (reviveCount < 1) ShowPopupLose();
+    else popupDieCountDown->ShowPopupDieCountDown(true, false);
+}
+
+void UINaviInGame::ShowPopupLose() {
+    popupLose->ShowPopupDefeat();
+    buttonOffer->SetActive(!PopupCustomOfferController::GetListItemCanOffer(ScreenOffer::DEFEAT).empty());
+}
+
+void UINaviInGame::ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) {
+    popupVictory->ShowPopupVictory(status1, status2, status3, goldReward);
+}
+
+void UINaviInGame::ShowPopupCustomOffer() {
+    PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::DEFEAT);
+    buttonOffer->SetActive(false);
+}
+
+// The power bar
+
+void UINaviInGame::SetPowerBarCount() {
+    int count = GameController::Instance()->playerShip->maxPowerUp;
+    for (size_t index = 0; index < bar_power->ChildCount(); ++index) {
+        Cell(index)->SetActive(static_cast<int>(index) < count);
+    }
+}
+
+void UINaviInGame::ShowPower() {
+    const std::string& lit = isOverloaded ? powerOverloadPicture : powerActivePicture;
+    for (size_t index = 0; index < bar_power->ChildCount(); ++index) {
+        bool isLit = static_cast<int>(index) < numPowerActivated;
+        Cell(index)->Get<Sprite>()->SetPicture(isLit ? lit : powerInActivePicture);
+    }
+}
+
+void UINaviInGame::SetNumPowerActivated(int power) {
+    bar_power->SetActive(power != 0);
+    numPowerActivated = power;
+    ShowPower();
+}
+
+void UINaviInGame::SetOverloaded(bool value) {
+    isOverloaded = value;
+    ShowPower();
+}
+
+Vec2 UINaviInGame::NextPowerUpPosition() const {
+    size_t next = std::min(static_cast<size_t>(numPowerActivated), bar_power->ChildCount() - 1);
+    return Cell(next)->Position();
+}
+
+void UINaviInGame::InCreaseNumPowerActived() {
+    QuestDataCollection::Instance().CollectPowerUp();
+    if (numPowerActivated >= GameController::Instance()->playerShip->maxPowerUp) return;
+    bar_power->SetActive(true);
+    ++numPowerActivated;
+    ShowPower();
+    powerFlash.Stop();
+    powerFlash = Start(ShowEffPowerUp(static_cast<size_t>(numPowerActivated - 1)));
+}
+
+Routine UINaviInGame::ShowEffPowerUp(size_t cell) {
+    aniUpPower->SetActive(false);
+    aniUpPower->SetPosition(Cell(cell)->Position());
+    aniUpPower->SetActive(true);
+    ScaleTo(Cell(cell), 1.35f, 0.1f, {.loops = 2, .loop = Loop::BackAndForth});
+    co_await Seconds(2.5f);
+    aniUpPower->SetActive(false);
+}

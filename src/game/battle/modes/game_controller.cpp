@@ -1,0 +1,185 @@
+#include "game/battle/modes/game_controller.h"
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/hud/ui_in_game.h"
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/player/ships/base_ship.h"
+#include "game/battle/pooling.h"
+#include "game/battle/waves/wave_controller.h"
+#include "game/core/event_dispatcher.h"
+#include "game/core/in_game_sound.h"
+#include "game/core/player_prefs_c.h"
+#include "game/core/sound_manager.h"
+#include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/monetization/cross_ads_manager.h"
+#include "platform/graphics/window.h"
+
+COMPONENT(GameController)
+
+// The start and the level. Waves, lists and the end stand in files of their own.
+
+void GameController::Created() {
+    instance = this;
+    Window::KeepAwake(true);
+    ShowWaveTime("00");
+    playerShip = Stage::Find<ShipController>();
+    if (playerShip) shipTransform = playerShip->GetNode();
+}
+
+void GameController::Started() {
+    ReportStart();
+    InitNormalMode();
+}
+
+void GameController::ReportStart() {
+    int level = UINaviInGame::Instance()->curLevel;
+    AnalyticDataCollector::PlayNewGame(PlayMode::campaign);
+    AnalyticDataCollector::LevelStart(level);
+    AnalyticsManager::LevelStart(level);
+    PlayerPrefsC::SetInt("playedcampaign", 1);
+}
+
+void GameController::InitNormalMode() {
+    bool isFirst = PlayerPrefsC::GetInt("ShowTutorial", 1) == 1 && UINaviInGame::Instance()->curLevel == 1;
+    showTutorial = isFirst && !Static::testMode;
+    if (showTutorial && tutorialCanvas) tutorialCanvas->SetActive(true);
+    GameData::Instance()->LoadData();
+    RegisterEvent();
+    LoadObjectToPool();
+    StartChosenLevel();
+}
+
+void GameController::StartChosenLevel() {
+    int level = UINaviInGame::Instance()->curLevel;
+    if (Static::testMode) UIInGame::Instance()->LoadLevelButton();
+    else LoadLevel(level);
+    Lvl1(0, 2);
+    InitDynamicDifficulty(level);
+}
+
+void GameController::RegisterEvent() { RegisterListener(*this, EventID::WaveEnd, &GameController::WaveEnd); }
+
+void GameController::LoadObjectToPool() {
+    Pooling& pool = Pooling::Instance();
+    for (const std::string& name : effectNames) pool.Provide(name, "Effects/", 6);
+    for (const std::string& name : bulletNames) pool.Provide(name, "Bullets/", 5);
+    for (const std::string& name : itemNames) pool.Provide(name, "Items/", 1);
+}
+
+// However it was left: its loops too must not go on elsewhere.
+void GameController::Disabled() {
+    SoundManager::Instance().StopAllSoundAndMusic();
+    Window::KeepAwake(false);
+}
+
+// The level
+
+void GameController::LoadLevel(int levelNumber) {
+    const Level* level = GameData::Instance()->levels.Find(levelNumber);
+    if (!level) return LogFault("There is no level " + std::to_string(levelNumber));
+    currentLevelNumber = levelNumber;
+    currentLevel = *level;
+    SetDropTable(currentLevel.levelDropItems);
+    LoadEnemyByDifficult(levelNumber);
+    BringShipIn();
+    ShowLevelTitle();
+    PlayBattleSounds();
+    GameData::Instance()->dataKeeper()->PlayLevel(levelNumber);
+    hoarderVanished = false;
+    if (PlayerPrefsC::GetInt(Static::usedropratemod) != 1) return;
+    basePowerUpDropRate *= currentLevel.dropRateMod;
+    defaultPowerUpDropRate *= currentLevel.dropRateMod;
+    powerupDropRateIncreasePerSec *= currentLevel.dropRateMod;
+    currentPowerUpDropRate = defaultPowerUpDropRate;
+}
+
+void GameController::SetDropTable(const std::vector<LevelDropItem>& ofLevel) {
+    levelDropItems.clear();
+    for (const LevelDropItem& item : ofLevel) {
+        const auto* common = GameData::Instance()->dropItems.Find(item.itemId);
+        float rate = item.useCustom || !common ? item.dropRate : common->itemDropRate;
+        levelDropItems.push_back(
+            {.itemName = item.itemName, .dropRate = rate, .maxItemPerLevel = item.maxItemPerLevel});
+    }
+}
+
+// The end of its flight starts the level, or the tutorial.
+void GameController::BringShipIn() {
+    if (floatingBG) floatingBG->SetActive(true);
+    if (Static::testMode) {
+        BaseShip* ship = playerShip->currentShip;
+        ship->SetupShip(ShipData::KeyOf(playerShip->currentShipIndex), ship->currentShipEvolve, 1);
+    } else {
+        ShipInfo chosen = UINaviInGame::Instance()->mShip.value_or(ShipInfo{.level = 1});
+        playerShip->currentShipIndex = chosen.shipId;
+        playerShip->SetupShip(ShipData::KeyOf(chosen.shipId), chosen.level, chosen.evolve);
+    }
+    playerShip->currentShip->PlayFlyinAnimation();
+}
+
+void GameController::ShowLevelTitle() {
+    UIInGame* display = UIInGame::Instance();
+    display->ShowText(UILocalization::GetLocalizedValue("txt_current_level", currentLevelNumber));
+    display->SetTextStyle("txt_current_level");
+}
+
+void GameController::PlayBattleSounds() {
+    InGameSound* sound = InGameSound::Instance();
+    if (!sound) return;
+    sound->PlayShipEngine(1, true);
+    sound->PlayAmbienceWind();
+    sound->PlaySoundTrack();
+}
+
+// A boss counts as beaten as soon as it begins to die.
+bool GameController::isGameEnd() const {
+    if (!IsLastWave()) return false;
+    if (enemies.empty()) return true;
+    WaveType type = CurrentGameWave().waveType;
+    return (type == WaveType::Boss || type == WaveType::MiniBoss) && enemies.front()->IsBeaten();
+}
+
+void GameController::ResetScene() {
+    currentLevelNumber = 1;
+    currentWaveIndex = killedHoarder = killedEnemyCount = greatRatingCount = coolRatingCount = collectedGold = 0;
+    waveTimer = totalPlayTime = 0;
+    gameOver = pausing = hoarderVanished = isWon = difficultIncreaseTriggered = waveTiming = failConditionTwo = false;
+    isWinLevel = isDecided = false;
+    StopRoutines();
+    CancelCalls();
+    ClearAllEnemy();
+    for (Bullet* bullet : std::exchange(enemyBullets, {})) RemoveBullet(bullet);
+    while (!items.empty()) RemoveDropItem(items.back());
+    if (floatingBG) floatingBG->SetActive(false);
+    WaveController::Instance()->Reset();
+    CrossAdsManager::HideFloatAds();
+    UINaviInGame::Instance()->ResetUI();
+    UIInGame::Instance()->ResetUIIngame();
+}
+
+void GameController::RestartGame() {
+    ResetScene();
+    playerShip->ResetShip();
+    ReportStart();
+    StartChosenLevel();
+}
+
+// How far newcomers get: the level is loaded (2), each of its first four waves starts (3, 5, 7, 9) and goes on for a
+// while (4, 6, 8, 10), it is won (11), its results are shown (12) and left (13).
+void GameController::Lvl1(int wave, int checkPoint) {
+    if (currentLevelNumber == 1 && wave <= 4) AnalyticsManager::SetCheckPoint(checkPoint);
+}
+
+void GameController::Lvl1Finished() { Lvl1(0, 12); }
+
+void GameController::PassLvl1() {
+    Lvl1(0, 13);
+    const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    AnalyticsManager::SetUserProperty("maxLevel", std::to_string(keeper.GetMaxLevel()));
+    AnalyticsManager::SetUserProperty("lastGame", std::to_string(keeper.LastPlayedLevel()));
+}

@@ -1,0 +1,114 @@
+// How a battle ends, and what it makes of the next try.
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/core/player_prefs_c.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/services/analytics/analytic_in_game.h"
+
+namespace {
+
+constexpr int phaseAfterLast = 4;   // told of a boss that is gone already
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+}   // namespace
+
+// Won
+
+void GameController::GameWin() {
+    if (std::exchange(isDecided, true)) return;
+    gameOver = isWon = true;
+    Start(playerShip->ToInfinityAndBeyond());
+    UINaviInGame::Instance()->ShowPopupQuestInGame();
+    Lvl1(0, 11);
+}
+
+void GameController::LevelWin() {
+    if (std::exchange(isWinLevel, true)) return;
+    UINaviInGame* popups = UINaviInGame::Instance();
+    std::vector<int> gold{collectedGold};
+    if (!popups->isLevelPassed()) gold.push_back(currentLevel.levelReward);
+    bool allCool = coolRatingCount == static_cast<int>(waveLists.size());
+    popups->ShowPopupVictory(true, allCool, killedHoarder == totalHoarder, gold);
+}
+
+// Lost
+
+void GameController::GameLose() {
+    if (isDecided) return;   // the ship revives by itself and flies out
+    if (Static::testMode || isGameEnd() || (currentLevel.levelNumber == 1 && !isHardMode())) {
+        return playerShip->Revive();
+    }
+    isWon = false;
+    UINaviInGame::Instance()->ShowPopupDieCownDown(Progress());
+    AnalyticInGame::Die(currentWaveIndex + 1);
+    if (CurrentGameWave().waveType != WaveType::Boss) return;
+    const BaseEnemy* boss = FindBoss();
+    AnalyticInGame::DieAtBossPhase(boss ? boss->PhaseIndex() + 1 : phaseAfterLast);
+}
+
+const BaseEnemy* GameController::FindBoss() const {
+    auto found = std::ranges::find(enemies, EnemyType::Boss, &BaseEnemy::enemyType);
+    return found == enemies.end() ? nullptr : *found;
+}
+
+float GameController::Progress() const {
+    const GameWave& wave = CurrentGameWave();
+    const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
+    float ofWave = 1;
+    if (formation && formation->waveType == WaveType::Boss) {
+        if (const BaseEnemy* boss = FindBoss()) ofWave = 1 - boss->health.GetHealthLeftPercent();
+    } else if (!wave.enemies.empty()) {
+        ofWave = 1 - static_cast<float>(enemies.size()) / static_cast<float>(wave.enemies.size());
+    }
+    // Minions can make them more than the wave has brought.
+    return (static_cast<float>(currentWaveIndex) + std::clamp(ofWave, 0.0f, 1.0f)) /
+           static_cast<float>(std::max<size_t>(waveLists.size(), 1));
+}
+
+// Players who fail again and again
+
+void GameController::InitDynamicDifficulty(int level) {
+    levelStar = Keeper().GetStarRatingByLevel(level, isHardMode());
+    useDynamicDifficulty = levelStar < 3 && PlayerPrefsC::GetInt(Static::usedynamicdifficulty) == 1;
+    levelFailScore = 0;
+    dynamicDifBonusMod = 1;
+    if (!useDynamicDifficulty) return;
+    levelFailScore = Keeper().GetLevelFailScore(level, isHardMode());
+    dynamicDifBonusModMax = PlayerPrefsC::GetInt(Static::dynamicbonusmax, 2);
+    if (dynamicDifBonusModMax >= 2 && dynamicDifBonusModMax <= 4) {
+        dynamicBonusPerScore = 0.02f * static_cast<float>(dynamicDifBonusModMax - 1);
+    }
+    SetBonusMod();
+}
+
+void GameController::SetBonusMod() {
+    dynamicDifBonusMod = std::min(1 + dynamicBonusPerScore * static_cast<float>(levelFailScore),
+                                  static_cast<float>(dynamicDifBonusModMax));
+}
+
+void GameController::AddFailScore(int score) {
+    levelFailScore = Keeper().UpdateFailScore(currentLevelNumber, score, isHardMode());
+}
+
+void GameController::FailScorePlayerSurrender() {
+    if (!useDynamicDifficulty) return;
+    AddFailScore(currentWaveIndex + 1);
+    SetBonusMod();
+}
+
+void GameController::FailScoreRevive(bool useCrystal, int crystalCount) {
+    if (!useDynamicDifficulty) return;
+    AddFailScore(useCrystal ? 2 * crystalCount : 1);
+    SetBonusMod();
+}
+
+void GameController::FailScorePassLevel(int starCount) {
+    if (!useDynamicDifficulty) return;
+    if (starCount == 3) Keeper().DeleteLevelFailScore(currentLevelNumber, isHardMode());
+    else AddFailScore(-(levelFailScore / 2));
+}

@@ -1,0 +1,286 @@
+// A level's waves, worked out when it is loaded: who comes, how strong, with which drops and gold.
+
+#include <set>
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/pooling.h"
+#include "game/data/formula.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+
+namespace {
+
+// A level's gold: a part is the reward of its first win, the rest lies in it as coins.
+constexpr float rewardShare = 0.6f;
+constexpr float goldOfDifficulty = 0.3f;   // for each point of the level's difficulty
+constexpr float hoarderShare = 0.15f;      // of the coins, for each hoarder
+constexpr int bossShares = 3;              // of the last wave, where a boss is among them
+
+// From wave to wave
+constexpr float difficultyGrowth = 1.15f, healthGrowth = 1.184f;
+constexpr float breather = 0.65f;   // how hard waves 8, 18, 28 ... are
+
+constexpr int mostEvolutions = 8;   // for each enemy of a wave: tables in which kinds evolve in a circle come to an end
+
+// Instead of an enemy that the table lacks.
+constexpr const char* substitutes[] = {"ToxicZoneGravoxElite", "Voodoo", "Umpire", "Tanker", "ShieldBearer", "Shell"};
+
+struct Gold {
+    float coins = 0, ofHoarder = 0;
+    int reward = 0;
+};
+
+Gold GoldOf(int level, float difficulty, int hoarders) {
+    float pool = static_cast<float>(20 * (level < 1 ? 8 : level) + 500) + goldOfDifficulty * difficulty;
+    float coins = pool * (1 - rewardShare);
+    return {coins * (1 - hoarderShare * static_cast<float>(hoarders)), coins * hoarderShare,
+            static_cast<int>(pool * rewardShare)};
+}
+
+// How hard each wave is compared to its level: it swings between two values.
+class Swing {
+public:
+    explicit Swing(const DifficultScaling& scaling)
+        : value(scaling.baseMod),
+          change(scaling.modChange),
+          least(scaling.baseMod - hair),
+          most(scaling.maxMod + hair) {}
+    float Value() const { return value; }
+    void GoOn(int wave, int waves) {
+        value += change;
+        if (value > most || value < least) {
+            value -= 2 * change;
+            change = -change;
+        }
+        if ((wave + 2) % 10 == 8) value = breather;
+        if (wave + 2 == waves) value = 1;
+    }
+
+private:
+    static constexpr float hair = 0.001f;   // sums of fractions are not exact
+    float value, change, least, most;
+};
+
+std::set<int> ChooseHoarderWaves(const Level& level) {
+    std::vector<int> fit;
+    for (int index = 0; const LevelWave& wave : level.levelWaves) {
+        bool isFormation = wave.waveType == WaveType::Formation || wave.waveType == WaveType::Elite;
+        if (isFormation && wave.behaviorScript != BehaviorScript::FastAsteroidWave) fit.push_back(index);
+        ++index;
+    }
+    Random::rules.Shuffle(fit);
+    fit.resize(std::min(fit.size(), static_cast<size_t>(std::max(level.hoarderCount, 0))));
+    return {fit.begin(), fit.end()};
+}
+
+const Formation& FormationOf(const LevelWave& wave) {
+    const auto& all = GameData::Instance()->formations;
+    if (const Formation* found = all.Find(wave.formationName)) return *found;
+    LogFault("Formation=" + wave.formationName);
+    return all.begin()->second;
+}
+
+const Enemy& EnemyNamed(const std::string& name) {
+    const auto& all = GameData::Instance()->enemies;
+    if (const Enemy* found = all.Find(name)) return *found;
+    LogFault("There is no enemy " + name);
+    const Enemy* substitute = all.Find(Random::rules.Pick(substitutes));
+    return substitute ? *substitute : all.begin()->second;
+}
+
+// How many times as fast the wave's meteors are.
+float MeteorSpeed(const LevelWave& wave) {
+    if (wave.waveType != WaveType::Meteor) return 1;
+    try {
+        return static_cast<float>(Json::Parse(wave.additional)["asm"].AsNumber(1));
+    } catch (const DataFault& fault) {
+        LogFault("Wave " + wave.waveName + ": " + fault.what());
+        return 1;
+    }
+}
+
+void FillPlaces(const LevelWave& from, const Formation& formation, GameWave& wave) {
+    float speed = MeteorSpeed(from);
+    for (const EnemySlot& slot : formation.enemyList) {
+        auto bound = from.enemyBinds.find(slot.placeHolder);
+        if (bound == from.enemyBinds.end()) {
+            LogFault("enemyBinds=" + std::to_string(slot.placeHolder));
+            continue;
+        }
+        if (bound->second == "Empty") continue;
+        wave.enemySlots.push_back(slot);
+        wave.enemySlots.back().moveSpeed *= speed;
+        wave.enemies.push_back(EnemyNamed(bound->second));
+    }
+}
+
+void NoteMinions(const LevelWave& from, GameWave& wave) {
+    for (const auto& [place, minions] : from.enemyMinions) {
+        auto bound = from.enemyBinds.find(place);
+        if (bound != from.enemyBinds.end() && bound->second != "Empty") wave.meAndTheBoys[bound->second] = minions;
+    }
+}
+
+// "5,ItemShield": what the fifth kill leaves behind.
+void NoteDrops(const LevelWave& from, GameWave& wave) {
+    for (const std::string& drop : from.powerupDropAts) {
+        size_t comma = drop.find(',');
+        int kill = std::atoi(drop.c_str());
+        if (comma == std::string::npos || kill < 1) LogFault("Wave " + from.waveName + " drops \"" + drop + "\"");
+        else wave.dropPowerUpWhen[kill].push_back(drop.substr(comma + 1));
+    }
+}
+
+// The place on the other side of its row: the formation stays even.
+std::string MirrorOf(const std::string& slotId, int columnCount) {
+    size_t point = slotId.find('.');
+    if (point == std::string::npos) return {};
+    int column = std::atoi(slotId.c_str() + point + 1);
+    return slotId.substr(0, point + 1) + std::to_string(columnCount - 1 - column);
+}
+
+}   // namespace
+
+void GameController::LoadEnemyByDifficult(int levelNumber) {
+    const DifficultScaling& scaling = GameData::Instance()->difficultScaling;
+    bossDifficult = static_cast<float>(Formula::GetLevelDifficulty(levelNumber));
+    float difficulty = bossDifficult;
+    if (!scaling.difficults.empty()) difficulty = std::min(difficulty, scaling.difficults.back().difficulty);
+    Difficult row = scaling.LevelRow(difficulty);
+    if (scaling.difficults.empty() || difficulty < scaling.difficults.front().difficulty) row.mobBehavior = 1;
+    row.level = levelNumber;
+    row.mobNumber = 1;
+
+    hoarderCount = std::max(currentLevel.hoarderCount, 0);
+    killedHoarder = 0;
+    Gold gold = GoldOf(levelNumber, difficulty, hoarderCount);
+    currentLevel.levelReward = gold.reward;
+    currentLevel.levelGold = static_cast<int>(gold.coins);
+
+    waveLists.clear();
+    std::set<int> hoarderWaves = ChooseHoarderWaves(currentLevel);
+    std::map<std::string, int> counts;
+    Swing swing(scaling);
+    int waves = static_cast<int>(currentLevel.levelWaves.size()), shares = waves;
+    for (int index = 0; index < waves; ++index) {
+        const LevelWave& from = currentLevel.levelWaves[static_cast<size_t>(index)];
+        row.difficulty = swing.Value() * difficulty * std::pow(difficultyGrowth, static_cast<float>(index));
+        GameWave wave = PrepareWave(from, row, swing.Value());
+        if (hoarderWaves.contains(index)) ReplaceCreepWithHoarder(wave.enemies, wave, gold.ofHoarder);
+        std::map<std::string, int> ofWave;
+        for (Enemy& enemy : wave.enemies) {
+            enemy.baseHP *= std::max(row.mobHP, 1.0f);
+            counts[enemy.enemyName] = std::max(counts[enemy.enemyName], ++ofWave[enemy.enemyName]);
+        }
+        if (from.waveType == WaveType::Boss) shares = waves + bossShares - 1;
+        waveLists.push_back(std::move(wave));
+        row.mobHP *= healthGrowth;
+        swing.GoOn(index, waves);
+    }
+    // A wave without a common enemy can't hide a hoarder; only those that are there can be asked for.
+    totalHoarder = std::max(currentLevel.hoarderCount, 0) - hoarderCount;
+    for (GameWave& wave : waveLists) wave.waveGold = gold.coins / static_cast<float>(shares);
+    if (shares > waves) waveLists.back().waveGold *= bossShares;
+    LoadEnemyToPool(counts);
+    LoadObstacleAndEntryToPool(currentLevel);
+}
+
+GameWave GameController::PrepareWave(const LevelWave& from, const Difficult& difficult, float modifier) {
+    const Formation& formation = FormationOf(from);
+    GameWave wave;
+    wave.formationName = formation.formationName;
+    wave.waveType = from.waveType;
+    wave.behaviorTypes = from.waveBehaviors;
+    wave.behaviorScript = from.behaviorScript;
+    wave.swap = from.swap;
+    wave.dropPowerUp = from.dropPowerUp;
+    wave.powerUpName = from.powerUpName;
+    wave.timeLimiting = from.timeLimiting;
+    wave.waveDifficult = difficult;
+    wave.mobDifficult = GameData::Instance()->difficultScaling.MobBehaviorRow(modifier * difficult.mobBehavior);
+    FillPlaces(from, formation, wave);
+    if (from.evolveEnemy) SetEnemyByWaveDiffcult(wave.enemySlots, wave.enemies, formation, difficult);
+    NoteMinions(from, wave);
+    NoteDrops(from, wave);
+    return wave;
+}
+
+int GameController::GetEnemyPoint(const std::vector<Enemy>& enemies) {
+    int points = 0;
+    for (const Enemy& enemy : enemies) points += enemy.difficultPoint;
+    return points;
+}
+
+// Enemies become stronger kinds, each with the one that mirrors it, until the wave weighs as much as it should.
+void GameController::SetEnemyByWaveDiffcult(const std::vector<EnemySlot>& slots, std::vector<Enemy>& enemies,
+                                            const Formation& formation, const Difficult& waveDifficult) {
+    float target = waveDifficult.mobType * static_cast<float>(GetEnemyPoint(enemies));
+    const auto& all = GameData::Instance()->enemies;
+    size_t failures = 0, left = enemies.size() * mostEvolutions;
+    while (left-- > 0 && static_cast<float>(GetEnemyPoint(enemies)) < target) {
+        size_t index = static_cast<size_t>(Random::rules.Whole(0, static_cast<int>(enemies.size())));
+        const Enemy* stronger = enemies[index].EvolveAble() ? all.Find(enemies[index].evolveTo) : nullptr;
+        if (!stronger) {
+            if (++failures == enemies.size()) return;
+            continue;
+        }
+        enemies[index] = *stronger;
+        std::string mirror = MirrorOf(slots[index].slotId, formation.columnCount);
+        auto found = std::ranges::find(slots, mirror, &EnemySlot::slotId);
+        if (found != slots.end()) enemies[static_cast<size_t>(found - slots.begin())] = *stronger;
+    }
+}
+
+void GameController::ReplaceCreepWithHoarder(std::vector<Enemy>& enemies, GameWave& wave, float hoarderGold) {
+    std::vector<size_t> creeps;
+    for (size_t index = 0; index < enemies.size(); ++index) {
+        if (enemies[index].enemyType == EnemyType::Creep) creeps.push_back(index);
+    }
+    const Enemy* hoarder = GameData::Instance()->enemies.Find("Hoarder");
+    if (creeps.empty() || !hoarder) return;
+    enemies[Random::rules.Pick(creeps)] = *hoarder;
+    wave.hoarderGold = hoarderGold;
+    --hoarderCount;
+}
+
+// The pool
+
+void GameController::LoadEnemyToPool(const std::map<std::string, int>& counts) {
+    auto provide = [](const std::string& name, int count) {
+        Pooling::Instance().Provide(name, "Enemies/", count, [&](Node& node) {
+            auto* enemy = node.Get<BaseEnemy>();
+            if (!enemy) return LogFault("not found=" + name);
+            enemy->SetPreference();
+            enemy->enemyName = name;
+        });
+    };
+    for (const auto& [name, count] : counts) provide(name, count);
+    if (Pooling::Instance().ObjectCount("Hoarder") == 0) provide("Hoarder", 1);
+}
+
+void GameController::LoadObstacleAndEntryToPool(const Level& level) {
+    std::map<std::string, int> most;
+    for (const LevelWave& wave : level.levelWaves) {
+        const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
+        if (!formation) continue;
+        std::map<std::string, int> counts;
+        counts["Obstacles/Obstacle"] = static_cast<int>(formation->obstacleObjects.size());
+        for (const ObstacleObject& group : formation->obstacleObjects) {
+            counts["Obstacles/BarrierLazer"] += static_cast<int>(group.pairNodes.size());
+            for (const ObstacleNode& node : group.obstacleNodes) {
+                counts["Obstacles/BarrierLazer"] += node.armCount;
+                counts["Obstacles/ArmEnd"] += node.armCount;
+                ++counts[node.obstacleName == "BarrierHard" ? "Obstacles/BarrierHard" : "Obstacles/Barrier"];
+            }
+        }
+        counts["EnemyEntry/EnemyCarrier"] = static_cast<int>(formation->carrierEntries.size());
+        counts["EnemyEntry/EnemyLeapTrail"] =
+            static_cast<int>(std::ranges::count(formation->enemyList, EntryType::LeapEntry, &EnemySlot::entryType));
+        for (const auto& [path, count] : counts) most[path] = std::max(most[path], count);
+    }
+    for (const auto& [path, count] : most) {
+        size_t slash = path.find('/') + 1;
+        if (count > 0) Pooling::Instance().Provide(path.substr(slash), path.substr(0, slash), count);
+    }
+}

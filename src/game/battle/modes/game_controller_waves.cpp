@@ -1,0 +1,159 @@
+// A battle's waves, one after the other: their start, their time, their rating, and what comes next.
+
+#include "game/battle/hud/ui_in_game.h"
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/waves/wave_controller.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/services/analytics/analytic_in_game.h"
+#include "game/services/monetization/purchase_bonus_damage.h"
+#include "game/session/quests/quest_data_collection.h"
+
+namespace {
+
+constexpr float praiseDelay = 0.05f;   // s
+constexpr float lastPause = 1.5f;      // s, from the last wave to the fly-out, unless a boss has just died
+constexpr float settledAfter = 2;      // s, until a player counts as having begun a wave
+
+// A wave's frames add up to a hair more than the seconds they stand for.
+bool IsWithin(float seconds, float limit) { return seconds <= limit + Time::frame / 2; }
+
+}   // namespace
+
+bool GameController::IsLastWave() const { return currentWaveIndex >= static_cast<int>(waveLists.size()) - 1; }
+
+const GameWave& GameController::CurrentGameWave() const {
+    static const GameWave none;
+    if (waveLists.empty()) return none;
+    return waveLists[std::min(static_cast<size_t>(currentWaveIndex), waveLists.size() - 1)];
+}
+
+bool GameController::IsTimed(const GameWave& wave) const {
+    bool isGuest = wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss;
+    return wave.timeLimiting && !isGuest && wave.waveType != WaveType::Meteor;
+}
+
+int GameController::WaveCount() const { return static_cast<int>(waveLists.size()); }
+
+// The start
+
+void GameController::StartLevel() {
+    totalPlayTime = 0;
+    greatRatingCount = coolRatingCount = 0;
+    currentWaveIndex = 0;
+    currentPowerUpDropRate = defaultPowerUpDropRate;
+    failConditionTwo = isWinLevel = false;
+    BeginWave();
+    UIInGame::Instance()->ShowUI();
+    PurchaseBonusDamage::ChangeBuffDamage();
+}
+
+void GameController::BeginWave() {
+    const GameWave& wave = CurrentGameWave();
+    if (wave.dropPowerUp) DropCertainItem(wave.powerUpName);
+    const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
+    bool isBoss = (formation ? formation->waveType : wave.waveType) == WaveType::Boss;
+    if (isBoss) UINaviInGame::Instance()->ShowPopupWarning();
+    else UIInGame::Instance()->StartWaveText(currentWaveIndex + 1, WaveCount());
+    InGameSound* sound = InGameSound::Instance();
+    if (sound && isBoss != playsBossMusic) {
+        sound->StopSoundTrack();
+        if (isBoss) sound->PlayBossSoundTrack();
+        else sound->PlaySoundTrack();
+    }
+    playsBossMusic = isBoss;
+    WaveController::Instance()->StartWave(wave);
+}
+
+void GameController::StartWave() {
+    gameOver = difficultIncreaseTriggered = false;
+    waveTiming = true;
+    waveTimer = 0;
+    currentPowerUpDropRate = defaultPowerUpDropRate;
+    if (!showTutorial) StartWaveTimer();
+    killedEnemyCount = 0;
+    powerupCountDownRate = 1;
+    Static::seedRandomWaveMeteorNew = currentWaveIndex + 1000 * currentLevelNumber;
+    int wave = currentWaveIndex + 1;
+    Lvl1(wave, 2 * wave + 1);
+    CallLater("InWave", settledAfter);
+}
+
+void GameController::InWave() {
+    int wave = currentWaveIndex + 1;
+    Lvl1(wave, 2 * wave + 2);
+}
+
+// Its time
+
+void GameController::StartWaveTimer() { Start(WaveTimer()); }
+
+Routine GameController::WaveTimer() {
+    bool isTimed = IsTimed(CurrentGameWave());
+    if (!isTimed) ShowWaveTime("∞");
+    for (; waveTiming; co_await NextFrame()) {
+        waveTimer += Time::Delta();
+        if (isTimed) {
+            int seconds = static_cast<int>(std::lround(waveTimer));
+            ShowWaveTime((seconds < 10 ? "0" : "") + std::to_string(seconds));
+            if (!IsWithin(waveTimer, coolTime)) failConditionTwo = true;
+        }
+        if (waveTimer < maxTimePerWave || std::exchange(difficultIncreaseTriggered, true)) continue;
+        if (isTimed) WaveController::Instance()->DifficultIncrease();
+    }
+}
+
+void GameController::ShowWaveTime(const std::string& text) {
+    if (waveTimerText) waveTimerText->text = text;
+}
+
+int GameController::StopWaveTiming() {
+    waveTiming = false;
+    totalPlayTime += waveTimer;
+    bool isTimed = IsTimed(CurrentGameWave());
+    int rating = !isTimed || IsWithin(waveTimer, greatTime) ? 1 : IsWithin(waveTimer, coolTime) ? 2 : 3;
+    greatRatingCount += rating == 1;
+    coolRatingCount += rating <= 2;
+    return rating;
+}
+
+// Its end: no enemy is left
+
+Routine GameController::WaveEnd() {
+    float seconds = waveTimer;
+    WaveType type = CurrentGameWave().waveType;
+    bool wasLast = IsLastWave();
+    WaveController::Instance()->OnWaveEnd();
+    int rating = StopWaveTiming();
+    if (wasLast) playerShip->DisableAllHitBox();
+    else if (dropItemPauseCountDownWhileWaveEnd) powerupCountDownRate = 0;
+    co_await Seconds(praiseDelay);
+
+    if (type != WaveType::Boss) UIInGame::Instance()->WaveEndText(rating);
+    ReportWaveEnd(type, seconds);
+    if (!wasLast) {
+        co_await Seconds(nextWaveDelay);
+        co_await GoToNextWave();
+        BeginWave();
+        co_return;
+    }
+    if (type != WaveType::Boss) co_await Seconds(lastPause);
+    ++currentWaveIndex;
+    playerShip->SetUseMaxMagnetRange(true);
+    QuestDataCollection::Instance().NotiUserPassLevel(UINaviInGame::Instance()->curLevel);
+    GameWin();
+}
+
+void GameController::ReportWaveEnd(WaveType type, float seconds) {
+    AnalyticInGame::SetBossMiniBossDuration(type, seconds);
+    AnalyticInGame::PassWave();
+    if (!IsLastWave()) QuestDataCollection::Instance().PassWaveCampaignMode(seconds);
+}
+
+Routine GameController::GoToNextWave() {
+    ++currentWaveIndex;
+    co_return;
+}

@@ -1,0 +1,88 @@
+#include "game/battle/player/drones/base_drone.h"
+
+#include "game/battle/effects/burst.h"
+#include "game/battle/pooling.h"
+#include "game/data/formula.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+
+constexpr float edge = 0.5f;                         // units that it keeps from the sides of the screen
+constexpr float arrival = 1.1f;                      // s, in which it rises to the ship
+constexpr float arrivalSpeed = 7, usualSpeed = 25;   // units/s at most
+
+void BaseDrone::SetupDrone(int evolve, int level) {
+    const DroneData* record = GameData::Instance()->drones.Find(droneName);
+    if (!record) return LogFault("There is no record of the drone " + GetNode()->name);
+    droneLevel = level;
+    droneEvolve = evolve;
+    const DroneBaseDamage& base = record->droneBaseDamages[static_cast<size_t>(evolve - 1)];
+    float upgrade = Formula::GetDroneUpgradeModifier(level);
+    mainBaseDamage = mainDamage = upgrade * base.mainBaseDamage;
+    secondaryBaseDamage = secondaryDamage = upgrade * base.secondaryBaseDamage;
+    baseAttackSpeed = attackSpeed = base.attackSpeed;
+
+    for (size_t step = 0; step < forms.size(); ++step)
+        forms[step].drone->SetActive(static_cast<int>(step) == evolve - 1);
+    gun->SetPlace({0, forms[static_cast<size_t>(evolve - 1)].muzzle});
+    if (shootEffect) return;
+    Node* effect = Pooling::Instance().SpawnObject(shootEffectName, "Effects/");
+    effect->SetParent(gun, Node::Keep::Local);
+    effect->SetPlace({});
+    shootEffect = effect->Get<Burst>();
+}
+
+Node* BaseDrone::Charge() const { return forms[static_cast<size_t>(droneEvolve - 1)].drone->FindBelow("charge"); }
+
+void BaseDrone::SetDroneDamage(float multiply) {
+    mainDamage = mainBaseDamage * multiply;
+    secondaryDamage = secondaryBaseDamage * multiply;
+}
+
+void BaseDrone::SpawnDrone() { GetNode()->SetPosition({2 * offset.x, Static::MinY() - 3}); }
+
+void BaseDrone::SetMoving(bool moveable) {
+    this->moveable = moveable;
+    if (!GetNode()->IsLive()) return Limit();
+    droneMaxSpeed = arrivalSpeed;
+    CallLater("Limit", arrival);
+}
+
+void BaseDrone::Limit() {
+    droneMaxSpeed = usualSpeed;
+    limiting = true;
+}
+
+// The farther away, the faster; it swings into a new direction.
+void BaseDrone::MoveDrone() {
+    if (!motherShip || !moveable) return;
+    Vec2 position = GetNode()->Position(), way = motherShip->Position() + offset - position;
+    moveDirection = (moveDirection + way.Normalized()).Normalized();
+    float speed = std::min(15 * way.SquaredLength(), droneMaxSpeed);
+    position += moveDirection * speed * Time::Delta();
+    if (limiting) {
+        Vec2 reach{Static::MaxX() - edge, Static::MaxY() - edge};
+        position = {std::clamp(position.x, -reach.x, reach.x), std::clamp(position.y, -reach.y, reach.y)};
+    }
+    GetNode()->SetPosition(position);
+}
+
+void BaseDrone::PhysicsStep() {
+    if (!shootable || !limiting) return;
+    attackCoolDown -= Time::step;
+    if (attackCoolDown >= 0) return;
+    Shoot();
+    attackCoolDown = attackSpeed;
+}
+
+void BaseDrone::DroneDie() {
+    shootable = moveable = false;
+    if (!GetNode()->IsActive()) return;
+    GetNode()->SetActive(false);
+    Node* explosion = Pooling::Instance().SpawnObject(droneExplodeName, GetNode()->Position(), true, "Effects/");
+    Pooling::Instance().ReturnObject(explosion, 2);
+}
+
+void BaseDrone::ToInfinityAndBeyond(float y, float speed) {
+    moveable = limiting = false;
+    MoveTo(GetNode(), {GetNode()->Position().x, y}, Pace::Speed(speed));
+}

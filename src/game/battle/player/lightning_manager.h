@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/collision/layers.h"
+
+// A ship's chain lightning: strikes a target and jumps on to others near it, which take half as much.
+class LightningManager : public Component {
+public:
+    // So many strikes at most; with `hitBullet` it also jumps to enemy shots.
+    void ChainLightning(Node* source, Node* target, int strikeTimes, bool hitBullet);
+    void SetDamage(float damage) { lightningDamage = damage; }
+
+    float lightningDamage = 0;   // of the first strike
+
+private:
+    Routine Strike(Ref<Node> source, Ref<Node> target, int strikeTimes, bool hitBullet);
+
+    float strikeDelay = 0.28f;   // s
+    float chainRange = 3;        // units
+    std::string lightningName = "Lightning";
+    Layers enemyMask = "Enemy", bulletMask{"EnemyBullet", "EnemyCollisionBullet"};
+    AUTHORED(Component, strikeDelay, chainRange, lightningName, enemyMask, bulletMask)
+};

@@ -1,0 +1,3 @@
+#include "game/battle/player/ship_bullet.h"
+
+COMPONENT(ShipBullet)

@@ -1,0 +1,198 @@
+#include "game/battle/player/ship_controller.h"
+
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/drones/drone_controller.h"
+#include "game/battle/player/lightning_manager.h"
+#include "game/battle/player/magnet.h"
+#include "game/battle/player/ships/base_ship.h"
+#include "game/core/event_dispatcher.h"
+#include "game/data/formula.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/services/analytics/analytic_in_game.h"
+#include "game/session/ui_player_infor.h"
+#include "platform/collision/contacts.h"
+#include "platform/io/preferences.h"
+
+// Getting ready: models, guns and drones. Flight, power-ups and training stand in files of their own.
+
+void ShipController::Created() {
+    boxCollider = GetNode()->Get<Collider>();
+    controlStyleA = Preferences::Get("ControlStyle", 1) == 1;
+    ships = GetNode()->Child(size_t{1});
+    listShips = ships->AllBelow<BaseShip>();
+    magnet = GetNode()->Get<Magnet>();
+    lightningManager = GetNode()->GetBelow<LightningManager>();
+}
+
+void ShipController::Started() {
+    if (Static::testMode) {
+        for (size_t index = 0; index < listShips.size(); ++index) {
+            BaseShip* ship = listShips[index];
+            ship->SetupShip(ShipData::KeyOf(static_cast<int>(index)), ship->currentShipEvolve, ship->currentShipLevel);
+        }
+        ShowShip(currentShipIndex);
+    }
+    SetPilotTraining();
+    auto* battle = GameController::Instance();
+    if (!battle->isEndless() && !battle->isTestShip()) SetBooster();
+    RegisterListener(*this, EventID::SHIP_READY, &ShipController::MoveDrone);
+}
+
+void ShipController::SetupShip(const std::string& shipId, int shipLevel, int evolveLevel) {
+    const ShipData* record = GameData::Instance()->ships.Find(shipId);
+    if (!record) return LogFault("There is no ship " + shipId);
+    auto isMeant = [&](const BaseShip* ship) { return ship->GetNode()->name == record->shipName; };
+    auto model = std::ranges::find_if(listShips, isMeant);
+    if (model == listShips.end()) {
+        LogFault("There is no model of " + record->shipName);
+        model = listShips.begin();
+    }
+    currentShip = *model;
+    currentShipLevel = shipLevel;
+    currentEvolveLevel = evolveLevel;
+    for (BaseShip* ship : listShips) {
+        ship->SetupShip(shipId, evolveLevel, shipLevel);
+        if (ship != currentShip) ship->DisableShip();
+    }
+    lightningManager->lightningDamage = lightningBaseDamage * Formula::GetShipUpgradeModifier(shipLevel);
+}
+
+void ShipController::ResetShip() {
+    ShipStopShooting();
+    for (BaseShip* ship : listShips) ship->DisableShip();
+    moveAble = false;
+    isDead = false;
+    ships->SetActive(true);
+    invulnerable = true;
+    GetNode()->SetPosition(inScreenPosition);
+}
+
+void ShipController::ShipShoot() {
+    for (BaseShip* ship : listShips) ship->ShipStart();
+    DroneShoot();
+}
+
+void ShipController::ShipStopShooting() {
+    for (BaseShip* ship : listShips) ship->ShipStop();
+    DroneStopShoot();
+}
+
+void ShipController::DisableAllHitBox() { boxCollider->SetEnabled(false); }
+
+// Other models
+
+void ShipController::ShowShip(int index) {
+    if (static_cast<size_t>(index) >= listShips.size())
+        return LogFault("There is no model of ship " + std::to_string(index));
+    currentShipIndex = index;
+    currentShip = listShips[static_cast<size_t>(index)];
+    for (BaseShip* ship : listShips) {
+        if (ship == currentShip) ship->EnableShip();
+        else ship->DisableShip();
+    }
+}
+
+void ShipController::ChangeShip(bool isNext) {
+    int count = static_cast<int>(listShips.size());
+    ShowShip((currentShipIndex + (isNext ? 1 : count - 1)) % count);
+}
+
+void ShipController::SwitchShip(int shipId) {
+    ShowShip(shipId);
+    if (const ShipInfo* stored = GameData::Instance()->dataKeeper()->GetShipInfo(shipId)) {
+        currentShipLevel = stored->level;
+        currentEvolveLevel = stored->evolve;
+    }
+    currentShip->SetupShip(ShipData::KeyOf(shipId), currentEvolveLevel, currentShipLevel);
+    currentShip->GunUpgrade(currentPowerUp);
+    ChangeDroneMotherShip();
+}
+
+void ShipController::ChangeShipPower(int power) {
+    currentPowerUp = power;
+    for (BaseShip* ship : listShips) ship->GunUpgrade(power);
+    UINaviInGame::Instance()->SetNumPowerActivated(power);
+}
+
+void ShipController::ChangeShipEvolve(int evolve) {
+    currentEvolveLevel = evolve;
+    SetupModels();
+}
+
+void ShipController::ChangeShipLevel(int level) {
+    currentShipLevel = level;
+    SetupModels();
+}
+
+void ShipController::SetupModels() {
+    for (size_t index = 0; index < listShips.size(); ++index)
+        listShips[index]->SetupShip(ShipData::KeyOf(static_cast<int>(index)), currentEvolveLevel, currentShipLevel);
+}
+
+// Drones
+
+void ShipController::InitDrone() {
+    if (droneController) droneController->GetNode()->Destroy();   // of the battle before this one
+    Node* drones = Copy("Prefabs/Drones/PlayerDrone");
+    drones->name = "MyDrone";
+    droneController = drones->Get<DroneController>();
+
+    Node* ship = currentShip->ActiveShip();
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    if (Static::testMode) {
+        droneController->InitDroneController(ship, DRONE_NAME::Falcon, DRONE_NAME::Grosbeak);
+        droneController->SetupDrone(1, 1);
+    } else if (GameController::Instance()->isTestShip()) {
+        droneController->InitDroneController(ship, UIPlayerInfor::Instance()->currentTestDrone, DRONE_NAME::Empty);
+        droneController->SetupDrone(4, 60);
+    } else {
+        droneController->InitDroneController(ship, keeper.SelectedDrone(0), keeper.SelectedDrone(1));
+        droneController->SetupDrone();
+        AnalyticInGame::UseDrone(keeper.SelectedDrone(0), keeper.SelectedDrone(1));
+    }
+    droneController->SetDroneDamage(droneDamageMultiplier);
+}
+
+void ShipController::ChangeDroneMotherShip() {
+    if (droneController) droneController->ChangeMotherShip(currentShip->ActiveShip());
+}
+
+void ShipController::DroneShoot() {
+    if (droneController) droneController->SetShooting(true);
+}
+
+void ShipController::DroneStopShoot() {
+    if (droneController) droneController->SetShooting(false);
+}
+
+void ShipController::ChangeDrone(int side, DRONE_NAME droneName) {
+    if (droneController) droneController->SwitchDrone(droneName, side);
+}
+
+void ShipController::SetupDrone(int evolve, int level) {
+    if (droneController) droneController->SetupDrone(evolve, level);
+}
+
+void ShipController::SpawnDrone() {
+    if (droneController) droneController->SpawnDrone();
+}
+
+void ShipController::MoveDrone() {
+    if (droneController) droneController->MoveDrone(true);
+}
+
+void ShipController::DroneDie() {
+    if (droneController) droneController->DroneDie();
+}
+
+void ShipController::DroneFlyOut(float y, float speed) {
+    if (droneController) droneController->ToInfinityAndBeyond(y, speed);
+}
+
+std::array<BaseDrone*, 2> ShipController::CurrentDrones() const {
+    return droneController ? droneController->currentDrones : std::array<BaseDrone*, 2>{};
+}
+
+COMPONENT(ShipController)

@@ -1,0 +1,222 @@
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/drones/drone_controller.h"
+#include "game/battle/player/magnet.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/player/ships/base_ship.h"
+#include "game/battle/pooling.h"
+#include "game/battle/projectiles/bullet.h"
+#include "game/core/event_dispatcher.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/pvp/game_scene.h"
+#include "game/pvp/online_game_controller.h"
+#include "game/session/ui_player_infor.h"
+#include "platform/collision/contacts.h"
+#include "platform/input/touch.h"
+#include "platform/io/preferences.h"
+
+constexpr float edge = 0.5f;              // units that the ship keeps from the sides of the screen
+constexpr Vec2 aboveFinger{0, 1};         // where it flies in the second control style
+constexpr float vulnerableAfter = 1.5f;   // s from the arrival of a revived ship
+
+// The finger
+
+void ShipController::Frame() {
+    const Finger* finger = Touch::Steering();
+    if (!finger || Touch::IsOverCanvas(finger->place)) return;
+    if (finger->isNew) transVector = finger->place - GetNode()->Position();
+    Move(controlStyleA ? finger->place - transVector : finger->place + aboveFinger);
+}
+
+void ShipController::Move(Vec2 target) {
+    if (!moveAble && shipOut) return;
+    Vec2 position = GetNode()->Position(), reach = Vec2{Static::MaxX() - edge, Static::MaxY() - edge};
+    target = {std::clamp(target.x, -reach.x, reach.x), std::clamp(target.y, -reach.y, reach.y)};
+    if (!moveAble) target.y = position.y;
+    Vec2 way = Towards(position, target, movingSpeed * Time::Delta()) - position;
+    GetNode()->SetPosition(position + way * (moveAble ? slowModifier : 1));
+}
+
+bool ShipController::ChangeControlStyle(bool styleA) {
+    controlStyleA = styleA;
+    Preferences::Set("ControlStyle", styleA ? 1 : 0);
+    return controlStyleA;
+}
+
+void ShipController::SetSlow(float value) {
+    beingSlowed = value < 1;
+    slowModifier = std::min(value, 1.0f);
+}
+
+// In, from the start of the model's clip
+
+Routine ShipController::FlyInDone(float time) {
+    InitDrone();
+    shipOut = leaving = false;
+    co_await Seconds(time);
+    SpawnDrone();
+    if (auto* sound = InGameSound::Instance()) sound->PlayShipEngine(0.1f, false);
+
+    auto* battle = GameController::Instance();
+    if (battle->showTutorial) {   // which hands the ship over
+        PostEvent(EventID::ShipInPosition);
+        co_return;
+    }
+    invulnerable = false;
+    ShipRevive();
+    ShipShoot();
+    if (UIPlayerInfor::Instance()->curModePlay == MODE_PLAY::PvP) {
+        co_await Until([] { return OnlineGameData::IGameStarted; });
+        battle->StartWaveLevel();
+    } else {
+        battle->StartLevel();
+    }
+    UseBooster();
+    PostEvent(EventID::SHIP_IN);
+    PostEvent(EventID::SHIP_READY);
+    if (Node* panel = Static::inTesting ? Stage::Find("TestController") : nullptr) {
+        for (const auto& component : panel->Components()) component->Call("ShowTestPanel");
+    }
+}
+
+// Hits
+
+void ShipController::ContactBegan(const Contact& contact) {
+    if (!contact.With("Bullet")) return;
+    ShipGetHit();
+    if (auto* bullet = contact.other->Get<Bullet>()) bullet->HitEnemy(nullptr);
+}
+
+void ShipController::ShipGetHit() {
+    if (invulnerable || isDead || shipOut) return;
+    if (shielding) {
+        if (shieldHit) return;
+        Node* effect =
+            Pooling::Instance().SpawnObject("Fx_Enemies_Shield_Hit", GetNode()->Position(), true, "Effects/");
+        Pooling::Instance().ReturnObject(effect, 1);
+        return ShieldHit();
+    }
+
+    auto* match = GameScene::Instance();
+    auto* opponent = OnlineGameController::Instance();
+    int lives = match && opponent && match->life >= 2 ? match->life - 1 : 0;
+    if (match) {
+        match->life = lives;
+        match->Online_UpdatePlayerLive(lives);
+    }
+    if (opponent) opponent->ChangeCurrentPlayerLife(lives);
+    if (lives == 0) {
+        dying = Start(ShipDie());
+        return;
+    }
+    Explode();
+    Revive();
+}
+
+void ShipController::Explode() {
+    Node* effect = Pooling::Instance().SpawnObject("CharacterDie", GetNode()->Position(), true, "Effects/");
+    Pooling::Instance().ReturnObject(effect, 5);
+    if (auto* sound = InGameSound::Instance()) sound->ShipExplode();
+}
+
+Routine ShipController::ShipDie() {
+    isDead = true;
+    moveAble = false;
+    CancelCalls();   // it would become vulnerable in the midst of its next revive
+    for (BaseShip* ship : listShips) ship->ShipDie();
+    Explode();
+    shipGunUpgradeEffect->SetActive(false);
+    CancelMagnet();
+    magnet->CancelPull();
+    CancelOverload();
+    ships->SetActive(false);
+    DisableAllHitBox();
+    DroneDie();
+
+    co_await Seconds(2);
+    if (auto* match = GameScene::Instance()) match->ActiveWinPanel(false, true);
+    else GameController::Instance()->GameLose();
+}
+
+// Back again
+
+void ShipController::Revive() {
+    dying.Stop();   // what it would lead to has been decided
+    if (revival.IsRunning() || shipOut) return;
+    ships->SetActive(true);
+    invulnerable = true;
+    moveAble = false;
+    GetNode()->SetPosition(startPosition);
+    reviveShield->SetActive(!gainShieldOnRevive);
+    magnet->CheckItem();
+
+    auto* battle = GameController::Instance();
+    if (!battle->isGameEnd() && gainShieldOnRevive) ShieldUp();
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    int reached = battle->isHardMode() ? keeper.GetMaxHardLevel() : keeper.GetMaxLevel();
+    if (reached >= 2) keeper.CountRevivePerHour();
+    revival = Start(FlyBack());
+}
+
+Routine ShipController::FlyBack() {
+    co_await MoveTo(GetNode(), inScreenPosition, 1);
+    SpawnDrone();
+    isDead = false;
+    CallLater("ShipVulnerable", vulnerableAfter);
+    if (GameController::Instance()->isGameEnd()) {
+        Start(ToInfinityAndBeyond());
+        co_return;
+    }
+    ShipRevive();
+    ShipShoot();
+    PostEvent(EventID::SHIP_READY);
+}
+
+void ShipController::ShipRevive() {
+    shipGunUpgradeEffect->SetActive(false);
+    isDead = false;
+    moveAble = true;
+    ships->SetActive(true);
+    magnet->CheckItem();
+    boxCollider->SetEnabled(true);
+}
+
+void ShipController::ShipVulnerable() {
+    reviveShield->SetActive(false);
+    invulnerable = false;
+}
+
+// Out
+
+Routine ShipController::ToInfinityAndBeyond() {
+    if (leaving) co_return;   // a level is won once
+    leaving = true;
+    if (isDead) Revive();
+    co_await Until([this] { return !isDead; });
+    auto* battle = GameController::Instance();
+    if (!battle->enemies.empty()) {
+        co_await Until([battle] { return battle->enemies.empty(); });
+        co_await Seconds(0.8f);
+        co_await Until([this] { return !isDead; });   // the last of them may have hit it
+    }
+
+    moveAble = false;
+    shipOut = true;
+    DisableAllHitBox();
+    ShipStopShooting();
+    TurnOffShield();
+    CancelMagnet();
+    CancelOverload();
+    currentShip->PlayFlyOutAnimation();
+    co_await MoveTo(GetNode(), {0, -1}, 0.75f);
+    co_await FlyOut();
+}
+
+Routine ShipController::FlyOut() {
+    co_await Seconds(1.25f);
+    DroneFlyOut(15, 10.5f);
+    co_await Seconds(0.95f);
+    if (auto* sound = InGameSound::Instance()) sound->StopShipEngine();
+    GameController::Instance()->LevelWin();
+}

@@ -1,0 +1,131 @@
+#include "game/battle/player/ships/valiant.h"
+
+#include "game/battle/effects/burst.h"
+#include "game/battle/effects/rail_trail.h"
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/enemies/dummy_target.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_bullet.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/pooling.h"
+#include "game/battle/projectiles/heat_seeking_missile.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/static.h"
+#include "platform/base/random.h"
+#include "platform/collision/contacts.h"
+
+constexpr int railForm = 3;
+constexpr std::array usualVolleys{0, 2, 1, 1};   // between two heavy ones, by form; the first has no heavy ones
+constexpr int burstBullets = 8;
+constexpr float burstDelay = 0.15f;   // s, from salvo to salvo
+constexpr float railWidth = 0.5f;     // units
+
+void ShipValiant::SetupShip(const std::string& shipId, int shipEvolve, int shipLevel) {
+    BaseShip::SetupShip(shipId, shipEvolve, shipLevel);
+    PrepareFlashes(mainGun, "ValiantGunShoot");
+    PrepareFlashes(turretGun, shipEvolve == railForm ? "ValiantRailGunShoot" : "ValiantGunShoot");
+    mainShootCount = usualVolleys[static_cast<size_t>(shipEvolve)];
+}
+
+void ShipValiant::MainGun() {
+    if (currentShipEvolve == 0 || mainShootCount-- > 0) return BaseShip::MainGun();
+    mainShootCount = usualVolleys[static_cast<size_t>(currentShipEvolve)];
+    Volley(Level().specialBullets, superBulletName);
+}
+
+// The turret
+
+void ShipValiant::TurretGun() {
+    if (currentShipEvolve != railForm) Start(ShootTurretBullet(turretGun.bulletName));
+}
+
+void ShipValiant::OverloadTurretGun() {
+    if (currentShipEvolve != railForm) Start(ShootTurretBullet(superBulletName));
+}
+
+// At the nearest enemy, or straight up.
+void ShipValiant::AimTurret() {
+    Node* turret = turrets[static_cast<size_t>(currentShipEvolve)];
+    Node* enemy = GameController::Instance()->EnemyNearestToObject(shipController->GetNode());
+    Static::LookAtDirection2DMinus90(*turret, enemy ? enemy->Position() : turret->Position() + Vec2{0, 1});
+}
+
+Routine ShipValiant::ShootTurretBullet(std::string bulletName) {
+    for (size_t shot = 0; shot < burstBullets; shot += turretGun.points.size()) {
+        AimTurret();
+        for (size_t point = 0; point < turretGun.points.size(); ++point) {
+            Bullet* bullet = Shoot(turretGun, point, bulletName, turretGun.damage);
+            bullet->GetNode()->SetRotation(turretGun.points[point]->Rotation());
+        }
+        co_await Seconds(burstDelay / turretGun.coolDownSpeedMultiple);
+    }
+    turretGun.attackCoolDown = turretGun.currentAttackSpeed;
+}
+
+// The rail guns
+
+void ShipValiant::SubTurretGun() {
+    if (currentShipEvolve == railForm && !railGunShooting) Start(RailGun());
+}
+
+Routine ShipValiant::RailGun() {
+    railGunShooting = true;
+    AimTurret();
+    if (auto* sound = InGameSound::Instance()) sound->ValiantSuperTurretShot();
+    float range = 2 * Static::MaxY(), time = range / RailTrail::speed;
+    for (size_t point = 0; point < turretGun.points.size(); ++point) {
+        Node* muzzle = turretGun.points[point];
+        Vec2 from = muzzle->Position(), to = from + muzzle->Up() * range;
+        Bullet* head = Shoot(turretGun, point, "ValiantRailBullet", 0);
+        head->GetNode()->SetRotation(muzzle->Rotation());
+        MoveTo(head->GetNode(), to, time);
+        Pooling::Instance().ReturnBullet(head, time + 1);
+        DetectHit(from, to, railWidth, range);
+        if (point < railTrails.size()) Start(railTrails[point]->Draw(from, to, time));
+    }
+    co_await Until([this] { return std::ranges::none_of(railTrails, &RailTrail::IsEnabled); });
+    railGunShooting = false;
+    subTurretGun.attackCoolDown = subTurretGun.currentAttackSpeed;
+}
+
+// All at once; what flies and fades afterwards is only to be seen.
+void ShipValiant::DetectHit(Vec2 from, Vec2 to, float width, float length) {
+    Hits hits =
+        Contacts::InBox((from + to) * 0.5f, {0.8f * width, length}, (to - from).Angle() - 90, railGunCollideMask);
+    for (const auto& hit : hits) {
+        if (auto* enemy = hit.node->Get<BaseEnemy>(); enemy && enemy->inScreen) {
+            Node* effect = Pooling::Instance().SpawnBulletExplode("ValiantRailGun_Hit", hit.node->Position());
+            Pooling::Instance().ReturnBulletExplode(effect, 1.5f);
+            enemy->TakeDamage(subTurretGun.damage);
+        }
+        if (auto* bullet = hit.node->Get<Bullet>()) bullet->HitEnemy(nullptr);
+    }
+}
+
+void ShipValiant::ShipStop() {
+    BaseShip::ShipStop();
+    StopRoutines();
+    for (RailTrail* trail : railTrails) trail->SetEnabled(false);
+    railGunShooting = false;
+}
+
+void ShipValiant::ShootSubTurret() {
+    std::vector<Node*> targets = GameController::Instance()->EnemysNearestToObject(GetNode());
+    if (targets.empty()) targets.push_back(DummyTarget::Instance()->GetNode());
+    for (Node* muzzle : subTurretGun.points) {
+        Node* node = Pooling::Instance().SpawnObject("ValiantMissile", muzzle->Position(), true, "Bullets/");
+        auto* missile = node->Get<HeatSeekingMissile>();
+        missile->SetDamage(subTurretGun.damage);
+        missile->Shoot(Random::rules.Pick(targets), muzzle->Up(), 0, false);
+    }
+}
+
+// The head of a rail shot, which a tween moves: it touches nobody.
+class ValiantRailBullet : public ShipBullet {
+    void PhysicsStep() override {}
+    void HitEnemy(BaseEnemy*) override {}
+    AUTHORED(ShipBullet)
+};
+
+COMPONENT(ShipValiant)
+COMPONENT(ValiantRailBullet)

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/battle/effects/rail_trail.h"
+#include "game/battle/player/ships/base_ship.h"
+#include "platform/collision/layers.h"
+
+// The first ship: straight volleys that get heavier as it evolves, and a turret that aims bursts at the nearest enemy.
+// In its last form two rail guns stand there instead, whose beams cross the whole screen.
+class ShipValiant : public BaseShip {
+public:
+    void SetupShip(const std::string& shipId, int shipEvolve, int shipLevel) override;
+
+    void MainGun() override;
+    void TurretGun() override;
+    void OverloadTurretGun() override;
+    void SubTurretGun() override;
+    void OverloadSubTurretGun() override { SubTurretGun(); }
+    void ShipStop() override;
+
+    // Homing missiles from the rail guns; no gun fires them.
+    void ShootSubTurret();
+
+private:
+    void AimTurret();
+    Routine ShootTurretBullet(std::string bulletName);
+    Routine RailGun();
+    void DetectHit(Vec2 from, Vec2 to, float width, float length);
+
+    int mainShootCount = 0;       // volleys left before the next heavy one
+    std::vector<Node*> turrets;   // of each form
+    std::vector<RailTrail*> railTrails;
+    Layers railGunCollideMask{"Enemy", "EnemyBullet", "EnemyCollisionBullet"};
+    bool railGunShooting = false;
+    AUTHORED(BaseShip, turrets, railTrails, railGunCollideMask)
+};

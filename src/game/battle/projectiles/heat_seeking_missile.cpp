@@ -1,0 +1,91 @@
+#include "game/battle/projectiles/heat_seeking_missile.h"
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/pooling.h"
+#include "game/battle/projectiles/seeking.h"
+#include "game/data/formula.h"
+#include "platform/collision/contacts.h"
+
+constexpr float steeringTime = 3;   // s
+
+void HeatSeekingMissile::Created() {
+    Bullet::Created();
+    seeking = GetNode()->Get<Seeking>();
+}
+
+void HeatSeekingMissile::SetDamage(int shipLevel, float damageMultiply) {
+    damage = baseDamage * Formula::GetShipUpgradeModifier(shipLevel) * damageMultiply;
+}
+
+void HeatSeekingMissile::Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage) {
+    timeLife = steeringTime;
+    doSplashDamage = splashDamage;
+    nonTarget = target == nullptr;
+    if (target) {
+        seeking->TargetSeeking(
+            target,
+            {.turnRate = rotateSpeed, .speed = speed, .direction = initDirection, .acceleration = acceleration});
+    } else {
+        GetNode()->SetRotation(initDirection.Angle());
+        direction = initDirection * speed * Time::step;
+    }
+}
+
+void HeatSeekingMissile::PhysicsStep() {
+    if (nonTarget) Bullet::PhysicsStep();
+    if (timeLife <= 0) return;
+    timeLife -= Time::step;
+    if (timeLife <= 0) seeking->stopSeeking = true;
+}
+
+void HeatSeekingMissile::HitEnemy(BaseEnemy* enemy) {
+    if (!enemy || !doSplashDamage) return Explode(bullletExplodeName);
+    for (const auto& hit : Contacts::InCircle(GetNode()->Position(), splashRange, enemyMask)) {
+        auto* near = hit.node->Get<BaseEnemy>();
+        if (near && near != enemy) near->TakeDamage(damage);
+    }
+    Explode("SpitfireMissleExplode");
+}
+
+void HeatSeekingMissile::Explode(const std::string& effectName) {
+    Node* explosion = Pooling::Instance().SpawnObject(effectName, GetNode()->Position(), true, "Effects/");
+    Pooling::Instance().ReturnObject(explosion, 1.5f);
+    seeking->Cancel();
+    Pooling::Instance().ReturnObject(GetNode());
+}
+
+void HomingMissile::BecameInvisible() {
+    if (!GetNode()->IsLive()) return;
+    seeking->Cancel();
+    Pooling::Instance().ReturnObject(GetNode());
+}
+
+void RocketeerHomingMissile::Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage) {
+    rotateSpeed = startingRotateSpeed;
+    HeatSeekingMissile::Shoot(target, initDirection, acceleration, splashDamage);
+    Start(DecreaseTurnRate());
+}
+
+Routine RocketeerHomingMissile::DecreaseTurnRate() {
+    constexpr float usual = 200;   // degrees/s, after the turn on the spot
+    auto fall = [this](float rate) {
+        rotateSpeed -= rate * Time::Delta();
+        seeking->CalculateSinCos(rotateSpeed);
+    };
+    float rate = (rotateSpeed - normalRotateSpeed) / startingRotateDuration;
+    while (rotateSpeed > usual) {
+        fall(rate);
+        co_await NextFrame{};
+    }
+    rate = rotateSpeed / normalRotateDuration;
+    while (rotateSpeed > 0) {
+        fall(rate);
+        co_await NextFrame{};
+    }
+}
+
+void RocketeerHomingMissile::HitEnemy(BaseEnemy*) { Explode(bullletExplodeName); }
+
+COMPONENT(HeatSeekingMissile)
+COMPONENT(HomingMissile)
+COMPONENT(RocketeerHomingMissile)

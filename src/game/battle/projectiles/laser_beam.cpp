@@ -1,0 +1,177 @@
+#include "game/battle/projectiles/laser_beam.h"
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/projectiles/bullet.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/static.h"
+
+COMPONENT(LaserBeam)
+
+namespace {
+
+constexpr int beamOrder = 12;
+constexpr float warningWidth = 0.5f;   // times the line's own, at first
+
+}   // namespace
+
+void LaserBeam::Created() {
+    laserLength = 2 * Static::MaxY();
+    if (!lineRenderer) lineRenderer = GetNode()->Get<Beam>();
+    lineRenderer->order = beamOrder;
+    for (Beam* line : {lineRenderer, laserWarningRenderer}) {
+        if (line) line->inWorld = true;
+    }
+    auto makeEdge = [this](Node*& edge, const char* name, float x) {
+        if (!edge) edge = Node::Make(name, GetNode());
+        edge->SetPlace({x, 0});
+        edge->SetTurn(0);
+    };
+    makeEdge(leftEdge, "LeftEdge", -laserWidth);
+    makeEdge(rightEdge, "RightEdge", laserWidth);
+    Show(false);
+    if (laserWarningRenderer) laserWarningRenderer->SetEnabled(false);
+}
+
+void LaserBeam::ShootLaser(float damage, float duration, bool hasWarning, float warningTime, Sound play, Sound stop) {
+    damagePerSecond = damage;
+    ShootLaser(duration, hasWarning, warningTime, std::move(play), std::move(stop));
+}
+
+void LaserBeam::ShootLaser(float duration, bool hasWarning, float warningTime, Sound play, Sound stop) {
+    Begin(nullptr, std::move(stop));
+    firing = Start(Laser(duration, hasWarning, warningTime, std::move(play)));
+}
+
+void LaserBeam::ShootAtTarget(Node* at, float damage, float duration, bool hasWarning, float warningTime) {
+    Begin(at, {});
+    firing = Start(LaserShootAtTarget(damage, duration, hasWarning, warningTime));
+}
+
+// An earlier shot ends: two of them would fight for one line.
+void LaserBeam::Begin(Node* at, Sound stop) {
+    if (shooting) CancelLaser();
+    GetNode()->SetActive(true);
+    target = at;
+    isLocked = at != nullptr;
+    StopLaserSoundAction = std::move(stop);
+    shooting = true;
+}
+
+Routine LaserBeam::Laser(float duration, bool hasWarning, float warningTime, Sound play) {
+    if (hasWarning) co_await Warn(warningTime);
+    Show(true);
+    sounds = true;
+    if (play) play();
+    else if (InGameSound* sound = InGameSound::Instance()) sound->LaserLaser(true);
+    co_await Burn(duration);
+    CancelLaser();
+}
+
+Routine LaserBeam::LaserShootAtTarget(float damage, float duration, bool hasWarning, float warningTime) {
+    if (hasWarning) co_await Warn(warningTime);
+    Show(true);
+    if (target && target->tag == "Enemy") {
+        if (auto* enemy = target->Get<BaseEnemy>()) enemy->TakeDamage(damage);
+    } else if (target && target->tag == "Bullet") {
+        if (auto* bullet = target->Get<Bullet>()) bullet->HitEnemy(nullptr);
+    }
+    co_await Burn(duration);
+    CancelLaser();
+}
+
+Routine LaserBeam::Warn(float seconds) {
+    if (!laserWarningRenderer) {
+        co_await Seconds(seconds);
+        co_return;
+    }
+    Beam& line = *laserWarningRenderer;
+    const float width = line.width;
+    line.SetEnabled(true);
+    for (float left = seconds; left > Time::frame / 2; left -= Time::Delta()) {
+        line.width = width * warningWidth * left / seconds;
+        co_await NextFrame();
+    }
+    line.width = width;
+    line.SetEnabled(false);
+}
+
+Routine LaserBeam::Burn(float duration) {
+    if (duration == untilCancelled) co_await Until([this] { return !shooting; });
+    for (float left = duration; shooting && left > Time::frame / 2; left -= Time::Delta()) co_await NextFrame();
+}
+
+// After all that moves the beam has moved.
+void LaserBeam::LateFrame() {
+    bool warns = laserWarningRenderer && laserWarningRenderer->IsEnabled(), burns = lineRenderer->IsEnabled();
+    if (!warns && !burns) return;
+    Vec2 start = GetNode()->Position(), end = End();
+    if (warns) Lay(*laserWarningRenderer, end);
+    // While the game stands still nobody is harmed.
+    if (burns && shooting && !isLocked && Time::Delta() > 0) {
+        Hit hit = Contacts::FirstAlongRay(start, GetNode()->Up(), laserLength, collideMask);
+        if (hit) LaserHitObject(hit, start, end);
+        lastEnd = end;
+    }
+    if (burns) Lay(*lineRenderer, isLocked ? end : lastEnd);
+}
+
+void LaserBeam::LaserHitObject(const Hit& hit, Vec2 startPoint, Vec2& endPoint) {
+    endPoint = Static::GetPointFromPoint(Distance(hit.point, GetNode()->Position()), GetNode()->Up(), startPoint);
+    if (hit.node->tag == "Enemy") {
+        if (auto* enemy = hit.node->Get<BaseEnemy>()) enemy->TakeDamage(damagePerSecond * Time::Delta());
+    } else if (hit.node->tag == "Ship") {
+        GameController::Instance()->playerShip->ShipGetHit();
+    }
+}
+
+// Without anything in its way. A target that has gone leaves the end where it was.
+Vec2 LaserBeam::End() const {
+    if (!isLocked) return GetNode()->Position() + GetNode()->Up() * laserLength;
+    return target && target->IsLive() ? target->Position() : lastEnd;
+}
+
+void LaserBeam::Lay(Beam& line, Vec2 end) {
+    Vec2 start = GetNode()->Position();
+    line.SetEnds(start, end);
+    lastEnd = end;
+    if (&line != lineRenderer) return;
+    if (glowEffect) glowEffect->SetPosition(start);
+    if (hitEffect) hitEffect->SetPosition(end);
+}
+
+void LaserBeam::Show(bool on) {
+    lineRenderer->SetEnabled(on);
+    if (on) Lay(*lineRenderer, End());
+    if (glowEffect) glowEffect->SetActive(on);
+    if (hitEffect) hitEffect->SetActive(on);
+}
+
+void LaserBeam::Silence() {
+    if (!std::exchange(sounds, false)) return;
+    if (StopLaserSoundAction) StopLaserSoundAction();
+    else if (InGameSound* sound = InGameSound::Instance()) sound->LaserLaser(false);
+}
+
+// The one way out, however a beam ends.
+void LaserBeam::CancelLaser() {
+    shooting = false;
+    if (laserWarningRenderer) laserWarningRenderer->SetEnabled(false);
+    Show(false);
+    Silence();
+    firing.Stop();
+}
+
+void LaserBeam::CancelResizeLaser(float) {
+    shooting = false;
+    if (laserWarningRenderer) laserWarningRenderer->SetEnabled(false);
+    Silence();
+    firing.Stop();
+    Start(SetOffHitEffect());
+}
+
+Routine LaserBeam::SetOffHitEffect() {
+    co_await NextFrame();
+    if (!shooting) GetNode()->SetActive(false);
+}

@@ -1,0 +1,58 @@
+#include "game/battle/projectiles/toxic_zone.h"
+
+#include "game/battle/effects/burst.h"
+#include "game/battle/pooling.h"
+#include "platform/collision/collider.h"
+
+namespace {
+
+constexpr float blastTime = 1.5f;   // s, where nothing shows how long it lasts
+
+}   // namespace
+
+void ToxicZone::SpawnAlertZone() {
+    Show(true, false);
+    floating = false;
+}
+
+void ToxicZone::StartFloating(Vec2 direction, float speed, bool explode, float explodeAfter, float timeDestroy) {
+    Show(true, false);
+    floatDirection = direction * speed;
+    floating = true;
+    if (explode) Start(ToxicZoneExplode(timeDestroy, explodeAfter));
+}
+
+void ToxicZone::SpawnAndExplode(Vec2 position, float duration) {
+    GetNode()->SetPosition(position);
+    ToxicExplode(duration);
+}
+
+Routine ToxicZone::ToxicZoneExplode(float timeDestroy, float delay) {
+    if (delay > 0) co_await Seconds{delay};
+    Show(false, true);
+    const Burst* burst = explodeEffect ? explodeEffect->Get<Burst>() : nullptr;
+    co_await Seconds{timeDestroy != 0 ? timeDestroy : burst ? burst->Length() : blastTime};
+    Destroy();
+}
+
+void ToxicZone::PhysicsStep() {
+    if (floating) GetNode()->SetPosition(GetNode()->Position() + floatDirection * Time::step);
+}
+
+void ToxicZone::Show(bool ring, bool blast) {
+    circleCollider->SetEnabled(blast);
+    markingRing->SetActive(ring);
+    if (explodeEffect) explodeEffect->SetActive(blast);
+}
+
+void ToxicZone::DestroyToxicZone() {
+    if (GetNode()->IsLive()) Destroy();
+}
+
+void ToxicZone::Destroy() {
+    floating = false;
+    Show(false, false);
+    Pooling::Instance().ReturnObject(GetNode());
+}
+
+COMPONENT(ToxicZone)

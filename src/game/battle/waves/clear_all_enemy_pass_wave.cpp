@@ -1,0 +1,14 @@
+#include "game/battle/waves/clear_all_enemy_pass_wave.h"
+
+#include "game/battle/enemies/base_enemy.h"
+
+COMPONENT(ClearAllEnemyPassWave)
+
+void ClearAllEnemyPassWave::ClearAllEnemyBoss() {
+    if (!clearAllEnemy) return;
+    std::vector<Ref<BaseEnemy>> all;
+    for (BaseEnemy* enemy : Stage::FindAll<BaseEnemy>()) all.push_back(enemy);
+    for (BaseEnemy* enemy : all) {
+        if (enemy && enemy->GetNode()->IsLive()) enemy->TakeDamage(10'000'000);
+    }
+}

@@ -1,0 +1,58 @@
+#include "game/battle/waves/wave_behavior.h"
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
+
+void WaveBehavior::StartWaveBehavior() {
+    if (!std::exchange(playingWaveBehavior, true)) Start(Act());
+}
+
+void WaveBehavior::StopWaveBehavior() {
+    playingWaveBehavior = false;
+    StopRoutines();
+}
+
+Routine WaveBehavior::Act() {
+    while (playingWaveBehavior) {
+        if (coolDown > 0) coolDown -= Time::Delta();
+        else if (Time::Scale() > 0) Action();
+        co_await NextFrame{};
+    }
+}
+
+std::vector<BaseEnemy*> WaveBehavior::Able(BehaviorType behavior) {
+    std::vector<BaseEnemy*> able;
+    for (BaseEnemy* enemy : GameController::Instance()->enemies) {
+        if (enemy->behaviors.contains(behavior)) able.push_back(enemy);
+    }
+    return able;
+}
+
+WaveBehavior::Enemies WaveBehavior::Free(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& suits) {
+    Enemies free;
+    for (BaseEnemy* enemy : Able(behavior)) {
+        if (enemy->enemyType == EnemyType::Creep && enemy->isFree() && (!suits || suits(*enemy))) {
+            free.emplace_back(enemy);
+        }
+    }
+    return free;
+}
+
+void WaveBehavior::KeepFirst(Enemies& enemies, int count) {
+    enemies.resize(std::min(enemies.size(), static_cast<size_t>(std::max(count, 0))));
+}
+
+bool WaveBehavior::IsReady(const BaseEnemy* enemy) { return enemy && enemy->GetNode()->IsLive() && enemy->isFree(); }
+
+void WaveBehavior::Give(BaseEnemy& enemy, BehaviorType behavior, const Order& order) {
+    enemy.behaviors.at(behavior)->Action(order);
+}
+
+int WaveBehavior::RoundByChance(float limit) {
+    int whole = static_cast<int>(limit);
+    return whole + Random::rules.Chance(limit - static_cast<float>(whole));
+}
+
+int WaveBehavior::ShotsInTheAir() { return static_cast<int>(GameController::Instance()->enemyBullets.size()); }
+
+Seconds WaveBehavior::ShotPause() { return {static_cast<float>(Random::rules.Whole(25, 76)) / 100}; }

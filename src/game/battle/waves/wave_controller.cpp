@@ -1,0 +1,266 @@
+// A wave's start, its growing difficulty and its end.
+
+#include "game/battle/waves/wave_controller.h"
+
+#include <cstdio>
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/enemies/hazards/obstacle.h"
+#include "game/battle/hud/ui_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/pooling.h"
+#include "game/battle/waves/enemy_carrier.h"
+#include "game/battle/waves/wave_attack.h"
+#include "game/battle/waves/wave_dive.h"
+#include "game/battle/waves/wave_free_shooting.h"
+#include "game/battle/waves/wave_stalk.h"
+#include "game/bosses/framework/boss.h"
+#include "game/bosses/framework/mini_boss.h"
+#include "game/core/event_dispatcher.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "platform/base/log.h"
+
+COMPONENT(WaveController)
+
+namespace {
+
+constexpr float goldCarriers = 0.3f;      // share of the common enemies
+constexpr float difficultyStep = 1.15f;   // of a wave that takes too long
+constexpr float stepTime = 2;             // s
+
+// One component serves several kinds.
+BehaviorType KeptUnder(BehaviorType type) {
+    switch (type) {
+        case BehaviorType::SDive:
+        case BehaviorType::ODive:
+        case BehaviorType::MassDive: return BehaviorType::Dive;
+        case BehaviorType::AimShooting: return BehaviorType::Shoot;
+        default: return type;
+    }
+}
+
+void WarnOfDifficulty(bool on) {
+    if (UIInGame::Instance()) UIInGame::Instance()->WarningUI(on);
+}
+
+}   // namespace
+
+void WaveController::StartWave(GameWave newWave) {
+    if (std::exchange(waveStarted, true)) return;
+    wave = std::move(newWave);
+    Static::_GAME_WAVE_CURRENT___ = std::make_shared<GameWave>(wave);
+    mobBehaviorDifficult = wave.mobDifficult;
+    waveAtPhaseTwo = false;
+    fighting.clear();
+    enemyContainer->SetPosition({});
+    FindFormation();
+
+    Carriers carriers = BringCarriers();
+    BringEnemies(carriers);
+    for (EnemyCarrier* carrier : carriers) {
+        if (carrier) carrier->Spawn();
+    }
+    SpawnObstacles();
+    ShareGold();
+    GameController::Instance()->StartWave();
+    SetUpBehaviors();
+    if (wave.waveType == WaveType::Sequence) FormationSequenceStart();
+
+    if (!GameController::Instance()->enemies.empty()) return;
+    LogFault("nobody comes in the wave of " + wave.formationName);
+    PostEvent(EventID::WaveEnd);
+}
+
+void WaveController::FindFormation() {
+    static const Formation none;
+    formation = GameData::Instance()->formations.Find(wave.formationName);
+    if (formation) return;
+    LogFault("there is no formation \"" + wave.formationName + "\"");
+    formation = &none;
+}
+
+float WaveController::CheckPointDelay(WaveType type, int checkPoint) const {
+    const std::vector<float>& delays = formation->spawnCheckPoints;
+    bool hasOne = type == WaveType::Floating && checkPoint >= 0 && checkPoint < static_cast<int>(delays.size());
+    return hasOne ? std::max(delays[static_cast<size_t>(checkPoint)], 0.0f) : 0;
+}
+
+WaveController::Carriers WaveController::BringCarriers() {
+    Carriers carriers;
+    for (const Entry& entry : formation->carrierEntries) {
+        Node* node = Pooling::Instance().SpawnObject("EnemyCarrier", "EnemyEntry/");
+        carriers.push_back(node ? node->Get<EnemyCarrier>() : nullptr);
+        if (!carriers.back()) continue;
+        int checkPoint = -1;
+        std::sscanf(entry.spawnCheckPointId.c_str(), "%d", &checkPoint);
+        node->SetParent(carrierEntryContainer);
+        carriers.back()->Init(entry, CheckPointDelay(formation->waveType, checkPoint));
+    }
+    return carriers;
+}
+
+void WaveController::BringEnemies(const Carriers& carriers) {
+    float hoarderGold = wave.hoarderGold;   // all of it is the first one's
+    for (size_t index = 0; index < wave.enemies.size(); ++index) {
+        const Enemy& record = wave.enemies[index];
+        const EnemySlot& slot = wave.enemySlots[index];
+        Node* node = Pooling::Instance().SpawnEnemy(record.enemyName, false);
+        BaseEnemy* enemy = node ? node->Get<BaseEnemy>() : nullptr;
+        if (!enemy) continue;
+        node->SetPosition(slot.enemyPath.front());
+        enemy->enemyName = record.enemyName;
+        enemy->Init(record, slot);
+        enemy->SetProp(record, wave.mobDifficult, slot, GameData::Instance()->difficultScaling);
+        enemy->isDoingSomething = false;   // its last life may have ended in the middle of something
+        if (enemy->enemyName == "Hoarder") enemy->goldCarry = static_cast<int>(std::exchange(hoarderGold, 0));
+        GameController::Instance()->AddEnemy(enemy);
+        Enter(enemy, slot, carriers);
+    }
+}
+
+void WaveController::Enter(BaseEnemy* enemy, const EnemySlot& slot, const Carriers& carriers) {
+    float delay = CheckPointDelay(wave.waveType, slot.spawnCheckPointId) + slot.spawnDelay;
+    if (slot.entryType == EntryType::LeapEntry || slot.entryType == EntryType::InLoopEntry) {
+        Start(EnemyLeap(delay, enemy, slot, slot.entryType == EntryType::LeapEntry));
+        return;
+    }
+    size_t carrier = 0;
+    int group = 0;
+    bool isCarried = slot.entryType == EntryType::CarrierEntry &&
+                     std::sscanf(slot.entryId.c_str(), "%zu.%d", &carrier, &group) == 2 && carrier < carriers.size() &&
+                     carriers[carrier] && carriers[carrier]->AddEnemy(enemy, slot, group);
+    if (!isCarried) Start(SpawnEnemy(delay, enemy, slot));
+}
+
+void WaveController::SpawnObstacles() {
+    for (const ObstacleObject& record : formation->obstacleObjects) {
+        Node* node = Pooling::Instance().SpawnObject("Obstacle", "Obstacles/");
+        auto* obstacle = node ? node->Get<Obstacle>() : nullptr;
+        if (!obstacle) continue;
+        node->SetParent(obstacleContainer);
+        obstacle->Init(record, wave.waveDifficult);
+        obstacle->FallingDown(wave.waveType == WaveType::Floating);
+    }
+}
+
+// A boss has all of it, and appears. Else some common enemies share it with the elites.
+void WaveController::ShareGold() {
+    std::vector<BaseEnemy*> carriers, elites;
+    const auto& enemies = GameController::Instance()->enemies;
+    if (wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss) {
+        auto isGuest = [](const BaseEnemy* enemy) {
+            return enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss;
+        };
+        auto guest = std::ranges::find_if(enemies, isGuest);
+        if (guest == enemies.end()) return LogFault("the wave of " + wave.formationName + " has no boss");
+        (*guest)->goldCarry = static_cast<int>(wave.waveGold);
+        if (wave.waveType == WaveType::MiniBoss) {
+            if (auto* boss = (*guest)->GetNode()->Get<MiniBoss>()) boss->SpawnMiniBoss();
+        } else if (auto* boss = (*guest)->GetNode()->Get<Boss>()) {
+            boss->SpawnBoss();
+        }
+        return;
+    }
+    for (BaseEnemy* enemy : enemies) {
+        if (enemy->enemyType == EnemyType::Elite) elites.push_back(enemy);
+        else if (enemy->enemyName != "Hoarder") carriers.push_back(enemy);
+    }
+    Random::rules.Shuffle(carriers);
+    auto count = static_cast<size_t>(static_cast<float>(enemies.size() - elites.size()) * goldCarriers);
+    carriers.resize(std::min(count, carriers.size()));
+    carriers.insert(carriers.end(), elites.begin(), elites.end());
+    for (BaseEnemy* enemy : carriers) {
+        enemy->goldCarry = static_cast<int>(wave.waveGold / static_cast<float>(carriers.size()));
+    }
+}
+
+// Behaviours
+
+void WaveController::SetUpBehaviors() {
+    if (auto* dive = static_cast<WaveDive*>(Find(BehaviorType::Dive))) dive->diveTypes.clear();
+    for (BehaviorType type : wave.behaviorTypes) {
+        SetUp(type);
+        Rate(type);
+    }
+    // Those that fly about shoot from the start.
+    bool startsNow = wave.waveType == WaveType::Free &&
+                     std::ranges::find(wave.behaviorTypes, BehaviorType::FreeShooting) != wave.behaviorTypes.end();
+    if (startsNow) Find(BehaviorType::FreeShooting)->StartWaveBehavior();
+}
+
+void WaveController::SetUp(BehaviorType type) {
+    switch (type) {
+        case BehaviorType::Dive:
+        case BehaviorType::SDive:
+        case BehaviorType::ODive:
+        case BehaviorType::MassDive: Use<WaveDive>(type)->diveTypes.push_back(type); break;
+        case BehaviorType::Stalk: Use<WaveStalk>(type); break;
+        case BehaviorType::Shoot: Use<WaveAttack>(type); break;
+        case BehaviorType::AimShooting: Use<WaveAttack>(type)->aimShooting = true; break;
+        case BehaviorType::FreeShooting: Use<WaveFreeShooting>(type); break;
+        default: break;
+    }
+}
+
+template <class Behavior>
+Behavior* WaveController::Use(BehaviorType type) {
+    WaveBehavior*& behavior = waveBehaviors[KeptUnder(type)];
+    if (!behavior) behavior = GetNode()->Add<Behavior>();
+    behavior->SetEnabled(true);
+    return static_cast<Behavior*>(behavior);
+}
+
+WaveBehavior* WaveController::Find(BehaviorType type) const {
+    auto found = waveBehaviors.find(KeptUnder(type));
+    return found == waveBehaviors.end() ? nullptr : found->second;
+}
+
+void WaveController::Rate(BehaviorType type) {
+    WaveBehavior* behavior = Find(type);
+    if (behavior)
+        behavior->SetSkillRate(wave.mobDifficult, GameData::Instance()->difficultScaling, wave.behaviorScript);
+}
+
+void WaveController::StartBehaviors() {
+    for (BehaviorType type : wave.behaviorTypes) {
+        WaveBehavior* behavior = type == BehaviorType::FreeShooting ? nullptr : Find(type);
+        if (behavior) behavior->StartWaveBehavior();
+    }
+}
+
+// Difficulty
+
+void WaveController::DifficultIncrease() {
+    if (GameController::Instance()->gameOver) return;
+    WarnOfDifficulty(true);
+    increases.push_back(Start(IncreaseMobDiff()));
+}
+
+Routine WaveController::IncreaseMobDiff() {
+    difficultIncreasing = true;
+    while (difficultIncreasing) {
+        const DifficultScaling& scaling = GameData::Instance()->difficultScaling;
+        float difficulty = wave.mobDifficult.difficulty * difficultyStep;
+        difficultIncreasing = difficulty < scaling.mobBehaviorDifficults.back().difficulty;
+        wave.mobDifficult = scaling.MobBehaviorRow(difficulty);
+        ReassignMobBevior();
+        co_await Seconds{stepTime};
+    }
+}
+
+void WaveController::ReassignMobBevior() {
+    for (BehaviorType type : wave.behaviorTypes) Rate(type);
+}
+
+// The end
+
+void WaveController::OnWaveEnd() {
+    CancelSwap();
+    CancelSwing();
+    for (Running& increase : std::exchange(increases, {})) increase.Stop();
+    difficultIncreasing = false;
+    for (const auto& [_, behavior] : waveBehaviors) behavior->StopWaveBehavior();
+    WarnOfDifficulty(false);
+    waveStarted = false;
+}

@@ -1,0 +1,207 @@
+#include "game/battle/waves/wave_dive.h"
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/enemies/dive.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/core/event_dispatcher.h"
+#include "game/data/static.h"
+
+COMPONENT(WaveDive)
+
+namespace {
+
+constexpr float divePause = 0.5f;             // s, from one dive to the next
+constexpr float lastDivePause = 0.2f;         // s
+constexpr float trainDistance = 0.75f;        // units
+constexpr int rareWeight = 5, weight = 100;   // of S-shaped and circling dives, of all others
+
+// How many dive, and how fast.
+std::pair<float, float> ScriptOf(BehaviorScript script) {
+    switch (script) {
+        case BehaviorScript::MixedDiveFocus: return {1.5f, 1};
+        case BehaviorScript::MixedShootFocus: return {0.5f, 0.75f};
+        case BehaviorScript::DiveOnlyStraight: return {1.75f, 1.25f};
+        case BehaviorScript::DiveOnlyHoming: return {1.5f, 1};
+        case BehaviorScript::MixedBalanceWeak: return {0.5f, 1};
+        default: return {1, 1};
+    }
+}
+
+float RandomSide() { return Random::rules.Chance(0.5f) ? 1 : -1; }
+
+// To either side, by so many hundredths of a unit.
+float Jitter(int least, int most) {
+    float side = RandomSide();
+    return side * static_cast<float>(Random::rules.Whole(least, most + 1)) / 100;
+}
+
+Vec2 Jitter(Vec2 point, int leastX, int mostX, int leastY, int mostY) {
+    point.x += Jitter(leastX, mostX);
+    point.y += Jitter(leastY, mostY);
+    return point;
+}
+
+float DistanceTo(Vec2 point, const BaseEnemy* enemy) { return Distance(enemy->GetNode()->Position(), point); }
+
+}   // namespace
+
+void WaveDive::Started() { RegisterListener(*this, EventID::DIVE_END, &WaveDive::EnemyEndDive); }
+
+void WaveDive::StopWaveBehavior() {
+    WaveBehavior::StopWaveBehavior();
+    diveTypes.clear();
+    divingEnemies.clear();
+    groupDive = groupDiving = false;
+}
+
+void WaveDive::EnemyEndDive(BaseEnemy* enemy) {
+    std::erase_if(divingEnemies, [=](const Ref<BaseEnemy>& diving) { return !diving || diving == enemy; });
+    if (!groupDiving || !divingEnemies.empty()) return;
+    groupDiving = false;
+    coolDown = defaultCoolDown;
+}
+
+void WaveDive::SetSkillRate(const MobBehaviorDifficult& difficult, const DifficultScaling& diffScaling,
+                            BehaviorScript behaviorScript) {
+    std::tie(diveAmountMod, diveSpeedMod) = ScriptOf(behaviorScript);
+    divingLimit = RoundByChance(diffScaling.maxDiveNumber * difficult.diveMaxNumber * diveAmountMod);
+    coolDown = 0;
+    defaultCoolDown = diffScaling.diveCoolDown / difficult.diveCoolDown;
+    diveSpeed = diffScaling.initialSpeed * difficult.initialSpeed * diveSpeedMod;
+    float acceleration = diffScaling.diveAcceleration * difficult.acceleration * diveSpeedMod;
+    for (BaseEnemy* enemy : Able(BehaviorType::Dive)) {
+        auto* dive = dynamic_cast<::Dive*>(enemy->behaviors.at(BehaviorType::Dive));
+        if (dive) dive->SetDiveStat(diveSpeed, diffScaling.turnRate * difficult.diveTurnRate, acceleration);
+    }
+    diveChoosenRate.clear();
+    totalRandomValue = 0;
+    for (BehaviorType type : diveTypes) {
+        totalRandomValue += type == BehaviorType::SDive || type == BehaviorType::ODive ? rareWeight : weight;
+        diveChoosenRate[type] = totalRandomValue;
+    }
+}
+
+// One at a time
+
+void WaveDive::SingleDive() {
+    Enemies enemies = Free(BehaviorType::Dive, &BaseEnemy::atEndPoint);
+    KeepFirst(enemies, divingLimit - static_cast<int>(divingEnemies.size()));
+    Random::rules.Shuffle(enemies);
+    coolDown = defaultCoolDown;
+    Start(DiveOneByOne(enemies));
+}
+
+Routine WaveDive::DiveOneByOne(Enemies enemies) {
+    for (BaseEnemy* enemy : enemies) {
+        if (!IsReady(enemy)) continue;
+        Dive(*enemy, {.dive = DrawDive()});
+        co_await Seconds{divePause};
+    }
+}
+
+BehaviorType WaveDive::DrawDive() const {
+    int ticket = Random::rules.Whole(0, totalRandomValue);
+    for (BehaviorType type : diveTypes) {
+        if (diveChoosenRate.at(type) > ticket) return type;
+    }
+    return BehaviorType::Dive;
+}
+
+void WaveDive::Dive(BaseEnemy& enemy, const Order& order) {
+    divingEnemies.emplace_back(&enemy);
+    Give(enemy, BehaviorType::Dive, order);
+}
+
+// In groups
+
+void WaveDive::GroupDive() {
+    Enemies enemies;
+    for (BaseEnemy* enemy : Able(BehaviorType::Dive)) {
+        if (enemy->atEndPoint && enemy->enemyType == EnemyType::Creep) enemies.emplace_back(enemy);
+    }
+    Random::rules.Shuffle(enemies);
+    KeepFirst(enemies, divingLimit);
+    if (!enemies.empty()) {
+        std::vector<Vec2> path = PathGenerator(enemies.front()->GetNode()->Position().y);
+        float side = RandomSide();
+        for (Vec2& point : path) point.x *= side;
+        groupDiving = true;
+        TrainDive(enemies, path, true);
+    }
+    groupDive = false;
+    coolDown = defaultCoolDown;
+}
+
+void WaveDive::TrainDive(const Enemies& enemies, const std::vector<Vec2>& path, bool shootWhileDiving) {
+    auto distance = [&](const Ref<BaseEnemy>& enemy) { return DistanceTo(path.front(), enemy); };
+    Enemies order = enemies;
+    std::ranges::stable_sort(order, std::greater{}, distance);
+    float farthest = order.empty() ? 0 : distance(order.front());
+    for (size_t index = 0; index < order.size(); ++index) {
+        float wait = static_cast<float>(index) * trainDistance + farthest - distance(order[index]);
+        std::vector<Vec2> own = path;
+        own.insert(own.begin(), order[index]->GetNode()->Position());
+        Dive(*order[index], {.dive = BehaviorType::TrainDive,
+                             .delay = wait / diveSpeed,
+                             .path = std::move(own),
+                             .shootWhileDiving = shootWhileDiving});
+    }
+}
+
+void WaveDive::StickDive(const Enemies& enemies, const std::vector<Vec2>& path, bool shootWhileDiving) {
+    if (enemies.empty()) return;
+    Enemies order = enemies;
+    Ref<BaseEnemy> leader = Random::rules.Pick(order);
+    std::erase_if(order, [&](const Ref<BaseEnemy>& enemy) { return enemy.Get() == leader.Get(); });
+    Vec2 middle = leader->GetNode()->Position();
+    std::ranges::stable_sort(order, std::greater{},
+                             [&](const Ref<BaseEnemy>& enemy) { return DistanceTo(middle, enemy); });
+    float farthest = DistanceTo(path.front(), order.empty() ? leader : order.front());
+    auto dive = [&](BaseEnemy& enemy, const std::vector<Vec2>& own, float ahead) {
+        Dive(enemy, {.dive = BehaviorType::StickDive,
+                     .delay = std::max(farthest - ahead, 0.0f) / diveSpeed,
+                     .path = own,
+                     .shootWhileDiving = shootWhileDiving});
+    };
+    dive(*leader, path, 0);
+    for (BaseEnemy* enemy : order) {
+        std::vector<Vec2> own = path;
+        for (Vec2& point : own) point = Jitter(point, 45, 65, 10, 35);
+        dive(*enemy, own, DistanceTo(own.front(), enemy));
+    }
+}
+
+std::vector<Vec2> WaveDive::PathGenerator(float y) {
+    float top = Static::MaxY(), step = static_cast<float>(Random::rules.Whole(23, 27)) / 10;
+    std::vector<Vec2> corners, path;
+    for (int index = 0; index < static_cast<int>((top + y) / step); ++index) {
+        float side = index % 2 == 0 ? 1 : -1;
+        corners.push_back({side * 0.75f * Static::MaxX(), y - step * static_cast<float>(index)});
+    }
+    for (Vec2 corner : corners) path.push_back(Jitter(corner, 20, 70, 40, 80));
+    Vec2 turn{0, -(top - 1.5f)};
+    turn.x = Jitter(20, 70);
+    turn.y -= static_cast<float>(Random::rules.Whole(3, 12)) / 10;
+    path.push_back(turn);
+    for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
+        path.push_back(Jitter({-corner->x, corner->y}, 20, 70, 40, 80));
+    }
+    return path;
+}
+
+// For good
+
+void WaveDive::LastDive() {
+    Enemies enemies;
+    for (BaseEnemy* enemy : Able(BehaviorType::Dive)) {
+        if (enemy->enemyType == EnemyType::Creep || enemy->enemyType == EnemyType::Elite) enemies.emplace_back(enemy);
+    }
+    Start(DiveForGood(enemies));
+}
+
+Routine WaveDive::DiveForGood(Enemies enemies) {
+    for (BaseEnemy* enemy : enemies) {
+        if (enemy && enemy->GetNode()->IsLive()) enemy->behaviors.at(BehaviorType::Dive)->SpecialAction();
+        co_await Seconds{lastDivePause};
+    }
+}

@@ -1,0 +1,172 @@
+// How a wave's enemies come in, and what begins when they are in their places.
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/pooling.h"
+#include "game/battle/waves/wave_controller.h"
+#include "game/data/static.h"
+#include "platform/base/log.h"
+
+namespace {
+
+constexpr float appearTime = 0.1f;   // s, of those that have no way to fly
+constexpr float trailTime = 0.18f;   // s, in which the trail of a leap catches up
+
+void SetTouchable(const BaseEnemy& enemy, bool on) {
+    if (enemy.boxCollider) enemy.boxCollider->SetEnabled(on);
+}
+
+// Waits for no order to attack.
+bool FightsByItself(const BaseEnemy& enemy) {
+    return enemy.enemyType == EnemyType::Boss || enemy.enemyType == EnemyType::MiniBoss ||
+           enemy.enemyType == EnemyType::Elite;
+}
+
+}   // namespace
+
+void WaveController::SpawnEnemy(BaseEnemy* baseEnemy, const EnemySlot& slot) { Start(SpawnEnemy(0, baseEnemy, slot)); }
+
+Routine WaveController::SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot) {
+    Node* node = baseEnemy->GetNode();
+    baseEnemy->atEndPoint = false;
+    node->SetParent(enemyContainer);
+    node->SetPlace(slot.enemyPath.front());
+    if (spawnDelay > 0) co_await Seconds{spawnDelay};
+    if (!baseEnemy) co_return;
+    node->SetActive(true);
+    SetTouchable(*baseEnemy, true);
+    if (slot.enemyPath.size() > 1) {
+        Fly(baseEnemy, slot, &WaveController::EnemyReachEndPoint);
+    } else {
+        co_await Seconds{appearTime};
+        EnemyReachEndPoint(baseEnemy);
+    }
+}
+
+// Straight to the second point of its path, too fast to be hit, and on from there.
+Routine WaveController::EnemyLeap(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot, bool useLeapTrail) {
+    Node* node = baseEnemy->GetNode();
+    baseEnemy->atEndPoint = false;
+    node->SetParent(enemyContainer);
+    node->SetPlace(slot.enemyPath.front());
+    if (spawnDelay > 0) co_await RealSeconds{spawnDelay};
+    if (!baseEnemy) co_return;
+    node->SetActive(true);
+    Ref<Node> trail = useLeapTrail ? Pooling::Instance().SpawnObject("EnemyLeapTrail", "EnemyEntry/") : nullptr;
+    if (trail) trail->SetParent(node, Node::Keep::Local);
+    if (trail) trail->SetPlace({});
+    SetTouchable(*baseEnemy, false);
+    Vec2 landing = slot.enemyPath[std::min<size_t>(1, slot.enemyPath.size() - 1)];
+    float speed = useLeapTrail ? Static::leapSpeed : FlightSpeed(slot);
+    co_await MovePlaceTo(node, landing, Pace::Speed(speed), {.ease = Ease::Linear});
+    if (!baseEnemy) co_return;
+    SetTouchable(*baseEnemy, true);
+    if (trail) {
+        co_await Seconds{trailTime};
+        Pooling::Instance().ReturnObject(trail);
+        if (!baseEnemy) co_return;
+    }
+    if (slot.enemyPath.size() <= 2) {
+        EnemyReachEndPoint(baseEnemy);
+        co_return;
+    }
+    slot.enemyPath.erase(slot.enemyPath.begin());
+    slot.spawnDelay = 0;
+    baseEnemy->enemySlot = slot;
+    bool circles = slot.entryType == EntryType::InLoopEntry &&
+                   (wave.waveType == WaveType::Free || wave.waveType == WaveType::Floating);
+    if (circles) {
+        LoopPath(baseEnemy);
+        EnemyReachEndPoint(baseEnemy);
+    } else {
+        Fly(baseEnemy, slot, &WaveController::EnemyReachEndPoint);
+    }
+}
+
+void WaveController::Fly(BaseEnemy* enemy, const EnemySlot& slot, void (WaveController::*arrived)(BaseEnemy*)) {
+    auto then = [this, arrived, enemy = Ref<BaseEnemy>(enemy)] { (this->*arrived)(enemy); };
+    MoveAlong(enemy->GetNode(), slot.enemyPath, Pace::Speed(FlightSpeed(slot)), {.curve = slot.pathType, .local = true},
+              {.ease = Ease::Linear, .then = then});
+}
+
+// Round and round, until it is taken away.
+void WaveController::LoopPath(BaseEnemy* baseEnemy) { Fly(baseEnemy, baseEnemy->enemySlot, &WaveController::LoopPath); }
+
+void WaveController::EnemyReachEndPoint(BaseEnemy* baseEnemy) {
+    if (!baseEnemy) return;
+    baseEnemy->atEndPoint = true;
+    const EnemySlot& slot = baseEnemy->enemySlot;
+    bool circles = slot.entryType == EntryType::InLoopEntry;
+    switch (formation->waveType) {
+        case WaveType::Formation:
+        case WaveType::Elite:
+        case WaveType::Stalk: CheckIsAllEnemyAtEndPoint(); break;
+        case WaveType::Free:
+        case WaveType::Meteor:
+            if (circles && formation->waveType == WaveType::Free) {
+                CheckLoopEnemy();
+            } else if (formation->looping) {
+                baseEnemy->GetNode()->SetPlace(slot.enemyPath.front());
+                CheckLoopEnemy();
+            } else {
+                GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
+            }
+            break;
+        case WaveType::Boss:
+            Log("boss StartSelfBehavior");
+            StartSelfBehavior(baseEnemy);
+            break;
+        case WaveType::MiniBoss: StartSelfBehavior(baseEnemy); break;
+        case WaveType::Floating:
+            if (!circles) baseEnemy->Floating(slot.floatSpeed);
+            break;
+        case WaveType::Sequence:
+            if (FightsByItself(*baseEnemy)) StartSelfBehavior(baseEnemy);
+            break;
+    }
+}
+
+void WaveController::EnemyDie(BaseEnemy*, bool checkMove) {
+    // It may have been the last one on its way.
+    if (!waveAtPhaseTwo && checkMove) CheckIsAllEnemyAtEndPoint();
+}
+
+void WaveController::CheckIsAllEnemyAtEndPoint() {
+    const auto& enemies = GameController::Instance()->enemies;
+    if (enemies.empty() || !std::ranges::all_of(enemies, &BaseEnemy::atEndPoint)) return;
+    waveAtPhaseTwo = true;
+    FormationPhaseTwo();
+}
+
+void WaveController::CheckLoopEnemy() {
+    bool loops = formation && formation->looping &&
+                 (formation->waveType == WaveType::Free || formation->waveType == WaveType::Meteor);
+    const auto& enemies = GameController::Instance()->enemies;
+    if (!loops || !std::ranges::all_of(enemies, &BaseEnemy::atEndPoint)) return;
+    for (BaseEnemy* enemy : std::vector(enemies)) {
+        const EnemySlot& slot = enemy->enemySlot;
+        if (slot.entryType != EntryType::InLoopEntry) Start(SpawnEnemy(slot.spawnDelay, enemy, slot));
+    }
+}
+
+// Phase two
+
+void WaveController::FormationPhaseTwo() {
+    StartMoving();
+    const auto& enemies = GameController::Instance()->enemies;
+    for (BaseEnemy* enemy : std::vector<Ref<BaseEnemy>>(enemies.begin(), enemies.end())) {
+        if (enemy && (FightsByItself(*enemy) || enemy->enemyName == "Hoarder")) StartSelfBehavior(enemy);
+    }
+    StartBehaviors();
+}
+
+void WaveController::FormationSequenceStart() {
+    StartMoving();
+    StartBehaviors();
+}
+
+void WaveController::StartSelfBehavior(BaseEnemy* enemy) {
+    if (std::ranges::find(fighting, enemy, &Ref<BaseEnemy>::Get) != fighting.end()) return;
+    fighting.emplace_back(enemy);
+    enemy->StartSelfBehavior();
+}

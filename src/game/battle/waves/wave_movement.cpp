@@ -1,0 +1,123 @@
+// A formation that is complete swings from side to side, and its enemies change places.
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/waves/wave_controller.h"
+#include "game/data/static.h"
+#include "platform/base/log.h"
+#include "platform/collision/contacts.h"
+
+namespace {
+
+constexpr float fullSpeed = 0.55f;      // units/s, of a swing
+constexpr float edge = 0.4f;            // units that stay free beside the outer column
+constexpr float swapTime = 10;          // s, shared by all that live
+constexpr float hoarderPause = 1.5f;    // s
+constexpr float changeTime = 1;         // s, from one place to the other
+constexpr float neighbourhood = 0.5f;   // units beyond the distance of two columns
+
+}   // namespace
+
+void WaveController::StartMoving() {
+    bool swings = formation->fMovement == FormationMovement::Swing;
+    if (swings) StartSwing(true);
+    bool swaps = swings && wave.waveType != WaveType::Stalk && wave.swap;
+    if (swaps || formation->fMovement == FormationMovement::Swap) StartSwap(true);
+}
+
+void WaveController::StartSwing(bool start) {
+    if (start && !swinging) {
+        swing.Stop();   // of an earlier wave
+        swing = Start(Swing());
+    }
+    swinging = start;
+}
+
+// At full speed through the middle half of its room, braking towards both ends.
+Routine WaveController::Swing() {
+    Log("swing");
+    co_await RealSeconds{1};
+    enemyContainer->SetPosition({});
+    float room = Static::MaxX() - (formation->columnCount * 0.5f - 0.5f) * formation->spacingX - edge;
+    if (room <= 0) co_return;
+    float acceleration = fullSpeed / (room / fullSpeed);
+    movingRight = false;
+    swingSpeed = fullSpeed;
+    while (swinging && !GameController::Instance()->enemies.empty()) {
+        Vec2 position = enemyContainer->Position();
+        float side = movingRight ? 1 : -1;
+        position.x += side * swingSpeed * Time::Delta();
+        float ahead = position.x * side;   // of the middle
+        if (ahead > room / 2) swingSpeed -= acceleration * Time::Delta();
+        else if (ahead < -room / 2) swingSpeed += acceleration * Time::Delta();
+        if (ahead > room) movingRight = !movingRight;
+        enemyContainer->SetPosition(position);
+        co_await NextFrame{};
+    }
+    swinging = false;
+    enemyContainer->SetPosition({});
+}
+
+void WaveController::StartSwap(bool start) {
+    if (start && !swapping) {
+        swap = Start(Swap());
+        const auto& enemies = GameController::Instance()->enemies;
+        auto hoarder = std::ranges::find(enemies, "Hoarder", &BaseEnemy::enemyName);
+        if (hoarder != enemies.end()) Start(HoarderSwap(*hoarder));
+    }
+    swapping = start;
+}
+
+void WaveController::CancelSwap() {
+    swapping = false;
+    swap.Stop();
+}
+
+Routine WaveController::Swap() {
+    const auto& enemies = GameController::Instance()->enemies;
+    do {
+        if (enemies.empty()) co_return;
+        co_await Seconds{swapTime / static_cast<float>(enemies.size())};
+        std::vector<BaseEnemy*> free;
+        for (BaseEnemy* enemy : enemies) {
+            if (enemy->enemyType == EnemyType::Creep && enemy->atEndPoint && enemy->isFree()) free.push_back(enemy);
+        }
+        if (free.empty()) continue;
+        BaseEnemy* enemy = Random::rules.Pick(free);
+        if (BaseEnemy* neighbour = FindNeighbour(*enemy)) ChangePlaces(enemy, neighbour, false);
+    } while (swapping && enemies.size() >= 2);
+}
+
+// Never in one place for long; it gets no orders meanwhile.
+Routine WaveController::HoarderSwap(Ref<BaseEnemy> hoarder) {
+    hoarder->isDoingSomething = true;
+    while (hoarder && hoarder->IsLive() && GameController::Instance()->enemies.size() >= 2) {
+        if (BaseEnemy* neighbour = FindNeighbour(*hoarder)) ChangePlaces(hoarder, neighbour, true);
+        co_await Seconds{hoarderPause};
+    }
+}
+
+// One that has its place and no order.
+BaseEnemy* WaveController::FindNeighbour(const BaseEnemy& enemy) const {
+    float size = formation->spacingX + neighbourhood;
+    std::vector<BaseEnemy*> found;
+    for (const Hit& hit : Contacts::InBox(enemy.GetNode()->Position(), {size, size}, 0, enemyMask)) {
+        auto* neighbour = hit.node->Get<BaseEnemy>();
+        if (!neighbour || neighbour == &enemy || neighbour->GetNode()->Parent() != enemyContainer) continue;
+        if (neighbour->atEndPoint && neighbour->isFree()) found.push_back(neighbour);
+    }
+    return found.empty() ? nullptr : Random::rules.Pick(found);
+}
+
+void WaveController::ChangePlaces(BaseEnemy* enemy, BaseEnemy* neighbour, bool staysBusy) {
+    auto send = [](BaseEnemy* who, const BaseEnemy* to, bool staysBusy) {
+        who->isDoingSomething = true;
+        auto arrived = [who = Ref<BaseEnemy>(who), slotId = to->enemySlot.slotId, staysBusy] {
+            who->isDoingSomething = staysBusy;
+            who->enemySlot.slotId = slotId;
+        };
+        MovePlaceTo(who->GetNode(), to->GetNode()->Place(), changeTime, {.then = arrived});
+    };
+    send(enemy, neighbour, staysBusy);
+    send(neighbour, enemy, false);
+}

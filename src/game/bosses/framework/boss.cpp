@@ -1,0 +1,59 @@
+#include "game/bosses/framework/boss.h"
+
+#include "game/battle/pooling.h"
+#include "game/bosses/framework/boss_scaling.h"
+#include "game/bosses/framework/mob_behavior.h"
+#include "game/data/game_data.h"
+#include "platform/collision/contacts.h"
+
+namespace {
+
+constexpr float hitEffectTime = 0.5f;   // s
+
+}   // namespace
+
+void Boss::Created() {
+    BaseEnemy::Created();
+    if (boxCollider) std::exchange(boxCollider, nullptr)->SetEnabled(false);   // for good: nobody finds it any more
+    mobBehavior = GetNode()->Get<MobBehavior>();
+}
+
+void Boss::SpawnBoss() { mobBehavior->SpawnBoss(); }
+
+void Boss::StartSelfBehavior() {
+    float difficult = BossScaling::ClampOfBattle();
+    mobBehavior->SetBossScaling(GameData::Instance()->difficultScaling, difficult);
+    mobBehavior->StartBehavior();
+    inScreen = true;
+}
+
+bool Boss::IsBeaten() const { return mobBehavior->Dead(); }
+
+int Boss::PhaseIndex() const { return mobBehavior->CurrentPhaseIndex(); }
+
+void BossHitBox::Init(MobBehavior* mobBehavior) {
+    Arm();
+    this->mobBehavior = mobBehavior;
+}
+
+void BossHitBox::ContactBegan(const Contact& contact) {
+    if (spawnHitEffect && contact.With("Bullet")) {
+        Pooling& pool = Pooling::Instance();
+        pool.ReturnBulletExplode(pool.SpawnBulletExplode(hitEffectName, contact.other->Position()), hitEffectTime);
+    }
+    HitBox::ContactBegan(contact);
+}
+
+void BossHitBox::TakeDamage(float damage) {
+    if (isBroken || invulnerable) return;
+    HitFlash();
+    if (isTakingDamage) mobBehavior->TakeDamage(damage);
+}
+
+void BossHitBox::HitBoxExplode() {
+    Break();
+    mobBehavior->HitBoxBroken(vulnerablePart, this);
+}
+
+COMPONENT(Boss)
+COMPONENT(BossHitBox)

@@ -1,0 +1,95 @@
+#include "game/bosses/framework/fight_behavior.h"
+
+#include "game/battle/effects/burst.h"
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/pooling.h"
+#include "game/bosses/framework/barrage.h"
+#include "game/bosses/framework/boss_movement.h"
+#include "game/bosses/framework/gun.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "platform/animation/animator.h"
+#include "platform/graphics/particles.h"
+
+void FightBehavior::Created() {
+    animator = GetNode()->GetBelow<Animator>();
+    baseEnemy = GetNode()->Get<BaseEnemy>();
+    bossMovement = GetNode()->Get<BossMovement>();
+    for (Gun* gun : GetNode()->AllBelow<Gun>()) guns.try_emplace(gun->GetNode()->name, gun);
+}
+
+Tween FightBehavior::MoveObject(Node* object, std::vector<Vec2> path, float duration, Way way, Tweening how) {
+    if (way.local) object->SetPlace(path.front());
+    else object->SetPosition(path.front());
+    return movingObjects[object] = MoveAlong(object, std::move(path), duration, way, std::move(how));
+}
+
+Tween FightBehavior::MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, Way way, Tweening how) {
+    way.local = true;
+    return MoveObject(object, std::move(path), duration, way, std::move(how));
+}
+
+bool FightBehavior::IsObjectMoving(const Node* object) const {
+    auto found = movingObjects.find(object);
+    return found != movingObjects.end() && found->second.IsRunning();
+}
+
+Tween FightBehavior::RotateToHour(Node* object, int hour, float duration, Tweening how) {
+    return rotatingObjects[object] = TurnTo(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(how));
+}
+
+Tween FightBehavior::Rotate(Node* object, float clockwise, float duration, Tweening how) {
+    return rotatingObjects[object] = TurnTo(object, object->Turn() - clockwise, duration, std::move(how));
+}
+
+Tween FightBehavior::RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration, Tweening how) {
+    float away = direction == Vec2{} ? 0 : ShortWay((-object->Up()).Angle() - direction.Angle());
+    return Rotate(object, away + offset, duration, std::move(how));
+}
+
+bool FightBehavior::IsObjectRotating(const Node* object) const {
+    auto found = rotatingObjects.find(object);
+    return found != rotatingObjects.end() && found->second.IsRunning();
+}
+
+std::vector<Vec2> FightBehavior::PathFromOriginalPath(const std::string& pathName, const Node* object) {
+    const PathData* path = GameData::Instance()->paths.Find(pathName);
+    return path ? path->From(object->Position()) : std::vector{object->Position()};
+}
+
+Vec2 FightBehavior::GetObjCoordinate(const Node* object) {
+    return object->Position() * Vec2{100 / Static::MaxX(), 100 / Static::MaxY()};
+}
+
+Routine FightBehavior::Shoot(std::string gunName) {
+    Gun* gun = guns.at(gunName);
+    gun->Fire();
+    co_await Until{[gun] { return !gun->isShooting; }};
+}
+
+bool FightBehavior::GunIsShooting(const std::string& gunName) const { return guns.at(gunName)->isShooting; }
+
+void FightBehavior::EndFight() {
+    for (const auto& [_, gun] : guns) gun->Stop();
+    dead = true;
+    GameController& battle = *GameController::Instance();
+    battle.waveTiming = false;
+    if (!battle.IsLastWave() || !battle.playerShip) return;
+    battle.playerShip->ShipStopShooting();
+    battle.playerShip->invulnerable = true;
+    battle.playerShip->DisableAllHitBox();
+}
+
+float FightBehavior::ShowEffect(const std::string& name, Vec2 position) {
+    Pooling& pool = Pooling::Instance();
+    Node* effect = pool.SpawnObject(name, position, true, "Effects/");
+    if (!effect) return 0;
+    float seconds = 0;
+    for (Burst* burst : effect->AllBelow<Burst>()) seconds = std::max(seconds, burst->Length());
+    for (Particles* some : effect->AllBelow<Particles>()) seconds = std::max(seconds, some->duration + some->life.y);
+    for (Barrage* barrage : effect->AllBelow<Barrage>()) seconds = std::max(seconds, barrage->duration);
+    pool.ReturnObject(effect, seconds);
+    return seconds;
+}

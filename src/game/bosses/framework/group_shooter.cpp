@@ -1,0 +1,42 @@
+#include "game/bosses/framework/group_shooter.h"
+
+#include "game/bosses/framework/warning_line.h"
+#include "game/data/static.h"
+
+namespace {
+
+constexpr float warningTime = 1.5f;   // s
+
+}   // namespace
+
+void GroupShooter::Created() {
+    for (Gun* gun : childsShooter) {
+        Node* line = Copy("Prefabs/Effects/WarningLine", gun->GetNode());
+        line->SetActive(false);
+        hellShooters.push_back({gun, 0, line->Get<WarningLine>()});
+    }
+}
+
+void GroupShooter::Shoot(bool hasWarning) {
+    HellShooter* next = nullptr;
+    for (HellShooter& shooter : hellShooters) {
+        if (!shooter.shot->isBusy && (!next || shooter.shotCount < next->shotCount)) next = &shooter;
+    }
+    if (!next) return;
+    ++next->shotCount;
+    if (!hasWarning) return next->shot->Fire();
+    next->shot->isBusy = true;
+    Start(ShootWithWarning(next->shot, next->line));
+}
+
+Routine GroupShooter::ShootWithWarning(Gun* shot, WarningLine* line) {
+    Vec2 from = shot->GetNode()->Position();
+    co_await line->Warn(from, {from.x, Static::MinY() - 1}, warningWidth, warningTime);
+    shot->Fire();
+}
+
+bool GroupShooter::isDoneShooting() const {
+    return std::ranges::none_of(childsShooter, [](const Gun* gun) { return gun->isBusy; });
+}
+
+COMPONENT(GroupShooter)

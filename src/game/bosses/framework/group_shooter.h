@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/bosses/framework/gun.h"
+
+class WarningLine;
+
+// Takes its guns in turns: each call fires the idle one that has fired least, if wanted behind a line that shows where
+// the shot will come down.
+class GroupShooter : public Gun {
+public:
+    void Fire() override {}   // it has no bullets of its own
+    void Shoot(bool hasWarning);
+    bool isDoneShooting() const;
+
+    void Created() override;
+
+private:
+    struct HellShooter {
+        Gun* shot;
+        int shotCount = 0;
+        WarningLine* line = nullptr;
+    };
+    Routine ShootWithWarning(Gun* shot, WarningLine* line);
+
+    std::vector<Gun*> childsShooter;
+    std::vector<HellShooter> hellShooters;
+    float warningWidth = 0.35f;
+    AUTHORED(Gun, childsShooter, warningWidth)
+};

@@ -1,0 +1,69 @@
+#include "game/bosses/framework/mini_boss.h"
+
+#include "game/bosses/framework/boss_scaling.h"
+#include "game/bosses/framework/miniboss_behavior.h"
+#include "game/data/game_data.h"
+#include "game/services/analytics/analytic_in_game.h"
+#include "platform/collision/collider.h"
+
+void MiniBoss::Created() {
+    BaseEnemy::Created();
+    if (boxCollider) std::exchange(boxCollider, nullptr)->SetEnabled(false);   // for good: nobody finds it any more
+    mobBehavior = GetNode()->Get<MinibossBehavior>();
+}
+
+void MiniBoss::SpawnMiniBoss() { mobBehavior->SpawnMiniBoss(); }
+
+void MiniBoss::StartSelfBehavior() {
+    float difficult = BossScaling::ClampOfBattle();
+    mobBehavior->SetMiniBossScaling(GameData::Instance()->difficultScaling, difficult);
+    mobBehavior->StartBehavior();
+    inScreen = true;
+}
+
+void MiniBoss::Die(bool) { AnalyticInGame::KillEnemy("MiniBoss"); }
+
+bool MiniBoss::IsBeaten() const { return mobBehavior->Dead(); }
+
+int MiniBoss::PhaseIndex() const { return mobBehavior->CurrentPhaseIndex(); }
+
+void MiniBossHitBox::Created() {
+    HitBox::Created();
+    healthBar = GetNode()->Child(size_t{0});
+    healthFill = healthBar ? healthBar->Child(size_t{0}) : nullptr;
+    if (healthBar) healthBar->SetActive(false);
+}
+
+void MiniBossHitBox::Init(MinibossBehavior* mobBehavior, float health) {
+    Arm();
+    this->mobBehavior = mobBehavior;
+    this->health.Set(health);
+    ShowHealth();
+}
+
+void MiniBossHitBox::ShowHealth() {
+    if (!healthBar) return;
+    healthBar->SetActive(!isBroken && health.maxHealth > 0);
+    healthFill->SetScale({std::max(health.GetHealthLeftPercent(), 0.0f), 1});
+}
+
+// The bar stays level while the miniboss turns.
+void MiniBossHitBox::LateFrame() {
+    if (healthBar) healthBar->SetRotation(0);
+}
+
+void MiniBossHitBox::TakeDamage(float damage) {
+    if (isBroken || invulnerable) return;
+    HitFlash();
+    bool isOver = health.TakeDamage(damage);
+    if (isOver) Break();
+    ShowHealth();
+    if (isOver) {
+        mobBehavior->HealthDrop(damage);
+        mobBehavior->HitBoxBroken(vulnerablePart, this);
+    }
+    mobBehavior->TakeDamage(damage);
+}
+
+COMPONENT(MiniBoss)
+COMPONENT(MiniBossHitBox)

@@ -1,0 +1,135 @@
+#include "game/bosses/framework/mob_behavior.h"
+
+#include "game/battle/effects/camera_shake.h"
+#include "game/battle/hud/ui_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/pooling.h"
+#include "game/bosses/framework/boss.h"
+#include "game/bosses/framework/boss_movement.h"
+#include "game/core/in_game_sound.h"
+#include "platform/animation/clip.h"
+
+namespace {
+
+constexpr float firstBlast = 0.55f,
+                dyingTime = 4.4f;   // s, from its end to the sound of the explosions and the last one
+constexpr float lastShake = 1;      // s
+constexpr Vec2 aboveScreen{0, 15};
+constexpr float recoverTime = 0.5f;   // s, after a stun
+
+}   // namespace
+
+void MobBehavior::Created() {
+    FightBehavior::Created();
+    for (BossHitBox* box : GetNode()->AllBelow<BossHitBox>()) hitboxes.emplace(box->GetNode()->name, box);
+    for (Visual* part : GetNode()->AllBelow<Visual>()) {
+        if (part->GetNode()->tag == "Invisible") hardModeParts.push_back(part->GetNode());
+    }
+    Pooling& pool = Pooling::Instance();
+    pool.Provide(bossExplodeDie1, "Effects/", 1);
+    pool.Provide(bossExplodeDie2, "Effects/", 1);
+    pool.Provide(bossExplodeObject, "Effects/", 3);
+    pool.Provide(bossExplodePhase, "Effects/", 1);
+}
+
+void MobBehavior::Taken() {
+    dead = false;
+    currentPhaseIndex = 0;
+    currentPhase = nullptr;
+    for (const MobPhase& phase : phases) phase.ShowDamagedParts(false);
+}
+
+void MobBehavior::Disabled() {
+    if (UIInGame* display = UIInGame::Instance()) display->HideBossHealthBar();
+}
+
+void MobBehavior::SpawnBoss() {
+    for (const auto& [_, box] : hitboxes) box->Init(this);
+    UIInGame::Instance()->ShowBossHealthBar(false, true);
+    dead = false;
+    ShowHardModeParts(false);
+}
+
+void MobBehavior::ShowHardModeParts(bool value) {
+    for (Node* part : hardModeParts) part->SetActive(value);
+}
+
+void MobBehavior::StartBehavior() {
+    currentPhaseIndex = 0;
+    currentPhase = &phases.front();
+    dead = false;
+    StartNewPhase();
+}
+
+void MobBehavior::StartPhase() {
+    Start(EnableHitBox(0));
+    UIInGame::Instance()->ShowBossHealthBar(true, false);
+}
+
+Routine MobBehavior::EnableHitBox(float invulnerableDelay) {
+    for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
+    if (invulnerableDelay > 0) currentPhase->invulnerableHitBoxDelay = invulnerableDelay;
+    currentPhase->SetPhaseHealth(baseEnemy->health.maxHealth * currentPhase->phaseHealthPercento / 100);
+    co_await Seconds{currentPhase->invulnerableHitBoxDelay};
+    for (const std::string& name : currentPhase->hitBoxNames) SetHitBoxInVulnerable(name, false);
+}
+
+void MobBehavior::TakeDamage(float damage) {
+    baseEnemy->health.TakeDamage(damage);
+    UIInGame::Instance()->SetBossHealth(currentPhaseIndex, currentPhase->TakeDamage(damage));
+    if (!currentPhase->IsPhaseOver()) return;
+    for (const std::string& name : currentPhase->hitBoxNames) hitboxes.at(name)->HitBoxExplode();
+    ++currentPhaseIndex;
+    PhaseEnd();
+    if (currentPhaseIndex >= static_cast<int>(phases.size())) return BossDie();
+    currentPhase = &phases[static_cast<size_t>(currentPhaseIndex)];
+    StartNewPhase();
+}
+
+void MobBehavior::HitBoxBroken(Node*, BossHitBox*) { currentPhase->ShowDamagedParts(true); }
+
+void MobBehavior::PhaseEnd() {
+    baseEnemy->ExitAttackLoop();
+    baseEnemy->ExitActionLoop();
+    UIInGame::Instance()->HideBossHealthBar();
+}
+
+void MobBehavior::BossDie() {
+    EndFight();
+    UIInGame::Instance()->HideBossHealthBar();
+}
+
+Routine MobBehavior::Stunned() {
+    bossMovement->PauseMovement();
+    baseEnemy->Bob(false, true);
+    for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
+    baseEnemy->PlayAnimationState(AnimatorState::Stunned);
+    ShowEffect(bossExplodePhase, GetNode()->Position());
+    co_await Seconds{stunAnim->length};
+    baseEnemy->PlayAnimationState(AnimatorState::Idle);
+    co_await Seconds{recoverTime};
+    bossMovement->PlayMovement();
+    baseEnemy->Bob(true, true);
+}
+
+Routine MobBehavior::DeadAnimation() {
+    bossMovement->StopMovement();
+    baseEnemy->PlayAnimationState(AnimatorState::Dead);
+    CameraShake::Instance().Shake(dyingTime, 0.1f);
+    ShowEffect(bossExplodeDie1, GetNode()->Position());
+    co_await Seconds{firstBlast};
+    InGameSound::Instance()->BossExplodeDead();
+    co_await Seconds{dyingTime - firstBlast};
+    CameraShake::Instance().Shake(lastShake, 0.2f);
+    float seconds = ShowEffect(bossExplodeDie2, GetNode()->Position());
+    GameController::Instance()->DropGold(baseEnemy, GetNode()->Position());
+    GetNode()->SetPosition(aboveScreen);
+    co_await Seconds{seconds};
+    GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
+}
+
+void MobBehavior::ActiveInvulnerableHitBox(const std::string& hitBoxName) { hitboxes.at(hitBoxName)->Init(this); }
+
+void MobBehavior::SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable) {
+    hitboxes.at(hitBoxName)->invulnerable = invulnerable;
+}

@@ -1,0 +1,165 @@
+#include "game/bosses/minibosses/super_shooter.h"
+
+#include "game/battle/modes/game_controller.h"
+#include "game/bosses/framework/boss_scaling.h"
+#include "game/bosses/framework/gun.h"
+#include "game/bosses/framework/mini_boss.h"
+#include "game/bosses/framework/warning_line.h"
+#include "game/core/in_game_sound.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "platform/base/random.h"
+#include "platform/graphics/particles.h"
+
+namespace {
+
+constexpr const char* flightPath = "MinibossFlightPath";
+constexpr float lapTime = 6;   // s
+
+constexpr float chargeTime = 0.4f;   // s, in which the barrels glow before they fire
+constexpr int volleyShots = 3;
+constexpr float volleyPause = 0.15f;   // s
+constexpr float gunCoolDown = 2;       // s
+
+constexpr float wornAt = 0.6f;        // share of its health from which it throws bombs
+constexpr float wornCheckEvery = 2;   // s
+constexpr int bombsPerTurn = 5, bombsOnRing = 4;
+constexpr float ringRadius = 3;
+constexpr float bombPause = 0.3f, bombDelay = 1.5f;   // s
+constexpr float warningWidth = 0.15f, warningTime = 0.5f;
+
+}   // namespace
+
+// Its body ignores all that touches it.
+class SuperShooter : public MiniBoss {
+public:
+    void ContactBegan(const Contact&) override {}
+    AUTHORED(MiniBoss)
+};
+COMPONENT(SuperShooter)
+COMPONENT(SuperShooterBehavior)
+
+void SuperShooterBehavior::Taken() {
+    MinibossBehavior::Taken();
+    fresh = {};
+    worn->SetActive(false);
+}
+
+void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficult) {
+    mGun = guns.at("LinerLockShooter");
+    bundleGun = guns.at("BundleShooter");
+    BossScaling scaling("SuperShooter", difficultScaling, difficult);
+    scaling.Read("lls_bulletaccel", mGun->acceleration);
+    scaling.Read("bs_bulletaccel", bundleGun->acceleration);
+    scaling.Read("bs_nextlinedelay", bundleGun->lineDelay);
+    scaling.Read("bs_betweenangle", bundleGun->angleBetween);
+    scaling.Read("ae_amount", aoeExplosionCount);
+    scaling.Read("ae_cooldown", aoeExplosionCooldown);
+}
+
+void SuperShooterBehavior::StartBehavior() {
+    mGun->target = bundleGun->target = GameController::Instance()->ShipTransform();
+    MinibossBehavior::StartBehavior();
+    MoveFlight(flightPath, lapTime);
+}
+
+void SuperShooterBehavior::StartNewPhase() {
+    if (currentPhaseIndex > 0) return;
+    fresh.phase1 = Start(Phase1());
+    Start(CheckChangeStatus());
+}
+
+Routine SuperShooterBehavior::Phase1() {
+    StartPhase();
+    co_await Seconds{1};
+    for (;;) {
+        bool canChoose = fresh.canAttackBundle && fresh.canAttackLockBullet;
+        bool useBundle = canChoose ? Random::rules.Chance(0.5f) : fresh.canAttackBundle;
+        bool canShoot = fresh.canAttackBundle || fresh.canAttackLockBullet;
+        if (canShoot) baseEnemy->PlayAnimationState(AnimatorState::Attack, {.index = useBundle ? 2 : 1});
+        co_await Seconds{chargeTime};
+        if (canShoot && useBundle) Start(AttackBundleBullet(gunCoolDown));
+        else if (canShoot) Start(AttackLockBullet(volleyShots, gunCoolDown));
+        if (fresh.canAttackAoe) Start(AttackAoe(aoeExplosionCount, aoeExplosionCooldown));
+        co_await Seconds{delayAttackBetween - chargeTime};
+    }
+}
+
+// Once it is worn the bombs join in, again and again.
+Routine SuperShooterBehavior::CheckChangeStatus() {
+    do {
+        if (HealthShare() <= wornAt) {
+            if (!worn->IsActive()) ShowWear();
+            fresh.canAttackAoe = true;
+        }
+        co_await Seconds{wornCheckEvery};
+    } while (!fresh.canAttackAoe);
+}
+
+void SuperShooterBehavior::ShowWear() {
+    worn->SetActive(true);
+    ShowEffect("BossExplode_Object", worn->Position());
+    InGameSound::Instance()->BossPartExplode();
+}
+
+Routine SuperShooterBehavior::AttackLockBullet(int shots, float coolDown) {
+    fresh.canAttackLockBullet = false;
+    for (int shot = 0; shot < shots; ++shot) {
+        mGun->Fire();
+        particalShootGun->Play();
+        InGameSound::Instance()->MiniBossShootSmall();
+        co_await Seconds{volleyPause};
+    }
+    co_await Seconds{coolDown};
+    fresh.canAttackLockBullet = true;
+}
+
+Routine SuperShooterBehavior::AttackBundleBullet(float coolDown) {
+    fresh.canAttackBundle = false;
+    bundleGun->Fire();
+    particalShootGun->Play();
+    InGameSound::Instance()->MiniBossShootMedium();
+    co_await Seconds{coolDown};
+    fresh.canAttackBundle = true;
+}
+
+Routine SuperShooterBehavior::AttackAoe(int bombs, float coolDown) {
+    fresh.canAttackAoe = false;
+    for (; bombs > 0; bombs -= bombsPerTurn) {
+        for (Vec2 place : ChooseTargets(std::min(bombs, bombsPerTurn))) {
+            aoeWarning->Warn(aoeWarning->GetNode()->Position(), place, warningWidth, warningTime);
+            CreateBoomBullet(place, bombDelay);
+            co_await Seconds{bombPause};
+        }
+    }
+    co_await Seconds{coolDown};
+    fresh.canAttackAoe = true;
+}
+
+// Around the ship first, then where it is.
+std::vector<Vec2> SuperShooterBehavior::ChooseTargets(int count) {
+    Vec2 ship = GameController::Instance()->ShipTransform()->Position();
+    std::vector<Vec2> targets = FivePointRing(ship, ringRadius);
+    Random::rules.Shuffle(targets);
+    targets.resize(static_cast<size_t>(std::min(count, bombsOnRing)));
+    targets.resize(static_cast<size_t>(count), ship);
+    return targets;
+}
+
+void SuperShooterBehavior::PhaseEnd() {
+    MinibossBehavior::PhaseEnd();
+    fresh.phase1.Stop();
+    fresh.canAttackAoe = fresh.canAttackBundle = fresh.canAttackLockBullet = false;
+}
+
+void SuperShooterBehavior::BossDie() {
+    MinibossBehavior::BossDie();
+    StopRoutines();
+    Tweens::StopAll(*GetNode());
+    Start(DeadAnimation());
+    QuestDataCollection::Instance().KillMiniBoss();
+}
+
+void SuperShooterBehavior::TakeDamage(float damage) {
+    MinibossBehavior::TakeDamage(damage);
+    InGameSound::Instance()->MiniBossGetHit();
+}

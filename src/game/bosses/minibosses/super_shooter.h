@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/bosses/framework/miniboss_behavior.h"
+#include "game/bosses/framework/warning_line.h"
+#include "platform/graphics/particles.h"
+
+class Gun;
+
+// Cruises along its way, fires short aimed volleys or fans, and once it is worn drops bombs around the ship.
+class SuperShooterBehavior : public MinibossBehavior {
+public:
+    void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficult) override;
+    void StartBehavior() override;
+    void StartNewPhase() override;
+    void PhaseEnd() override;
+    void BossDie() override;
+    void TakeDamage(float damage) override;
+
+    void Taken() override;
+
+private:
+    Routine Phase1();
+    Routine CheckChangeStatus();
+    void ShowWear();
+    Routine AttackLockBullet(int shots, float coolDown);
+    Routine AttackBundleBullet(float coolDown);
+    Routine AttackAoe(int bombs, float coolDown);
+    static std::vector<Vec2> ChooseTargets(int count);
+
+    struct Fresh {
+        bool canAttackBundle = true, canAttackLockBullet = true, canAttackAoe = false;
+        Running phase1;
+    } fresh;
+
+    WarningLine* aoeWarning = nullptr;
+    Gun *mGun = nullptr, *bundleGun = nullptr;
+    Particles* particalShootGun = nullptr;   // the muzzle of both
+    Node* worn = nullptr;                    // torn plates, from when it throws bombs
+    float delayAttackBetween = 2.5f;         // s
+    int aoeExplosionCount = 5;
+    float aoeExplosionCooldown = 10;   // s
+    AUTHORED(MinibossBehavior, aoeWarning, particalShootGun, worn, delayAttackBetween)
+};

@@ -1,0 +1,380 @@
+#include "game/bosses/scaled/diptera.h"
+
+#include "game/battle/effects/camera_shake.h"
+#include "game/battle/enemies/dive.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/pooling.h"
+#include "game/bosses/framework/boss.h"
+#include "game/bosses/framework/boss_movement.h"
+#include "game/bosses/framework/boss_scaling.h"
+#include "game/bosses/framework/gun.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/static.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "platform/animation/clip.h"
+#include "platform/base/random.h"
+#include "platform/collision/collider.h"
+#include "platform/graphics/particles.h"
+
+namespace {
+
+constexpr const char *scatterGun = "RandomAimingShot", *lineGun = "LinearLockOnShot";
+
+constexpr float handFloor = 1.3f, handSide = 0.4f;   // units that a claw keeps from the lower edge and from the sides
+constexpr float impactDepth = 0.05f, impactTime = 0.15f;
+constexpr float warningWidth = 0.7f;   // of the line that shows its way
+constexpr float handShake = 0.1f;      // s
+constexpr Vec2 besideShip{0.1f, 0};    // where both claws strike
+
+constexpr float minionHealth = 0.01f;                                                     // share of the boss's
+constexpr float minionSpeed = 8;                                                          // units/s, into the arch
+constexpr Vec2 arch[] = {{-2.5f, 1}, {-1.25f, 1.5f}, {0, 2}, {1.25f, 1.5f}, {2.5f, 1}};   // above the boss
+constexpr float overkill = 1e15f;
+
+constexpr float greetingShake = 0.5f;   // s
+
+constexpr float retreatHeight = 4.5f, retreatSpeed = 4;   // units above the screen, units/s
+
+Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->Position(); }
+
+}   // namespace
+
+class Diptera : public Boss {
+    AUTHORED(Boss)
+};
+COMPONENT(Diptera)
+COMPONENT(DipteraHand)
+COMPONENT(DipteraBehavior)
+
+// The fight
+
+void DipteraBehavior::Taken() {
+    MobBehavior::Taken();
+    fresh = {};
+}
+
+void DipteraBehavior::SpawnBoss() {
+    MobBehavior::SpawnBoss();
+    SetHandsDangerous(true);
+    baseEnemy->PlayAnimationState(AnimatorState::Flying);
+}
+
+void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficult) {
+    BossScaling scaling("Diptera", difficultScaling, difficult);
+    scaling.Read("attack1_bulletamount", guns.at(scatterGun)->bulletCount);
+    scaling.Read("attack1_p2cooldown", attack1CountDowns[1]);
+    scaling.Read("attack1_p3cooldown", attack1CountDowns[2]);
+    scaling.Read("attack2_accelspeed", guns.at(lineGun)->acceleration);
+    scaling.Read("attack3_p1cooldown", attack3CountDowns[0]);
+    scaling.Read("attack3_p3cooldown", attack3CountDowns[2]);
+    scaling.Read("attack3_p1stepcooldown", handStepCoolDowns[0]);
+    scaling.Read("attack3_p3stepcooldown", handStepCoolDowns[2]);
+    scaling.Read("attack3_speed", handSpeed);
+    scaling.Read("attack4_init_speed", minionInitialSpeed);
+    scaling.Read("attack4_accel", minionAccel);
+    scaling.Read("attack4_turnspeed", minionTurnSpeed);
+}
+
+void DipteraBehavior::StartBehavior() {
+    for (const auto& [_, gun] : guns) gun->target = GameController::Instance()->ShipTransform();
+    baseEnemy->PlayAnimationState(AnimatorState::Idle);
+    baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});   // it greets the player
+    InGameSound::Instance()->BossRoar();
+    CameraShake::Instance().Shake(greetingShake);
+    MobBehavior::StartBehavior();
+    bossMovement->StartMovement(BossMovementType::Swing);
+    baseEnemy->Bob(true, false);
+}
+
+void DipteraBehavior::StartNewPhase() {
+    bool isHard = GameController::Instance()->isHardMode();
+    switch (currentPhaseIndex) {
+        case 0: Start(isHard ? Phase1ActionHard() : Phase1Action()); break;
+        case 1: Start(isHard ? Phase2ActionHard() : Phase2Action()); break;
+        case 2: Start(isHard ? Phase3ActionHard() : Phase3Action()); break;
+        default: break;
+    }
+}
+
+Routine DipteraBehavior::Phase1Action() {
+    StartPhase();
+    co_await Seconds{1};
+    Start(Attack2(attack2CountDowns[0], true));
+    Start(Attack3(attack3CountDowns[0], handStepCoolDowns[0], false, true));
+}
+
+Routine DipteraBehavior::Phase2Action() {
+    const GameController& battle = *GameController::Instance();
+    bool isFirstVisit = battle.currentLevelNumber == 1 && !battle.isTestShip() && !battle.isEndless();
+    if (isFirstVisit) {
+        co_await Retreat();
+        co_return;
+    }
+    co_await Stunned();
+    StartPhase();
+    co_await Seconds{1};
+    Start(Attack1(attack1CountDowns[1]));
+    Start(Attack2(attack2CountDowns[1], false));
+}
+
+Routine DipteraBehavior::Phase3Action() {
+    co_await Stunned();
+    StartPhase();
+    co_await Seconds{2};
+    Start(Attack1(attack1CountDowns[2]));
+    Start(Attack3(attack3CountDowns[2], handStepCoolDowns[2], true, false));
+}
+
+Routine DipteraBehavior::Phase1ActionHard() {
+    baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1});
+    co_await Seconds{0.1f};
+    ShowHardModeParts(true);
+    co_await Seconds{2.5f};
+    co_await Phase1Action();
+}
+
+Routine DipteraBehavior::Phase2ActionHard() {
+    co_await Stunned();
+    StartPhase();
+    co_await Seconds{1};
+    Start(Attack1(attack1CountDowns[1]));
+    Start(Attack2(attack2CountDowns[1], false));
+}
+
+Routine DipteraBehavior::Phase3ActionHard() {
+    co_await Stunned();
+    StartPhase();
+    co_await Seconds{1};
+    Start(Attack4(5));
+    co_await Seconds{1};
+    Start(Attack1(attack1CountDowns[2]));
+    Start(Attack3(attack3CountDowns[2], handStepCoolDowns[2], true, false));
+}
+
+// Attacks: they go on until their phase is over, and take turns.
+
+Routine DipteraBehavior::Attack1(float coolDown) {
+    auto isDone = [this] { return !GunIsShooting(scatterGun); };
+    for (;;) {
+        co_await Until{[this] { return !GunIsShooting(lineGun); }};
+        guns.at(scatterGun)->Fire();
+        mussoShootEffect->Play();
+        InGameSound::Instance()->BossBulletSmall(true);
+        co_await Until{isDone};
+        StopShooting();
+        co_await Seconds{coolDown};
+    }
+}
+
+Routine DipteraBehavior::Attack2(float coolDown, bool isSequence) {
+    for (;;) {
+        if (isSequence) co_await Until{[this] { return !fresh.handShooting; }};
+        co_await Until{[this] { return !GunIsShooting(scatterGun); }};
+        baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 4});
+        chargeEffect->Play();
+        co_await Seconds{chargeEffect->duration};
+        guns.at(lineGun)->Fire();
+        InGameSound::Instance()->BossBulletMedium();
+        co_await Until{[this] { return !GunIsShooting(lineGun); }};
+        co_await Seconds{coolDown};
+    }
+}
+
+Routine DipteraBehavior::Attack3(float coolDown, float step, bool useBothHand, bool isSequence) {
+    if (isSequence) co_await Seconds{1.5f};
+    for (;;) {
+        co_await Until{[this] { return !fresh.spawningMinion; }};
+        baseEnemy->Bob(false, true);
+        fresh.handShooting = true;
+        co_await ShootHand({hands[0]}, 1);
+        fresh.handShooting = false;
+        co_await Seconds{step};
+        if (isSequence) co_await Until{[this] { return !GunIsShooting(lineGun); }};
+        co_await Until{[this] { return !fresh.spawningMinion; }};
+        fresh.handShooting = true;
+        co_await ShootHand({hands[1]}, 2);
+        if (useBothHand) {
+            co_await Seconds{step};
+            co_await ShootHand(hands, 3);
+        }
+        baseEnemy->Bob(true, false);
+        fresh.handShooting = false;
+        co_await Seconds{coolDown};
+    }
+}
+
+// The ship has as long as the clip lasts to leave the place where it was.
+Routine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animIndex) {
+    const Vec2 target = ShipPosition();
+    const auto clip = static_cast<size_t>(animIndex - 1);
+    bossMovement->PauseMovement();
+    baseEnemy->PlayAnimationState(AnimatorState::Attack,
+                                  {.index = animIndex, .looping = true, .hasFinishAnimation = true});
+    for (DipteraHand* hand : striking) hand->Aim(target, handAttackClips[clip]->length);
+    co_await Seconds{handAttackClips[clip]->length};
+    InGameSound::Instance()->BossClawThrough();
+    float side = striking.size() > 1 ? -1 : 0;
+    for (DipteraHand* hand : striking) {
+        hand->Strike(target + besideShip * side, handSpeed);
+        side = -side;
+    }
+    co_await Until{[striking] { return std::ranges::none_of(striking, &DipteraHand::IsAway); }};
+    baseEnemy->ExitAttackLoop();
+    if (clip < handAttackEndClips.size()) co_await Seconds{handAttackEndClips[clip]->length};
+    bossMovement->PlayMovement();
+}
+
+Routine DipteraBehavior::Attack4(float coolDown) {
+    std::vector<Vec2> places;
+    for (Vec2 place : arch) places.push_back({place.x, GetNode()->Position().y + place.y});
+    for (;;) {
+        co_await Until{[this] { return !fresh.handShooting; }};
+        baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 2});
+        fresh.spawningMinion = true;
+        co_await Seconds{1.2f};
+        co_await SpawnMinions(places);
+        fresh.spawningMinion = false;
+        co_await Seconds{1};
+        co_await SendMinions();
+        co_await Seconds{coolDown};
+    }
+}
+
+Routine DipteraBehavior::SpawnMinions(std::vector<Vec2> places) {
+    for (Vec2 place : places) {
+        Node* node = Pooling::Instance().SpawnEnemy(minionName, false);
+        auto* minion = node->Get<BaseEnemy>();
+        minion->SetPreference();
+        minion->InitMinion();
+        minion->SetMiniProp(baseEnemy->health.maxHealth * minionHealth);
+        node->SetPosition(GetNode()->Position());
+        node->SetActive(true);
+        MoveTo(node, place, Pace::Speed(minionSpeed));
+        fresh.minions.push_back(minion);
+    }
+    co_await Seconds{1};
+}
+
+Routine DipteraBehavior::SendMinions() {
+    Random::rules.Shuffle(fresh.minions);
+    for (;;) {
+        std::erase_if(fresh.minions, [](BaseEnemy* minion) { return !minion; });
+        if (fresh.minions.empty()) break;
+        BaseEnemy* minion = fresh.minions.back();
+        fresh.minions.pop_back();
+        auto* dive = static_cast<Dive*>(minion->behaviors.at(BehaviorType::Dive));
+        dive->SetDiveStat(minionInitialSpeed, minionTurnSpeed, minionAccel);
+        dive->SpecialAction();
+        co_await Seconds{0.7f};
+    }
+}
+
+// Claws
+
+void DipteraHand::Aim(Vec2 target, float seconds) {
+    float turn = (target - GetNode()->Position()).Angle() + 90 - GetNode()->Rotation();
+    TurnTo(GetNode(), GetNode()->Turn() + ShortWay(turn), seconds, {.ease = Ease::OutBack});
+    warning->Warn(GetNode()->Position(), EndOfWay(GetNode()->Position(), target), warningWidth, seconds);
+}
+
+void DipteraHand::Strike(Vec2 target, float speed) {
+    if (!IsAway()) flight = Start(Fly(target, speed));
+}
+
+Vec2 DipteraHand::EndOfWay(Vec2 from, Vec2 target) {
+    Vec2 way = (target - from).Normalized();
+    float floor = Static::MinY() + handFloor, side = Static::MaxX() - handSide;
+    Vec2 end{from.x + way.x * (floor - from.y) / way.y, floor};
+    if (way.y < 0 && std::abs(end.x) <= side) return end;
+    end.x = target.x > 0 ? side : -side;
+    return {end.x, way.x == 0 ? floor : from.y + way.y * (end.x - from.x) / way.x};
+}
+
+Routine DipteraHand::Fly(Vec2 target, float speed) {
+    Node* hand = GetNode();
+    Node* socket = hand->Parent();
+    const Vec2 from = hand->Position(), end = EndOfWay(from, target), way = (end - from).Normalized();
+    const float time = Static::DurationFromSpeed(from, end, speed);
+    hand->SetParent(nullptr);
+    fire->Play();
+    co_await MoveTo(hand, end, time);
+    CameraShake::Instance().Shake(handShake, 0.3f);
+    warning->Warn(hand->Position(), socket->Position(), warningWidth, impactTime + time);   // it comes back that way
+    hand->SetParent(socket);
+    co_await MovePlaceTo(hand, hand->Place() + way * impactDepth, impactTime);
+    TurnTo(hand, 0, time);
+    co_await MovePlaceTo(hand, {}, time, {.ease = Ease::InQuad});
+    fire->Stop();
+}
+
+// Between phases, and the end
+
+Routine DipteraBehavior::Stunned() {
+    SetHandsDangerous(false);
+    co_await MobBehavior::Stunned();
+    SetHandsDangerous(true);
+}
+
+// In the first level it only shows itself.
+Routine DipteraBehavior::Retreat() {
+    EndFight();
+    co_await Stunned();
+    bossMovement->StopMovement();
+    baseEnemy->Bob(false, true);
+    Vec2 above{GetNode()->Position().x, Static::MaxY() + retreatHeight};
+    co_await MoveTo(GetNode(), above, Pace::Speed(retreatSpeed));
+    GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
+}
+
+void DipteraBehavior::PhaseEnd() {
+    MobBehavior::PhaseEnd();
+    StopRoutines();
+    baseEnemy->PlayAnimationState(AnimatorState::Idle);
+    StopShooting();
+    KillMinions();
+    fresh.handShooting = fresh.spawningMinion = false;
+}
+
+void DipteraBehavior::StopShooting() {
+    mussoShootEffect->Stop();
+    if (InGameSound* sound = InGameSound::Instance()) sound->BossBulletSmall(false);
+}
+
+void DipteraBehavior::KillMinions() {
+    for (BaseEnemy* minion : std::exchange(fresh.minions, {})) {
+        if (minion) minion->TakeDamage(overkill);
+    }
+}
+
+void DipteraBehavior::HitBoxBroken(Node* damagedPart, BossHitBox* hitBox) {
+    MobBehavior::HitBoxBroken(damagedPart, hitBox);
+    InGameSound::Instance()->BossPartExplode();
+}
+
+void DipteraBehavior::TakeDamage(float damage) {
+    MobBehavior::TakeDamage(damage);
+    InGameSound::Instance()->BossGetHit();
+}
+
+void DipteraBehavior::BossDie() {
+    MobBehavior::BossDie();
+    SetHandsDangerous(false);
+    Start(DeadAnimation());
+    QuestDataCollection::Instance().KillBoss();
+}
+
+// Taken away in the middle of the fight.
+void DipteraBehavior::Disabled() {
+    MobBehavior::Disabled();
+    StopShooting();
+    for (BaseEnemy* minion : std::exchange(fresh.minions, {})) {
+        if (minion) GameController::Instance()->RemoveEnemy(minion, false, false);
+    }
+}
+
+void DipteraBehavior::SetHandsDangerous(bool value) {
+    for (DipteraHand* hand : hands) {
+        for (Collider* collider : hand->GetNode()->AllBelow<Collider>()) collider->SetEnabled(value);
+    }
+}

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/bosses/framework/mob_behavior.h"
+#include "game/bosses/framework/warning_line.h"
+#include "platform/graphics/particles.h"
+
+class BossHitBox;
+
+// One of Diptera's claws: shoots out of its socket at the ship, sticks in the ground and comes back by itself, whatever
+// has become of the rest meanwhile.
+class DipteraHand : public Component {
+public:
+    // Turns its tip towards the target and draws the way there, so that the player sees whom it means.
+    void Aim(Vec2 target, float seconds);
+    void Strike(Vec2 target, float speed);
+    bool IsAway() const { return flight.IsRunning(); }
+
+    // It stops some way above the lower edge, or at a side.
+    static Vec2 EndOfWay(Vec2 from, Vec2 target);
+
+private:
+    Routine Fly(Vec2 target, float speed);
+
+    Particles* fire = nullptr;   // its jet
+    WarningLine* warning = nullptr;
+    Running flight;
+    AUTHORED(Component, fire, warning)
+};
+
+// The fly: throws its claws, scatters shots around the ship, fires charged lines at it, and in hard mode sends minions.
+class DipteraBehavior : public MobBehavior {
+public:
+    void SpawnBoss() override;
+    void SetBossScaling(const DifficultScaling& difficultScaling, float difficult) override;
+    void StartBehavior() override;
+    void StartNewPhase() override;
+    void PhaseEnd() override;
+    void HitBoxBroken(Node* damagedPart, BossHitBox* hitBox) override;
+    void BossDie() override;
+    void TakeDamage(float damage) override;
+
+    void Taken() override;
+    void Disabled() override;
+
+private:
+    Routine Phase1Action();
+    Routine Phase2Action();
+    Routine Phase3Action();
+    Routine Phase1ActionHard();
+    Routine Phase2ActionHard();
+    Routine Phase3ActionHard();
+    Routine Retreat();
+    Routine Stunned();
+
+    Routine Attack1(float coolDown);                                                  // shots scattered around the ship
+    Routine Attack2(float coolDown, bool isSequence);                                 // a charged line
+    Routine Attack3(float coolDown, float step, bool useBothHand, bool isSequence);   // claws
+    Routine Attack4(float coolDown);                                                  // minions
+    Routine ShootHand(std::vector<DipteraHand*> striking, int animIndex);
+    Routine SpawnMinions(std::vector<Vec2> places);
+    Routine SendMinions();
+
+    void SetHandsDangerous(bool value);
+    void StopShooting();
+    void KillMinions();
+
+    struct Fresh {
+        bool handShooting = false, spawningMinion = false;
+        std::vector<Ref<BaseEnemy>> minions;   // that wait for their dive
+    } fresh;
+
+    std::vector<DipteraHand*> hands;
+    std::vector<const Clip*> handAttackClips, handAttackEndClips;   // for the left hand, the right one, both
+    Particles* chargeEffect = nullptr;                              // before a line
+    Particles* mussoShootEffect = nullptr;                          // while it scatters
+    std::string minionName = "Worker2Diptera";
+
+    // By phase, in seconds.
+    std::array<float, 3> attack1CountDowns{5, 5, 5}, attack2CountDowns{3, 3, 3}, attack3CountDowns{5, 5, 5};
+    std::array<float, 3> handStepCoolDowns{5, 5, 5};
+    float handSpeed = 10;                                                     // units/s
+    float minionInitialSpeed = 5, minionAccel = 8, minionTurnSpeed = 42.9f;   // units/s, units/s², degrees/s
+    AUTHORED(MobBehavior, hands, handAttackClips, handAttackEndClips, chargeEffect, mussoShootEffect, minionName)
+};

@@ -1,0 +1,50 @@
+#include "game/core/brisk_debug.h"
+
+#include "platform/base/log.h"
+#include "platform/graphics/group.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/area.h"
+
+namespace {
+
+constexpr int mostLines = 50;
+
+}   // namespace
+
+BriskDebug& BriskDebug::Instance() {
+    if (!mInstance) Node::Make("ScreenLogger")->Add<BriskDebug>();
+    return *mInstance;
+}
+
+void BriskDebug::LogMessage(const std::string& message, bool clearScreen, bool error) {
+    if (error) LogFault(message);
+    else Log(message);
+    if (!enableLog) return;
+    if (clearScreen) {
+        logMessage = message;
+    } else {
+        if (++lineCount >= mostLines) {
+            lineCount = 0;
+            logMessage.clear();
+        }
+        logMessage += "\n" + message;
+    }
+    Show();
+}
+
+void BriskDebug::Show() {
+    if (!label) {
+        Node* canvas = Node::Make("Log", GetNode());
+        canvas->Add<Canvas>()->order = 1000;   // before all else
+        Node* line = Node::Make("Text", canvas);
+        Area* area = line->Add<Area>();
+        area->left = area->right = area->top = 10;
+        label = line->Add<Text>();
+        label->typeface = Typeface::Regular;
+        label->typeSize = 16;
+        label->align = Align::Left;
+    }
+    label->text = logMessage;
+}
+
+COMPONENT(BriskDebug)

@@ -1,0 +1,40 @@
+#include "game/core/event_dispatcher.h"
+
+#include "platform/scene/node.h"
+
+EventDispatcher& EventDispatcher::Instance() {
+    if (!s_instance) Node::Make("Singleton - EventDispatcher")->Add<EventDispatcher>();
+    return *s_instance;
+}
+
+void EventDispatcher::Created() {
+    if (s_instance && s_instance != this) GetNode()->Destroy();
+    else s_instance = this;
+}
+
+void EventDispatcher::Destroyed() { ClearAllListener(); }
+
+void EventDispatcher::PostEvent(EventID eventID, const std::any& value) {
+    auto found = _listeners.find(eventID);
+    if (found == _listeners.end()) return;
+    std::erase_if(found->second, [](const Registration& one) { return !one.listener; });
+    std::vector<Registration> current = found->second;   // listeners come and go while it runs
+    for (const Registration& registration : current) {
+        if (registration.listener) registration.call(value);
+    }
+}
+
+void EventDispatcher::Remove(Component& listener, EventID eventID, const std::string& operation) {
+    auto found = _listeners.find(eventID);
+    if (found == _listeners.end()) return;
+    auto& registrations = found->second;
+    for (size_t index = registrations.size(); index-- > 0;) {
+        if (registrations[index].listener != &listener || registrations[index].operation != operation) continue;
+        registrations.erase(registrations.begin() + static_cast<std::ptrdiff_t>(index));
+        return;
+    }
+}
+
+void PostEvent(EventID eventID, const std::any& value) { EventDispatcher::Instance().PostEvent(eventID, value); }
+
+COMPONENT(EventDispatcher)

@@ -1,0 +1,40 @@
+#include "game/core/in_game_sound.h"
+
+void InGameSound::Created() {
+    SoundCatalogue::Created();
+    instance = this;
+}
+
+void InGameSound::PlaySoundTrack() {
+    if (soundTracks.empty()) return;
+    soundTrackIngame = soundTracks.front();
+    Music(soundTrackIngame, 0.7f, true);
+}
+
+void InGameSound::GetItemSound(const std::string& itemName) {
+    const std::pair<std::string_view, const AudioClip&> sounds[] = {
+        {"gold", get_item_gold},       {"overload", get_item_overload}, {"gunupgrade", get_item_gun_upgrade},
+        {"missile", get_item_missile}, {"shield", get_item_shield},     {"magnet", get_item_magnet}};
+    for (const auto& [name, clip] : sounds) {
+        if (name == itemName) Once(clip);
+    }
+}
+
+void InGameSound::ShieldHitEffect(bool play) {
+    if (play) Once(item_effect_shield_hit);
+    else Manager().StopSound(item_effect_shield_hit);
+}
+
+void InGameSound::PlayShipEngine(float volume, bool begin) {
+    if (!begin) StopLoop(ambience_winds);
+    Loop(ship_engine, volume);
+}
+
+void InGameSound::MiniBossGetHit() {
+    constexpr float pause = 0.1f;   // s
+    if (Time::Now() - lastHitTime <= pause) return;
+    lastHitTime = Time::Now();
+    Once(miniboss_get_hit, 0.3f);
+}
+
+COMPONENT(InGameSound)

@@ -1,0 +1,230 @@
+#include "game/core/sound_manager.h"
+
+#include <algorithm>
+
+#include "platform/io/preferences.h"
+
+namespace {
+
+constexpr float loud = 0, silent = -80;   // dB
+constexpr float faded = 0.02f;            // a volume that counts as none
+constexpr float nearlyFull = 0.95f;
+
+void SetVolume(SoundGroup group, bool heard) { Mixer::Instance().SetVolume(group, heard ? loud : silent); }
+
+auto Holds(const AudioClip& clip) {
+    return [&clip](const AudioSource* source) { return source->clip == clip; };
+}
+
+AudioSource* FirstSilent(const std::vector<AudioSource*>& sources) {
+    auto found = std::ranges::find_if_not(sources, &AudioSource::IsPlaying);
+    return found == sources.end() ? nullptr : *found;
+}
+
+AudioSource* FirstWith(const std::vector<AudioSource*>& sources, const AudioClip& clip) {
+    auto found = std::ranges::find_if(sources, Holds(clip));
+    return found == sources.end() ? nullptr : *found;
+}
+
+void Begin(AudioSource* source, const AudioClip& clip, float volume, float pitch, bool loop) {
+    source->Stop();
+    source->clip = clip;
+    source->pitch = pitch;
+    source->loop = loop;
+    source->SetVolume(volume);
+    source->Play();
+}
+
+}   // namespace
+
+SoundManager& SoundManager::Instance() {
+    if (!instance) {
+        Node* node = Node::Make("SoundManager");
+        node->KeepAcrossScenes();
+        instance = node->Add<SoundManager>();
+    }
+    return *instance;
+}
+
+void SoundManager::Created() {
+    GetNode()->SetPosition({});
+    soundOn = Preferences::Get("SoundOn", 1) == 1;
+    musicOn = Preferences::Get("MusicOn", 1) == 1;
+    SetVolume(SoundGroup::Effects, soundOn);
+    SetVolume(SoundGroup::Music, musicOn);
+}
+
+bool SoundManager::SetSoundState(bool on) {
+    Preferences::Set("SoundOn", on ? 1 : 0);
+    SetVolume(SoundGroup::Effects, on);
+    return soundOn = on;
+}
+
+bool SoundManager::SetMusicState(bool on) {
+    Preferences::Set("MusicOn", on ? 1 : 0);
+    SetVolume(SoundGroup::Music, on);
+    return musicOn = on;
+}
+
+bool SoundManager::MuteSound(bool on) {
+    SetVolume(SoundGroup::Effects, on && soundOn);
+    return soundOn;
+}
+
+bool SoundManager::MuteMusic(bool on) {
+    SetVolume(SoundGroup::Music, on && musicOn);
+    return musicOn;
+}
+
+void SoundManager::PlayMusic(const AudioClip& clip, float volume, float pitch, bool loop) {
+    for (AudioSource* source : musicSources) {
+        if (source->clip == clip && source->IsPlaying()) return;
+    }
+    StopAllMusic();
+    Begin(FreeMusicSource(), clip, volume, pitch, loop);
+}
+
+void SoundManager::StopMusic(const AudioClip& clip) {
+    if (AudioSource* source = FirstWith(musicSources, clip)) source->Stop();
+}
+
+void SoundManager::StopAllMusic() {
+    for (AudioSource* source : musicSources) source->Stop();
+}
+
+// Loops run on unheard while effects are off, so that they are there when the player switches effects on.
+AudioSource* SoundManager::PlaySound(const AudioClip& clip, bool isLoop, float volume, float pitch) {
+    if (!soundOn && !isLoop) return nullptr;
+    AudioSource* source = FirstSilent(audioSources);
+    if (!source) source = Add(audioSources, "Prefabs/SoundPrefab");
+    Begin(source, clip, volume, pitch, isLoop);
+    if (isLoop) {
+        std::erase(audioSources, source);
+        loopAudioSources.push_back(source);
+    }
+    return source;
+}
+
+AudioSource* SoundManager::PlaySound(const AudioClip& clip, float volume, float pitch) {
+    return PlaySound(clip, false, volume, pitch);
+}
+
+void SoundManager::StopSound(const AudioClip& clip) {
+    for (AudioSource* source : audioSources) {
+        if (source->clip == clip) source->Stop();
+    }
+}
+
+AudioSource* SoundManager::PlayLoopSound(const AudioClip& clip, float volume) {
+    if (AudioSource* running = FirstWith(loopAudioSources, clip)) {
+        running->SetVolume(volume);
+        return nullptr;
+    }
+    return PlaySound(clip, true, volume, 1);
+}
+
+void SoundManager::StopLoopSound(const AudioClip& clip) {
+    if (AudioSource* source = FirstWith(loopAudioSources, clip)) ReleaseLoop(source);
+}
+
+void SoundManager::ReleaseLoop(AudioSource* source) {
+    source->Stop();
+    if (std::erase(loopAudioSources, source)) audioSources.push_back(source);
+}
+
+void SoundManager::MuteLoopSound() {
+    for (AudioSource* source : loopAudioSources) source->Pause();
+}
+
+void SoundManager::UnMuteLoopSound() {
+    for (AudioSource* source : loopAudioSources) {
+        if (!source->IsPlaying()) source->Play();
+    }
+}
+
+void SoundManager::StopAllEffectSound() {
+    for (AudioSource* source : audioSources) source->Stop();
+    while (!loopAudioSources.empty()) ReleaseLoop(loopAudioSources.back());
+}
+
+void SoundManager::StopAllSoundAndMusic() {
+    StopAllEffectSound();
+    StopAllMusic();
+}
+
+void SoundManager::FadeInMusic(const AudioClip& clip, float time) {
+    Start(FadeIn(MusicSourceToFade(clip), clip, time));
+}
+
+void SoundManager::FadeOutMusic(const AudioClip& clip, float time, const AudioClip& nextMusic) {
+    Start(FadeOut(MusicSourceToFade(clip), clip, time, true, nextMusic));
+}
+
+void SoundManager::FadeInLoopSound(const AudioClip& clip, float time) {
+    Start(FadeIn(LoopSourceToFade(clip), clip, time));
+}
+
+void SoundManager::FadeOutLoopSound(const AudioClip& clip, float time, const AudioClip& nextSound) {
+    Start(FadeOut(LoopSourceToFade(clip), clip, time, false, nextSound));
+}
+
+void SoundManager::StopFadeMusicSound() { StopRoutines(); }
+
+Routine SoundManager::FadeIn(AudioSource* source, AudioClip clip, float time) {
+    source->SetVolume(0);
+    if (!source->IsPlaying()) Begin(source, clip, 0, 1, true);
+    const float rate = nearlyFull / std::max(time, Time::frame);
+    do {
+        if (source->clip != clip) co_return;   // it plays something else now, at that one's volume
+        source->SetVolume(source->Volume() + rate * Time::Delta());
+        co_await NextFrame();
+    } while (source->Volume() < nearlyFull);
+    source->SetVolume(1);
+}
+
+Routine SoundManager::FadeOut(AudioSource* source, AudioClip clip, float time, bool isMusic, AudioClip next) {
+    if (!source->IsPlaying()) Begin(source, clip, source->Volume(), 1, true);
+    const float tail = std::min(time * 0.25f, 0.2f);
+    const float rate = source->Volume() / std::max(time - tail, Time::frame);
+    while (source->Volume() > faded && source->clip == clip) {
+        source->SetVolume(source->Volume() - rate * Time::Delta());
+        co_await NextFrame();
+    }
+    co_await RealSeconds(tail);
+    if (source->clip == clip) {
+        if (isMusic) source->Stop();
+        else ReleaseLoop(source);
+    }
+    if (next.IsNone()) co_return;
+    if (isMusic) PlayMusic(next, 1, 1, true);
+    else PlayLoopSound(next, 1);
+}
+
+AudioSource* SoundManager::FreeMusicSource() {
+    AudioSource* source = FirstSilent(musicSources);
+    return source ? source : Add(musicSources, "Prefabs/MusicPrefab");
+}
+
+AudioSource* SoundManager::MusicSourceToFade(const AudioClip& clip) {
+    AudioSource* source = FirstWith(musicSources, clip);
+    return source ? source : FreeMusicSource();
+}
+
+// Of several loops with the clip one is left.
+AudioSource* SoundManager::LoopSourceToFade(const AudioClip& clip) {
+    AudioSource* chosen = nullptr;
+    for (AudioSource* source : loopAudioSources) {
+        if (source->clip != clip || !source->IsPlaying()) continue;
+        if (chosen) source->Stop();
+        else chosen = source;
+    }
+    if (!chosen) chosen = FirstWith(loopAudioSources, clip);
+    if (!chosen) chosen = FirstSilent(audioSources);
+    return chosen ? chosen : Add(loopAudioSources, "Prefabs/SoundPrefab");
+}
+
+AudioSource* SoundManager::Add(Sources& sources, const char* prefab) {
+    return sources.emplace_back(Copy(prefab, GetNode())->Get<AudioSource>());
+}
+
+COMPONENT(SoundManager)

@@ -1,0 +1,25 @@
+#include "game/core/ulvo.h"
+
+#include "platform/base/log.h"
+#include "platform/scene/time.h"
+
+int Ulvo::ManualCoutdown(float& value, float manualTime) {
+    if (value == StopValue) return -1;
+    value -= manualTime > 0 ? 0.1f : Time::Delta();
+    if (value > 0) return 0;
+    value = StopValue;
+    return 1;
+}
+
+bool Ulvo::Read(std::string_view bytes, Fields fields) {
+    std::optional<std::string> text = UnpackText(bytes);
+    if (!text) return false;
+    try {
+        Reader reader("A record from another game");
+        ReadFields(Json::Parse(*text), fields, reader);
+        return reader.Faults().empty();
+    } catch (const DataFault& fault) {
+        LogFault(std::string("A record from another game: ") + fault.what());
+        return false;
+    }
+}

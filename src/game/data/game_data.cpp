@@ -1,0 +1,123 @@
+#include "game/data/game_data.h"
+
+#include "game/data/config/ui_config.h"
+#include "game/data/save/supply_keeper.h"
+#include "game/data/static.h"
+#include "game/services/monetization/ads_manager.h"
+#include "platform/base/clock.h"
+#include "platform/base/log.h"
+#include "platform/io/content.h"
+#include "platform/io/preferences.h"
+#include "platform/scene/node.h"
+
+namespace {
+
+constexpr const char* userDataFile = "ud.txt";
+
+}   // namespace
+
+void GameData::Created() {
+    if (instance && instance != this) return GetNode()->Destroy();
+    instance = this;
+    GetNode()->KeepAcrossScenes();
+}
+
+void GameData::LoadData() {
+    if (dataLoaded) return;
+    LoadLevelData();
+    LoadDifficultScaling();
+}
+
+void GameData::LoadLevelData() {
+    dropItems = SaveLoad::LoadDropItem();
+    levels = SaveLoad::LoadLevel(false);
+    hardLevels = SaveLoad::LoadLevel(true);
+    formations = SaveLoad::LoadFormation();
+    enemies = SaveLoad::LoadEnemy();
+    paths = SaveLoad::LoadPath();
+    ships = SaveLoad::LoadShip();
+    drones = SaveLoad::LoadDrone();
+    dataLoaded = true;
+}
+
+void GameData::LoadDifficultScaling() {
+    LoadContent("Data/DifficultScaling", difficultScaling);
+    bossScalings = SaveLoad::GetBossScaling();
+    dataLoaded = true;
+}
+
+void GameData::Init() {
+    UIConfig::Instance().Init();
+    userData = Json::MakeObject();
+    bool first = !SaveLoad::LoadPlayerText(userDataFile, [this](const std::string& text) {
+        Json tree = Json::Parse(text);
+        if (!tree.IsObject()) throw DataFault("should be an object");
+        userData = std::move(tree);
+    });
+    AddValue("isfirsttimeinit", first ? 1 : 0);
+}
+
+void GameData::InitDataQuest() {
+    datakeeper = std::make_unique<DataKeeper>();
+    SupplyKeeper::Instance() = SupplyKeeper();   // each save has its own shop
+    InitQuest();
+}
+
+void GameData::InitQuest() {
+    questkeeper = std::make_unique<QuestKeeper>();
+    questkeeper->LoadData();
+}
+
+int GameData::GetNodeIntValue(std::string_view key, int otherwise) const {
+    return Static::GetNodeIntValue(userData, key, otherwise);
+}
+float GameData::GetNodeFloatValue(std::string_view key, float otherwise) const {
+    return Static::GetNodeFloatValue(userData, key, otherwise);
+}
+bool GameData::GetNodeBoolValue(std::string_view key, bool otherwise) const {
+    return Static::GetNodeBoolValue(userData, key, otherwise);
+}
+std::string GameData::GetNodeStringValue(std::string_view key, std::string_view otherwise) const {
+    return Static::GetNodeStringValue(userData, key, otherwise);
+}
+bool GameData::NodeHasKey(std::string_view key) const { return Static::NodeHasKey(userData, key); }
+
+void GameData::SaveUserData() const {
+    SaveLoad::SaveText(Static::strPathSavedDataNew(), userDataFile, userData.Write());
+}
+
+void GameData::ClearUserData() {
+    Preferences::DeleteAll();
+    userData = Json::MakeObject();
+    SaveLoad::SaveText(Static::strPathSavedDataNew(), userDataFile, "");
+    SaveLoad::SaveText(Static::strPathSavedDataNew(), "uq.txt", "");
+    InitDataQuest();
+    datakeeper->ClearData();   // files of older versions may still be there
+    InitQuest();
+}
+
+std::vector<int> GameData::GetLevels() const {
+    std::vector<int> numbers;
+    for (const auto& [number, _] : levels) numbers.push_back(number);
+    return numbers;
+}
+
+void GameData::LateFrame() { Preferences::FrameEnded(); }
+
+void GameData::Paused(bool paused) {
+    if (paused && AdsManager::ShowingAds()) return;
+    if (!paused && datakeeper) datakeeper->FollowClock();
+    SavePlayer();
+}
+
+void GameData::Quitting() { SavePlayer(); }
+
+void GameData::SavePlayer() {
+    if (datakeeper) {
+        datakeeper->SaveAllData();
+        Preferences::Set("lastsavetime", Clock::Seconds());
+    }
+    Preferences::Save();   // there may be no other frame
+}
+
+COMPONENT(GameData)

@@ -1,0 +1,156 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "platform/base/math.h"
+#include "platform/io/json.h"
+
+// A record of the level-design files lists its short keys once and is then read from JSON and written to it:
+//
+//     void DropItem::VisitKeys(DesignKeys& key) {
+//         key("id", itemId);
+//         key("dr", itemDropRate);
+//     }
+//
+// Reading forgives: what is missing gives 0, false, the empty text or an empty list, and numbers may stand in texts.
+void ReadDesign(const Json& from, int& value);
+void ReadDesign(const Json& from, float& value);
+void ReadDesign(const Json& from, std::string& value);
+void ReadDesign(const Json& from, bool& value);   // every number counts as true, even 0: write true and false
+void ReadDesign(const Json& from, Vec2& value);   // [x, y]
+
+inline Json WriteDesign(int value) { return value; }
+inline Json WriteDesign(float value) { return value; }
+inline Json WriteDesign(const std::string& value) { return value; }
+inline Json WriteDesign(bool value) { return value; }
+Json WriteDesign(Vec2 value);
+
+template <class Enum>
+    requires std::is_enum_v<Enum>
+void ReadDesign(const Json& from, Enum& value);
+template <class Enum>
+    requires std::is_enum_v<Enum>
+Json WriteDesign(Enum value);
+template <class Item>
+void ReadDesign(const Json& from, std::vector<Item>& values);
+template <class Item>
+Json WriteDesign(const std::vector<Item>& values);
+// Always as many rows: missing ones are 0, further ones are left out.
+template <class Item, size_t size>
+void ReadDesign(const Json& from, std::array<Item, size>& values);
+template <class Item, size_t size>
+Json WriteDesign(const std::array<Item, size>& values);
+// A list of pairs [key, value]. Of two pairs with one key the first counts.
+template <class Key, class Item>
+void ReadDesign(const Json& from, std::map<Key, Item>& values);
+template <class Key, class Item>
+Json WriteDesign(const std::map<Key, Item>& values);
+
+class DesignKeys {
+public:
+    explicit DesignKeys(const Json& from) : from(&from) {}
+    explicit DesignKeys(Json* to) : to(to) {}
+
+    bool Reading() const { return from != nullptr; }
+
+    template <class Value>
+    void operator()(const char* key, Value& value) {
+        if (from) ReadDesign((*from)[key], value);
+        else to->Set(key, WriteDesign(value));
+    }
+
+    // A missing key gives another value than 0.
+    template <class Value>
+    void operator()(const char* key, Value& value, std::type_identity_t<Value> otherwise) {
+        if (from && (*from)[key].IsNone()) value = std::move(otherwise);
+        else (*this)(key, value);
+    }
+
+    // A truth that is written as 1 or 0; all but 1 is false.
+    void Flag(const char* key, bool& value);
+
+private:
+    const Json* from = nullptr;
+    Json* to = nullptr;
+};
+
+template <class Type>
+concept DesignRecord = requires(Type record, DesignKeys& key) { record.VisitKeys(key); };
+
+template <DesignRecord Type>
+void ReadDesign(const Json& from, Type& value) {
+    DesignKeys key(from);
+    value.VisitKeys(key);
+}
+template <DesignRecord Type>
+Json WriteDesign(const Type& value) {
+    Json node = Json::MakeObject();
+    DesignKeys key(&node);
+    const_cast<Type&>(value).VisitKeys(key);   // writing changes nothing in the record
+    return node;
+}
+
+template <class Enum>
+    requires std::is_enum_v<Enum>
+void ReadDesign(const Json& from, Enum& value) {
+    int number = 0;
+    ReadDesign(from, number);
+    value = static_cast<Enum>(number);
+}
+template <class Enum>
+    requires std::is_enum_v<Enum>
+Json WriteDesign(Enum value) {
+    return static_cast<int>(value);
+}
+
+template <class List>
+Json WriteDesignList(const List& values) {
+    Json list = Json::MakeList();
+    for (const auto& value : values) list.Add(WriteDesign(value));
+    return list;
+}
+
+template <class Item>
+void ReadDesign(const Json& from, std::vector<Item>& values) {
+    values.assign(from.Size(), Item{});
+    for (size_t index = 0; index < values.size(); ++index) ReadDesign(from[index], values[index]);
+}
+template <class Item>
+Json WriteDesign(const std::vector<Item>& values) {
+    return WriteDesignList(values);
+}
+
+template <class Item, size_t size>
+void ReadDesign(const Json& from, std::array<Item, size>& values) {
+    for (size_t index = 0; index < size; ++index) ReadDesign(from[index], values[index]);
+}
+template <class Item, size_t size>
+Json WriteDesign(const std::array<Item, size>& values) {
+    return WriteDesignList(values);
+}
+
+template <class Key, class Item>
+void ReadDesign(const Json& from, std::map<Key, Item>& values) {
+    values.clear();
+    for (const Json& pair : from.Items()) {
+        Key key{};
+        Item item{};
+        ReadDesign(pair[0], key);
+        ReadDesign(pair[1], item);
+        values.emplace(std::move(key), std::move(item));
+    }
+}
+template <class Key, class Item>
+Json WriteDesign(const std::map<Key, Item>& values) {
+    Json list = Json::MakeList();
+    for (const auto& [key, item] : values) {
+        Json& pair = list.Add(Json::MakeList());
+        pair.Add(WriteDesign(key));
+        pair.Add(WriteDesign(item));
+    }
+    return list;
+}

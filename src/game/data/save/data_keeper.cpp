@@ -1,0 +1,228 @@
+#include "game/data/save/data_keeper.h"
+
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "platform/base/clock.h"
+#include "platform/base/log.h"
+#include "platform/io/content.h"
+#include "platform/io/files.h"
+#include "platform/io/preferences.h"
+#include "platform/io/text_container.h"
+
+namespace {
+
+// The records' keys among the preferences.
+constexpr const char* playerDataSlot = "00";
+constexpr const char* playerShipSlot = "01";
+constexpr const char* playerProgressSlot = "02";
+constexpr const char* playerInappSlot = "03";
+constexpr const char* trackingDataSlot = "04";
+constexpr const char* pilotTrainingSlot = "05";
+constexpr const char* dynamicDifficultySlot = "06";
+
+// Older versions kept each record in a file of its own. It is read as long as there is no preference.
+std::string LoadText(const std::string& slot) {
+    if (Preferences::Has(slot)) return Preferences::Get(slot, "");
+    std::optional<std::string> bytes = ReadFile(Static::strPathSavedRDataNew() + slot);
+    if (!bytes) bytes = ReadFile(Static::strPathSavedRData() + slot);
+    return bytes ? UnpackText(*bytes).value_or(*bytes) : "";
+}
+
+bool IsNothing(std::string_view text) { return text.empty() || text == "null" || text == "Null"; }
+
+// None, with a line in the log, if any of it can't be understood. The text then stays under a second key.
+template <class Saved>
+std::optional<Saved> ReadSaved(const std::string& slot, const std::string& text) {
+    std::string source = "The saved record " + slot;
+    try {
+        Saved record;
+        if (ReadRecord(Json::Parse(Static::Decrypt(text)), record, source)) return record;
+    } catch (const DataFault& fault) {
+        LogFault(source + ": " + fault.what());
+    }
+    Preferences::Set(slot + ".damaged", text);
+    return {};
+}
+
+// What the device holds of a record, or a new one.
+template <class Saved>
+Saved Load(const std::string& slot, const Saved& fresh) {
+    std::string text = LoadText(slot);
+    return IsNothing(text) ? fresh : ReadSaved<Saved>(slot, text).value_or(fresh);
+}
+
+template <class Saved>
+void Save(const std::string& slot, const Saved& record) {
+    Preferences::Set(slot, WriteRecord(record).Write());
+    Preferences::SaveSoon();
+}
+
+}   // namespace
+
+DataKeeper::DataKeeper() {
+    bool first = GameData::Instance()->GetNodeIntValue("isfirsttimeinit", 0) == 1;
+    if (first) Preferences::Set("cloned", 1);
+    if (first && Static::useCheatData) NewForTest();
+    else LoadData();
+}
+
+void DataKeeper::LoadData() {
+    playerData = Load(playerDataSlot, NewPlayerData());
+    playerShip = Load(playerShipSlot, NewPlayerShip());
+    playerProgress = Load(playerProgressSlot, PlayerProgress());
+    playerInapp = Load(playerInappSlot, PlayerInapp());
+    trackingData = Load(trackingDataSlot, NewTrackingData());
+    pilotTraining = Load(pilotTrainingSlot, NewPilotTraining());
+    dynamicDifficulty = Load(dynamicDifficultySlot, DynamicDifficulty());
+    FollowClock();
+    SaveAllData();
+}
+
+void DataKeeper::NewData() {
+    playerData = NewPlayerData();
+    playerShip = NewPlayerShip();
+    playerProgress = {};
+    playerInapp = {};
+    trackingData = NewTrackingData();
+    pilotTraining = NewPilotTraining();
+    dynamicDifficulty = {};
+    SaveAllData();
+}
+
+PlayerData DataKeeper::NewPlayerData() {
+    PlayerData fresh;
+    fresh.numberFreeSupplyBox = 1;
+    if (Static::useCheatData) {
+        fresh.crystal = Random::rules.Whole(200, 400);
+        fresh.gold = Random::rules.Whole(10000, 40000) * 100;
+        fresh.itemInfos = {{"VALIANT_PIECES", 10},  {"SPITFIRE_PIECES", 100}, {"TEMPEST_PIECES", 100},
+                           {"PROXIMO_PIECES", 100}, {"FIZARD_PIECES", 100},   {"REDTAIL_PIECES", 100},
+                           {"CORVUS_PIECES", 100},  {"CRYO_PIECES", 100},     {"FALCON_PART", 50},
+                           {"GROSBEAK_PART", 20},   {"KESTREL_PART", 30},     {"HORNET_PART", 100}};
+    } else {
+        fresh.crystal = 8;
+        fresh.gold = 100;
+        fresh.itemInfos = {{"VALIANT_PIECES", 3}, {"SPITFIRE_PIECES", 2}, {"REDTAIL_PIECES", 1}, {"FIZARD_PIECES", 1}};
+    }
+    return fresh;
+}
+
+PlayerShip DataKeeper::NewPlayerShip() {
+    int power = static_cast<int>(GameData::Instance()->difficultScaling.baseShipPower);
+    return {.ships = {{.shipId = 0, .shipName = SHIP_NAME::VALIANT, .power = power, .level = 1}}};
+}
+
+TrackingData DataKeeper::NewTrackingData() {
+    TrackingData fresh;
+    fresh.currentLevelUnlockProgression = 1;
+    fresh.currentHardLevelUnlockProgression = 1;
+    return fresh;
+}
+
+PilotTraining DataKeeper::NewPilotTraining() {
+    std::vector<int> nothing(3);
+    return {nothing, nothing, nothing, nothing, nothing, nothing};
+}
+
+// A player who has come some way, for developers.
+void DataKeeper::NewForTest() {
+    playerData = Load(playerDataSlot, NewPlayerData());
+    LoadContent("SaveData/01", playerShip);
+    LoadContent("SaveData/02", playerProgress);
+    LoadContent("SaveData/03", playerInapp);
+    LoadContent("SaveData/04", trackingData);
+    LoadContent("SaveData/05", pilotTraining);
+    for (ShipInfo& ship : playerShip.ships) ChangeShip(ship);
+    for (DroneI& drone : playerShip.drones) ChangeDrone(drone);
+    pilotTraining.trainingCard = 1000;
+    for (LevelProgress& level : playerProgress.levelProgress) {
+        int stars = level.threeStarCount > 0 ? 3 : level.twoStarCount > 0 ? 2 : level.oneStarCount > 0 ? 1 : 0;
+        if (stars >= 1) level.conditionOne = 1;
+        if (stars == 2) level.conditionTwo = level.twoStarCount;
+        if (stars == 3) {
+            level.conditionTwo = 1;
+            level.conditionThree = level.threeStarCount;
+        }
+    }
+    SetTotalStar();
+    SaveAllData();
+}
+
+void DataKeeper::SaveAllData() const {
+    SavePlayerData();
+    SavePlayerShip();
+    SavePlayerProgress();
+    Save(playerInappSlot, playerInapp);
+    Save(trackingDataSlot, trackingData);
+    Save(pilotTrainingSlot, pilotTraining);
+    SaveDynamicDifficulty();
+}
+
+void DataKeeper::SavePlayerData() const { Save(playerDataSlot, playerData); }
+void DataKeeper::SavePlayerShip() const { Save(playerShipSlot, playerShip); }
+void DataKeeper::SavePlayerProgress() const { Save(playerProgressSlot, playerProgress); }
+void DataKeeper::SaveDynamicDifficulty() const { Save(dynamicDifficultySlot, dynamicDifficulty); }
+
+int DataKeeper::LastSaveTime() { return Preferences::Get("lastsavetime", Clock::Seconds()); }
+
+std::string DataKeeper::GetPlayerDataJson() const { return WriteRecord(playerData).Write(); }
+std::string DataKeeper::GetPlayerShipJson() const { return WriteRecord(playerShip).Write(); }
+std::string DataKeeper::GetPlayerProgressJson() const { return WriteRecord(playerProgress).Write(); }
+std::string DataKeeper::GetPlayerInappJson() const { return WriteRecord(playerInapp).Write(); }
+std::string DataKeeper::GetTrackingJson() const { return WriteRecord(trackingData).Write(); }
+std::string DataKeeper::GetPilotTrainingJson() const { return WriteRecord(pilotTraining).Write(); }
+
+bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
+    auto take = [&]<class Saved>(const char* key, const char* slot, const Saved& fresh) -> std::optional<Saved> {
+        const std::string& text = snapshot[key].AsText();
+        return IsNothing(text) ? fresh : ReadSaved<Saved>(slot, text);
+    };
+    if (IsNothing(snapshot["pd"].AsText())) return false;   // no snapshot at all
+    auto data = take("pd", playerDataSlot, NewPlayerData());
+    auto ship = take("ps", playerShipSlot, NewPlayerShip());
+    auto progress = take("pp", playerProgressSlot, PlayerProgress());
+    auto inapp = take("pi", playerInappSlot, PlayerInapp());
+    auto tracking = take("t", trackingDataSlot, NewTrackingData());
+    auto training = take("pt", pilotTrainingSlot, NewPilotTraining());
+    if (!data || !ship || !progress || !inapp || !tracking || !training) return false;
+    playerData = std::move(*data);
+    playerShip = std::move(*ship);
+    playerProgress = std::move(*progress);
+    playerInapp = std::move(*inapp);
+    trackingData = std::move(*tracking);
+    pilotTraining = std::move(*training);
+    FollowClock();
+    SaveAllData();
+    return true;
+}
+
+void DataKeeper::FollowClock() {
+    int now = Clock::Seconds(), midnight = Clock::Midnight();
+    for (BuffInfo& buff : playerData.buffInfos) {
+        int ahead = std::max(buff.startTime - now, 0);
+        buff.startTime -= ahead;
+        buff.expireTime -= ahead;
+    }
+    int ahead = std::max(trackingData.subscriptionStartTime - now, 0);
+    trackingData.subscriptionStartTime -= ahead;
+    trackingData.subscriptionEndTime -= ahead;
+
+    for (int TrackingData::*time : {&TrackingData::StarterPackCreateTime, &TrackingData::SurvivalKitPackCreateTime,
+                                    &TrackingData::EnhancementPackCreateTime, &TrackingData::BravePackCreateTime,
+                                    &TrackingData::EvolveRareShipPackCreateTime,
+                                    &TrackingData::EvolveEpicShipPackCreateTime, &TrackingData::offersReviveCreateTime,
+                                    &TrackingData::lastWatchAdsTime, &TrackingData::lastWatchAdsTimeGacha}) {
+        trackingData.*time = std::min(trackingData.*time, now);
+    }
+    for (int* time : {&trackingData.dailyQuestCreateTime, &trackingData.weeklyQuestCreateTime,
+                      &trackingData.endlessRewardTracking.receivedRewardTime}) {
+        *time = std::min(*time, midnight);
+    }
+    for (DailyGiftPack& pack : playerInapp.dailyGiftPacks) {
+        pack.recieveCrystalTime = std::min(pack.recieveCrystalTime, midnight);
+    }
+    trackingData.dayOfReceiveNotify = std::min<int64_t>(trackingData.dayOfReceiveNotify, Clock::Day());
+    for (auto* scores : {&dynamicDifficulty.failScores, &dynamicDifficulty.failScoresHardMode}) {
+        for (FailScore& score : *scores) score.lastUpdate = std::min(score.lastUpdate, now);
+    }
+}

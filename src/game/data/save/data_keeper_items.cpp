@@ -1,0 +1,124 @@
+#include "game/data/config/rows.h"
+#include "game/data/game_data.h"
+#include "game/data/save/data_keeper.h"
+#include "platform/base/clock.h"
+#include "platform/base/log.h"
+
+bool DataKeeper::Spend(int& balance, int value, const char* refusal) {
+    int64_t changed = int64_t{balance} + value;
+    if (value < 0 && changed < 0) {
+        Log(refusal);
+        return false;
+    }
+    balance = static_cast<int>(std::min<int64_t>(changed, INT32_MAX));
+    SavePlayerData();
+    FakePlayerDataInfo();
+    return true;
+}
+
+bool DataKeeper::AddGold(int value) { return Spend(playerData.gold, value, "Not Enough Gold"); }
+bool DataKeeper::AddCrystal(int value) { return Spend(playerData.crystal, value, "Not Enough Crystal"); }
+
+void DataKeeper::FakePlayerDataInfo() const {
+    GameData::Instance()->AddValue("crystal", playerData.crystal);
+    GameData::Instance()->AddValue("gold", playerData.gold);
+}
+
+const ItemInfo* DataKeeper::GetItemInfo(std::string_view itemName) const {
+    return FindRow(playerData.itemInfos, &ItemInfo::itemName, itemName);
+}
+
+int DataKeeper::GetItemQuantity(std::string_view itemName) const {
+    const ItemInfo* item = GetItemInfo(itemName);
+    return item ? item->quantity : 0;
+}
+
+void DataKeeper::AddItem(std::string_view itemName, int quantity) {
+    SetItemQuantity(itemName, GetItemQuantity(itemName) + quantity);
+    SavePlayerData();
+}
+
+void DataKeeper::SetItemQuantity(std::string_view itemName, int quantity) {
+    FindOrAdd(playerData.itemInfos, &ItemInfo::itemName, itemName).quantity = quantity;
+}
+
+int DataKeeper::GetNumberItemRemainSupplyShop(ITEM_NAME itemName) const {
+    switch (itemName) {
+        case ITEM_NAME::CRYSTAL_SMALL_AMOUNT: return Crystal();
+        case ITEM_NAME::GOLD_SMALL_AMOUNT: return Gold();
+        case ITEM_NAME::DAMAGE_BOOST: return BoosterGunCount();
+        case ITEM_NAME::SHIELD_BOOST: return BoosterShieldCount();
+        case ITEM_NAME::OVERLOAD_BOOST: return BoosterOverloadCount();
+        case ITEM_NAME::TRAINING_CARD: return TrainingCardAmount();
+        case ITEM_NAME::FREE_REVIVE: return FreeRevive();
+        case ITEM_NAME::SUPPLY_BOX: return GetNumberSupplyBox();
+        default: return GetItemQuantity(EnumName(itemName));
+    }
+}
+
+const BuffInfo* DataKeeper::GetBuffInfo(std::string_view buffName) const {
+    return FindRow(playerData.buffInfos, &BuffInfo::buffName, buffName);
+}
+
+void DataKeeper::ResetBuff(std::string_view buffName) {
+    FindOrAdd(playerData.buffInfos, &BuffInfo::buffName, buffName) = {.buffName = std::string(buffName)};
+    SavePlayerData();
+}
+
+void DataKeeper::AddBuffTime(std::string_view buffName, float hour) {
+    BuffInfo& buff = FindOrAdd(playerData.buffInfos, &BuffInfo::buffName, buffName);
+    int now = Clock::Seconds(), seconds = static_cast<int>(hour * 60 * 60);
+    if (buff.expireTime < now) buff.startTime = buff.expireTime = now;
+    buff.expireTime += seconds;
+    buff.totalBuffTime += seconds;
+    SavePlayerData();
+}
+
+int DataKeeper::GetBuffRemainTime(std::string_view buffName) const {
+    const BuffInfo* buff = GetBuffInfo(buffName);
+    return buff ? std::max(buff->expireTime - Clock::Seconds(), 0) : 0;
+}
+
+float DataKeeper::GetBuffRemainHour(std::string_view buffName) const {
+    return static_cast<float>(GetBuffRemainTime(buffName)) / 60 / 60;
+}
+
+float DataKeeper::GetBuffRemainPercentage(std::string_view buffName) const {
+    const BuffInfo* buff = GetBuffInfo(buffName);
+    if (!buff) return 0;
+    return static_cast<float>(GetBuffRemainTime(buffName)) / static_cast<float>(buff->expireTime - buff->startTime);
+}
+
+void DataKeeper::AddBoosterShield(int value) {
+    playerData.booster.shieldBoosterCount += value;
+    SavePlayerData();
+}
+
+void DataKeeper::AddBoosterOverload(int value) {
+    playerData.booster.overloadBoosterCount += value;
+    SavePlayerData();
+}
+
+void DataKeeper::AddBoosterGun(int value) {
+    playerData.booster.gunBoosterCount += value;
+    SavePlayerData();
+}
+
+void DataKeeper::ConsumeShieldBooster(int value) { AddBoosterShield(-std::min(value, BoosterShieldCount())); }
+void DataKeeper::ConsumeOverloadBooster(int value) { AddBoosterOverload(-std::min(value, BoosterOverloadCount())); }
+void DataKeeper::ConsumeGunBooster(int value) { AddBoosterGun(-std::min(value, BoosterGunCount())); }
+
+void DataKeeper::AddFreeRevive(int value) {
+    playerData.numberFreeRevive += value;
+    SavePlayerData();
+}
+
+void DataKeeper::AddFreeSupplyBox(int value) {
+    playerData.numberFreeSupplyBox += value;
+    SavePlayerData();
+}
+
+void DataKeeper::SetStackPurchaseBonusDamage(float value) {
+    playerData.stackPurchaseBonusDamage = value;
+    SavePlayerData();
+}

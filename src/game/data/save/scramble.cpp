@@ -1,0 +1,35 @@
+#include <charconv>
+
+#include "game/data/static.h"
+#include "platform/io/json.h"
+
+// A scrambled text is a list of numbers: a stride, then the text's bytes, with a random number before each run of as
+// many bytes as the stride says.
+
+std::string Static::Encrypt(std::string_view text) {
+    int stride = rng.Whole(3, 10);
+    std::string list = std::to_string(stride);
+    for (size_t index = 0; index < text.size(); ++index) {
+        if (index % static_cast<size_t>(stride) == 0) list += "," + std::to_string(rng.Whole(1, 100));
+        list += "," + std::to_string(static_cast<unsigned char>(text[index]));
+    }
+    return list;
+}
+
+std::string Static::Decrypt(std::string_view text) {
+    if (text.empty() || text.find('{') != std::string_view::npos) return std::string(text);
+    std::string plain;
+    int64_t stride = 0, filler = 1;
+    const char *next = text.data(), *end = next + text.size();
+    for (int64_t position = 0; next <= end; ++position, ++next) {
+        int number = 0;
+        auto [rest, fault] = std::from_chars(next, end, number);
+        if (fault != std::errc() || (rest != end && *rest != ','))
+            throw DataFault("the text is neither JSON nor scrambled");
+        if (position == 0) stride = number;
+        else if (position == filler) filler += stride + 1;
+        else plain += static_cast<char>(number);
+        next = rest;
+    }
+    return plain;
+}

@@ -1,0 +1,156 @@
+#pragma once
+
+#include <array>
+#include <ctime>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "game/data/names.h"
+#include "platform/base/math.h"
+#include "platform/base/random.h"
+
+struct GameWave;
+
+// What every room of the game asks for: constants, switches of this run, the play area, the wall clock, small 2D
+// helpers and the way numbers and times are written for players. The switches are set by the rooms that use them and
+// are not saved.
+class Static {
+public:
+    static constexpr int maxLevel = 104;
+    static constexpr int maxHardModeLevel = 16;
+    static constexpr int maxEvolve = 3;
+    static constexpr int maxDroneEvolve = 4;
+    static constexpr float bgSpeed = 1;
+    static constexpr float leapSpeed = 19;
+    static constexpr int escape = 27;                     // key code of the back key
+    static constexpr int resetGachaTime = 28800;          // s
+    static constexpr int resetSupplyShopTime = 14400;     // s
+    static constexpr int resetAdsSupplyShopTime = 7200;   // s
+    static constexpr int resetAdsQuestTime = 10800;       // s
+    static constexpr bool show_tutorial = true;
+
+    // For developers.
+    inline static bool inTesting = false;
+    inline static bool testMode = false;
+    inline static bool useCheatData = false;
+    inline static bool isUnlockAll = false;
+
+    inline static bool useCustomOffers = true;
+    inline static bool useRating = true;
+    inline static bool useAdmob = true;
+    // Switched from outside, 1 is on.
+    inline static int show_notify = 0;
+    inline static int enble_buff_damage_purchase = 0;
+    inline static int show_cross_ads = 0;
+
+    inline static Random rng = Random::Fresh();
+    static constexpr std::array<int, 4> CoinValues{1250, 250, 50, 10};
+    inline static int gameLaunchTime = 0;
+    inline static bool canShowPopupCustomOfferSessionStart = true;
+    inline static bool canShowPopupCustomOfferBackToMain = false;
+    inline static int indexShowPopupOnHome = 0;
+    inline static bool packInHomeclicked = false;
+    inline static TypeCrystalsPacks typePackInHome = TypeCrystalsPacks::None;
+    inline static bool isFreeClassicSupplyBoxFromNoti = false;
+    inline static ITEM_NAME itemNameSupplyInHome = ITEM_NAME::NONE_ITEM;
+    inline static int itemNameSupplyInHomeSale = 0;   // percent
+    inline static bool supplyShopInHomeclicked = false;
+    inline static bool miniBossYellowIsDestroy = false;
+    inline static int seedRandomWaveMeteorNew = 0;
+    inline static std::map<std::string, std::string> __IAP_PRICE_STRING__;   // by the store's product id
+    inline static std::shared_ptr<GameWave> _GAME_WAVE_CURRENT___;           // the wave started last
+    inline static bool canRequestLeaderBoard = true;
+    inline static bool canRequestLeaderBoardPvP = true;
+
+    // Preference keys of balance switches that come from outside.
+    static constexpr const char* usedropratemod = "usedropratemod";
+    static constexpr const char* usedynamicdifficulty = "usedynamicdifficulty";
+    static constexpr const char* dynamicbonusmax = "dynamicbonusmax";
+
+    // Folders of saves, with "/" at the end; the older ones are only read.
+    static std::string strPathSavedDataNew();
+    static std::string strPathSavedData();
+    static std::string strPathSavedRDataNew();
+    static std::string strPathSavedRData();
+
+    // What the camera shows, in world units.
+    static float MaxX();
+    static float MaxY();
+    static float MinX() { return -MaxX(); }
+    static float MinY() { return -MaxY(); }
+    static float TopEdge() { return MaxY() + 0.3f; }
+    static float BottomEdge() { return MinY() - 0.3f; }
+
+    static constexpr float WaveDelay = 2;             // s
+    static constexpr float enemyAttackCoolDown = 3;   // s
+    static constexpr float FallSpeed = 2.5f;
+    static float RandomAttackCoolDown();   // s
+    static float RandomDiveCoolDown();     // s
+
+    // Calendar time, from 1970 on, as the player's device shows it.
+    static int CurrentTimeInSecond();
+    static int64_t CurrentTimeInMilisec();
+    static int64_t CurrentTimeInMilliSec() { return CurrentTimeInMilisec(); }
+    static std::tm CurrentDate();
+    static std::tm Seconds2Date(double seconds);
+
+    static std::string GetDeviceId();
+    static std::string GetMyIdLeaderboard();
+    static std::string GetNickName();
+
+    static constexpr float DegreeToRadian(float degrees) { return degrees * pi / 180; }
+    static Vec2 VectorByRotateAngle(float angle, Vec2 vector) { return vector.Turned(angle); }
+    // Positive when the second direction points to the right of the first.
+    static constexpr float AngleDir(Vec2 a, Vec2 b) { return a.y * b.x - a.x * b.y; }
+    static Vec2 GetPointFromPoint(float distance, Vec2 direction, Vec2 fromPoint) {
+        return fromPoint + direction.Normalized() * distance;
+    }
+    static float DurationFromSpeed(Vec2 a, Vec2 b, float speed) { return Distance(a, b) / speed; }
+    // A value on the line through two known ones, also beyond them.
+    static constexpr float DifficultStatCalculate(float z, float lower, float higher, float statLower,
+                                                  float statHigher) {
+        return statLower + (z - lower) / (higher - lower) * (statHigher - statLower);
+    }
+    // Turns a node's x axis towards a point in the world, or its y axis.
+    static void LookAtDirection2D(Node& node, Vec2 target);
+    static void LookAtDirection2DPlus90(Node& node, Vec2 target);
+    static void LookAtDirection2DMinus90(Node& node, Vec2 target);
+    static void LookAtTarget(Node& node, Vec2 target) { LookAtDirection2DMinus90(node, target); }
+
+    // Values of a tree that also holds texts; null, false, "false" and the empty text count as missing.
+    static std::string GetNodeStringValue(const Json& node, std::string_view key, std::string_view otherwise);
+    static int GetNodeIntValue(const Json& node, std::string_view key, int otherwise);
+    static float GetNodeFloatValue(const Json& node, std::string_view key, float otherwise);
+    static bool GetNodeBoolValue(const Json& node, std::string_view key, bool otherwise);
+    static bool NodeHasKey(const Json& node, std::string_view key);
+
+    // "#RRGGBB" or "#RRGGBBAA". Throws DataFault.
+    static Color Parse(std::string_view text);
+
+    // To enter a campaign level.
+    static constexpr int GetStarLevelRequirement(int level) { return level < 24 ? 0 : level / 8 * 16 - 26; }
+    static constexpr bool ItemNameIsShipParts(ITEM_NAME item) { return item <= ITEM_NAME::TEMPEST_PIECES; }
+    static constexpr SHIP_RARITY GetRarityShipById(int id) {
+        return id == 0 ? SHIP_RARITY::COMMON : id < 4 ? SHIP_RARITY::RARE : SHIP_RARITY::EPIC;
+    }
+
+    template <class List>
+    static void Shuffle(List& list) {
+        rng.Shuffle(list);
+    }
+
+    static std::string FormatNumberShorter(int number);                                    // 12345: "12.3K"
+    static std::string FormatNumberAddChar(int number, std::string_view wedge, int max);   // 1234567: "1,234,567"
+    static std::string FormatTime(int seconds);                                            // the two largest units
+    static std::string FormatTimeLong(int seconds);                                        // all units
+    static std::string GetNumberItemNameFormatString(ITEM_NAME item, int amount);
+    // The key of a text, or nothing.
+    static std::string GetTooltipTextby(ITEM_NAME item);
+
+    // Hides a text from a casual look into the save folder; there is no secret in it.
+    static std::string Encrypt(std::string_view text);
+    // Gives plain JSON back as it is. Throws DataFault.
+    static std::string Decrypt(std::string_view text);
+};

@@ -1,0 +1,75 @@
+#include "game/screens/developer/developer_probes.h"
+
+#include <ctime>
+
+#include "game/core/localization_manager.h"
+#include "game/services/device/api_utils.h"
+#include "platform/io/content.h"
+#include "platform/net/web.h"
+#include "platform/os/links.h"
+
+void OnClickLoadSomething::OnClick() {
+    if (ResourceTypeToLoad == ResourceTypeOption::Web) OpenLink(ResourceToLoad);
+    else Stage::LoadScene(ResourceToLoad);
+}
+COMPONENT(OnClickLoadSomething)
+
+std::string ConvertLanguage::MakeSheet() {
+    const char* languages[] = {"English", "Japanese", "Korean", "Portuguese", "Russian", "Spanish", "Vietnamese"};
+    std::string sheet = "Key,Type,Desc";
+    std::vector<std::unordered_map<std::string, Localization::LocalizationItem>> tables;
+    for (const char* language : languages) {
+        sheet.append(",").append(language);
+        tables.push_back(Localization::LoadTable(std::string("Data/Localization/") + language));
+    }
+    Localization::LocalizationData inOrder;
+    LoadContent("Data/Localization/English", inOrder);
+    for (const Localization::LocalizationItem& item : inOrder.items) {
+        sheet += "\n" + item.key + ",Text,";
+        for (auto& table : tables) {
+            std::string text = table[item.key].value;
+            for (size_t at = 0; (at = text.find('"', at)) != std::string::npos; at += 2) text.insert(at, 1, '"');
+            sheet += ",\"" + text + "\"";
+        }
+    }
+    return sheet;
+}
+
+void ConvertLanguage::Fix() { ShareText(MakeSheet()); }
+COMPONENT(ConvertLanguage)
+
+void TestCode::Started() {
+    for (int64_t day : {0, 10'000, 20'000}) {
+        Log("day " + std::to_string(day) + ": " + formatDateTime(day * 86'400'000));
+    }
+}
+
+std::string TestCode::formatDateTime(int64_t milliseconds) {
+    std::time_t seconds = milliseconds / 1000;
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    char text[32];
+    return {text, std::strftime(text, sizeof text, "%m/%d/%Y %H:%M", &local)};
+}
+
+std::string TestCode::FormatClock(int seconds) {
+    if (seconds <= 0) return "";
+    return FillText("{0}{1}:{2:00}", {seconds / 600, seconds / 60 % 10, seconds % 60});
+}
+
+void TestCode::SendEmail() { APIUtils::SendMail("somebody@localhost"); }
+
+void TestCode::TestRegex() {
+    std::string prices = "1,99 € / $2.49 / 45.000 ₫";
+    std::erase_if(prices, [](char letter) { return letter < '0' || letter > '9'; });
+    Log("___________Result: " + prices);
+}
+COMPONENT(TestCode)
+
+Routine DetectInternetSpeed::Download() {
+    constexpr const char* picture = "https://localhost/picture.jpg";
+    Log("download begins " + TestCode::formatDateTime(std::time(nullptr) * 1000));
+    co_await Web::Get(picture);
+    Log("download ends " + TestCode::formatDateTime(std::time(nullptr) * 1000));
+}
+COMPONENT(DetectInternetSpeed)

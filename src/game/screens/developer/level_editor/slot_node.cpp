@@ -1,0 +1,119 @@
+#include "game/screens/developer/level_editor/slot_node.h"
+
+#include "game/data/levels/definitions.h"
+#include "game/data/static.h"
+
+COMPONENT(SpawnCheckPoint)
+COMPONENT(EnemyEntry)
+COMPONENT(EnemyEntryGroup)
+COMPONENT(SlotNode)
+
+namespace {
+
+constexpr Color red{1, 0, 0}, yellow{1, 0.92f, 0.016f}, white;
+constexpr float belowScreen = 1.5f;   // units, where a floating preview begins anew
+
+}   // namespace
+
+void SlotNode::Started() {
+    startPosition = GetNode()->Position();
+    minY = Static::MinY() - belowScreen;
+}
+
+void SlotNode::Frame() {
+    if (!isFloating) return;
+    GetNode()->SetPosition(GetNode()->Position() - Vec2{0, floatSpeed * Time::Delta()});
+    if (GetNode()->Position().y >= minY) return;
+    isFloating = false;
+    GetNode()->SetPosition(startPosition);
+}
+
+void SlotNode::SetSlotName(const std::string& value) {
+    slotName = value + (nodeType == NodeType::Start ? "_s" : "_e");
+    GetNode()->name = slotName;
+}
+
+void SlotNode::Select(bool isSelect) {
+    bool isStart = nodeType == NodeType::Start;
+    Tint(!isSelect ? white : isStart ? red : yellow);
+    SlotNode* partner = isStart ? endNode : startNode;
+    if (partner) partner->Tint(!isSelect ? white : isStart ? yellow : red);
+}
+
+void SlotNode::Tint(Color color) const {
+    if (spriteRender) spriteRender->color = color;
+}
+
+// Deleting
+
+void SlotNode::Delete() {
+    isManualDelete = false;
+    if (nodeType == NodeType::Start && endNode) endNode->Delete();
+    GetNode()->Destroy();
+}
+
+void SlotNode::Destroyed() {
+    SlotNode* partner = nodeType == NodeType::Start ? endNode : startNode;
+    if (!isManualDelete || !partner) return;
+    partner->isManualDelete = false;
+    partner->GetNode()->Destroy();
+}
+
+void SlotNode::ConnectNode() {
+    if (endNode) doPath.waypoints = {endNode->GetNode()->Position()};
+}
+
+void SlotNode::ClearNodeConnect() {
+    SlotNode* start = nodeType == NodeType::Start ? this : startNode.Get();
+    if (!start) return;
+    start->doPath.waypoints.clear();
+    if (start->endNode) start->endNode->startNode = nullptr;
+    start->endNode = nullptr;
+    startNode = nullptr;
+}
+
+// The path
+
+void SlotNode::ClonePath(const std::vector<Vec2>& path, const SlotNode& source, bool isCloneShape, bool isCloneEnd) {
+    if (nodeType == NodeType::End) return;
+    Vec2 own = GetNode()->Position(), from = source.GetNode()->Position();
+    Vec2 last = path.empty() ? from : path.back(), end = last - from + own;
+    if (endNode && isCloneShape && !isCloneEnd) end = endNode->GetNode()->Position();
+    float length = Distance(last, from), ratio = length > 0 ? Distance(end, own) / length : 1;
+    enemyPath.clear();
+    for (size_t index = 0; index + 1 < path.size(); ++index) {
+        enemyPath.push_back(isCloneShape ? own + (path[index] - from) * ratio : path[index]);
+    }
+    enemyPath.push_back(endNode ? endNode->GetNode()->Position() : end);
+    doPath.kind = source.doPath.kind;
+    ShowPath();
+}
+
+void SlotNode::InversePath(bool horizontal) {
+    Vec2 own = GetNode()->Position();
+    for (Vec2& point : enemyPath) {
+        if (horizontal) point.x = 2 * own.x - point.x;
+        else point.y = 2 * own.y - point.y;
+    }
+    ShowPath();
+}
+
+void SlotNode::ShowPath() { doPath.waypoints = enemyPath; }
+
+void SlotNode::SetSpawnDelay() {
+    spawnDelay += std::exchange(delayPlusValue, 0);
+    doPath.delay = spawnDelay;
+}
+
+// The preview
+
+void SlotNode::LoadEnemy(const Enemy* enemy) {
+    UnloadEnemy();
+    if (spriteRender) spriteRender->SetEnabled(false);
+    if (enemy) Copy("Prefabs/Enemies/" + enemy->enemyName, GetNode());
+}
+
+void SlotNode::UnloadEnemy() {
+    if (spriteRender) spriteRender->SetEnabled(true);
+    if (Node* preview = GetNode()->Child(size_t{0})) preview->Destroy();
+}

@@ -1,0 +1,27 @@
+#include "game/screens/hangar/create_select_ship_drone.h"
+
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+
+void CreateSelectShipDrone::Init(const std::function<void()>& chosen) {
+    TakeNextShip();
+    GameData::Instance()->dataKeeper()->SetFirstTimeProgression(EnumName(UNLOCK_PROGRESS::HAS_NEW_SHIP));
+    chosen();
+}
+
+void CreateSelectShipDrone::TakeNextShip() {
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    int current = keeper.CurrentSelectedShipId(), next = INT_MAX, first = INT_MAX;
+    for (const ShipInfo& ship : keeper.GetListShips()) {
+        first = std::min(first, ship.shipId);
+        if (ship.shipId > current) next = std::min(next, ship.shipId);
+    }
+    if (first != INT_MAX) keeper.SetCurrentSelectedShipId(next != INT_MAX ? next : first);
+}
+
+std::string CreateSelectShipDrone::Picture() {
+    const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    const ShipInfo* ship = keeper.GetShipInfo(keeper.CurrentSelectedShipId());
+    return UIConfig::Instance().GetUpgradeConfig().GetSpriteEvoleShip(keeper.CurrentSelectedShipId(),
+                                                                      ship ? ship->evolve : 0);
+}

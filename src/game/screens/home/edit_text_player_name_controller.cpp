@@ -1,0 +1,35 @@
+#include "game/screens/home/edit_text_player_name_controller.h"
+
+#include "game/data/game_data.h"
+#include "game/services/online/fb_manager.h"
+
+void EditTextPlayerNameController::Created() {
+    nameInputField = GetNode()->Get<InputField>();
+    nameInputField->ended = [this](const std::string& typed) { LockInput(typed); };
+}
+
+void EditTextPlayerNameController::Enabled() {
+    playerNameDataKeeper = GameData::Instance()->dataKeeper()->GetPlayerFbName();
+    nameInputField->Set(playerNameDataKeeper);
+    if (playerNameDataKeeper.empty() && FBManager::Instance().isLoggedIn) SetUserName();
+}
+
+void EditTextPlayerNameController::SetUserName() {
+    Ref<EditTextPlayerNameController> self = this;
+    auto take = [self](const std::string& name) {
+        if (!self || self->nameInputField->IsTyping()) return;
+        self->nameInputField->Set(name);
+        self->LockInput(name);
+    };
+    FBManager::Instance().GetUserName(take, false);
+}
+
+// An empty name gives the last one back.
+void EditTextPlayerNameController::LockInput(const std::string& typed) {
+    if (typed.empty()) return nameInputField->Set(playerNameDataKeeper);
+    if (typed == playerNameDataKeeper) return;
+    playerNameDataKeeper = typed;
+    GameData::Instance()->dataKeeper()->SetPlayerFbName(typed);
+}
+
+COMPONENT(EditTextPlayerNameController)

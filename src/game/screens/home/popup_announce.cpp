@@ -1,0 +1,55 @@
+#include "game/screens/home/popup_announce.h"
+
+#include "game/core/event_dispatcher.h"
+#include "game/core/localization_manager.h"
+#include "game/core/out_game_sound.h"
+#include "game/services/online/fb_manager.h"
+#include "game/ui/create_toast_message.h"
+
+namespace {
+
+void Click() {
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+}   // namespace
+
+void PopupAnnounce::Close_OnClick() {
+    Close();
+    Click();
+}
+
+bool PopupAnnounce::Back() {
+    Close_OnClick();
+    return true;
+}
+
+void PopupConfirmSaveFb::BindButton() {
+    FaceBookLogin_OnClick();
+    Click();
+}
+
+void PopupConfirmSaveFb::CloseButton() {
+    Close();
+    Click();
+}
+
+// Without an answer from the network it closes too.
+void PopupConfirmSaveFb::FaceBookLogin_OnClick() {
+    FBManager::Instance().Login([](bool success) {
+        if (success) {
+            std::string words = Localization::LocalizationManager::Instance().Translate("Account successfully bound!");
+            CreateToastMessage::Instance().ShowMessage(words, 3);
+            PostEvent(EventID::LOGIN_FB_SUCCESS);
+        }
+        Close();
+    });
+}
+
+bool PopupConfirmSaveFb::Back() {
+    CloseButton();
+    return true;
+}
+
+COMPONENT(PopupAnnounce)
+COMPONENT(PopupConfirmSaveFb)

@@ -1,0 +1,190 @@
+#include "game/screens/home/ui_home_controller.h"
+
+#include "game/core/event_dispatcher.h"
+#include "game/core/out_game_sound.h"
+#include "game/core/ui_localization.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+#include "game/data/save/supply_keeper.h"
+#include "game/data/static.h"
+#include "game/screens/hangar/create_select_ship_drone.h"
+#include "game/screens/home/popup_announce.h"
+#include "game/screens/home/quit_popup.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/settings/create_customer_support.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/monetization/ads_manager.h"
+#include "game/services/online/leaderboard_static.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/session/check_live_time.h"
+
+namespace {
+
+struct PackLook {
+    const char* label;
+    const char* picture;
+};
+const PackLook* LookOf(TypeCrystalsPacks pack) {
+    using enum TypeCrystalsPacks;
+    static const std::map<TypeCrystalsPacks, PackLook> looks{
+        {StarterPack, {"txt_shop_starter_smallpack", "Menu/Offers/starter"}},
+        {ReinforcementPack, {"txt_shop_reinforcement_smallpack", "Screens/Start/News/supplies"}},
+        {SubscriptionPack, {"txt_shop_trading_license_smallpack", "Menu/Offers/licence"}},
+        {SurvivalKit, {"txt_shop_survival_kit_smallpack", "Menu/Offers/survival"}},
+        {EnhancementPack, {"txt_shop_enhancement_smallpack", "Menu/Offers/enhancement"}},
+        {BravePack, {"txt_shop_brave_smallpack", "Menu/Offers/brave"}},
+        {EvolvePackRareShip, {"txt_shop_evolve_smallpack", "Menu/Offers/rare-evolve"}},
+        {EvolvePackEpicShip, {"txt_shop_evolve_smallpack", "Menu/Offers/epic-evolve"}}};
+    auto found = looks.find(pack);
+    return found == looks.end() ? nullptr : &found->second;
+}
+
+constexpr int advertisementPlace = 5;   // in the supply shop
+
+void Click() {
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+UINavigatorController& Navigator() { return UINavigatorController::Instance(); }
+
+}   // namespace
+
+void UIHomeController::Enabled() {
+    AnalyticDataCollector::EnterHome();
+    AnalyticsManager::EnterHome();
+    img_cur_ship->SetPicture(CreateSelectShipDrone::Picture());
+    UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::HOME;
+    CheckCanSwitchEndless();
+    CheckLiveTime::SetShownUnlocks();
+    itSupplyInHome = ITEM_NAME::NONE_ITEM;
+    SetPackInHome();
+}
+
+void UIHomeController::Started() {
+    RegisterListener(*this, EventID::CHANGE_LANG, &UIHomeController::Relabel);
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
+    Static::packInHomeclicked = false;
+    SupplyKeeper::Instance().LoadContent();
+}
+
+void UIHomeController::Frame() {
+    SetPackInHome();
+    btLeaderboard->SetActive(!LeaderboardStatic::LIST_LEADERBOARD_GLOBAL.empty());
+}
+
+void UIHomeController::Disabled() {
+    SingletonLayer::Disabled();
+    AnalyticDataCollector::ExitHome();
+    AnalyticsManager::ExitHome();
+}
+
+// The ways to play
+
+void UIHomeController::OnClickUIHome() { Navigator().SwitchToPlay(MODE_PLAY::CAMPAIGN); }
+
+void UIHomeController::CheckCanSwitchEndless() {
+    bool isOpen = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS);
+    btnEndless->SetInteractable(isOpen);
+    img_lock_endless->SetActive(!isOpen);
+}
+
+// Its screen is still to come.
+void UIHomeController::Endless_OnClick() { Navigator().ShowComingSoon(*btnEndless->GetNode()); }
+
+void UIHomeController::ShowToolTipEndless_OnClick() {
+    Navigator().ShowToolTip(*btnEndless->GetNode(),
+                            UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
+}
+
+// Its screen is still to come. It also takes an account.
+void UIHomeController::OnClickPvP() {
+    if (MyPlayFabManager::IsLoggedOnPlayFab()) Navigator().ShowComingSoon(*btnPvP);
+    else SaveFbOnClick();
+}
+
+// Offers
+
+void UIHomeController::Relabel() {
+    packInHome = TypeCrystalsPacks::None;
+    SetPackInHome();
+}
+
+// Asked each frame, since the network may come and go.
+void UIHomeController::SetPackInHome() {
+    bool isShopOpen = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP);
+    buttonComingsoon->SetActive(!isShopOpen);
+    if (isShopOpen) {
+        ShowPack();
+        ShowSupply();
+    } else {
+        buttonPack->SetActive(false);
+    }
+}
+
+void UIHomeController::ShowPack() {
+    const PackLook* look = LookOf(Static::typePackInHome);
+    buttonPack->SetActive(look);
+    if (std::exchange(packInHome, Static::typePackInHome) == Static::typePackInHome || !look) return;
+    imgPack->SetPicture(look->picture);
+    textPack->text = UILocalization::GetLocalizedValue(look->label);
+}
+
+void UIHomeController::ShowSupply() {
+    ITEM_NAME item = Static::itemNameSupplyInHome;
+    bool isForAds = SupplyKeeper::Instance().indexItemSupplySlect == advertisementPlace;
+    if (item == ITEM_NAME::NONE_ITEM || (isForAds && !AdsManager::IsNetworkAvailable())) {
+        itSupplyInHome = ITEM_NAME::NONE_ITEM;
+        buttonSupply->SetActive(false);
+        return;
+    }
+    if (std::exchange(itSupplyInHome, item) == item) return;
+    AnalyticsManager::SupplyShopShowButtonOffer();
+    adsSupply->SetActive(isForAds);
+    imgSupplyShopInHome->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
+    int sale = Static::itemNameSupplyInHomeSale;
+    textSale->GetNode()->Parent()->SetActive(sale >= 1);
+    textSale->text = "-" + std::to_string(sale) + "%";
+    buttonSupply->SetActive(true);
+}
+
+void UIHomeController::ShowPackOnClick() {
+    Static::packInHomeclicked = true;
+    Navigator().ShowPackFromHomeOnClick();
+}
+
+void UIHomeController::ShowSupplyShop() {
+    Static::supplyShopInHomeclicked = true;
+    Navigator().ShowPackFromHomeOnClick();
+    AnalyticsManager::SupplyShopShowButtonOfferClick();
+}
+
+// The small buttons
+
+void UIHomeController::OnClickSetting() { Navigator().Setting_OnClick(); }
+
+void UIHomeController::SaveFbOnClick() {
+    Click();
+    if (auto* offer = PopupConfirmSaveFb::GetInstance()) offer->Show(LAYER_TYPE::POPUP);
+}
+
+void UIHomeController::LeaderBoardOnClick() { Navigator().ShowComingSoon(*btLeaderboard); }
+
+void UIHomeController::ShowAnnounce_OnClick() {
+    Click();
+    if (PopupAnnounce* news = PopupAnnounce::GetInstance()) news->Show(LAYER_TYPE::POPUP);
+}
+
+void UIHomeController::OnClickRestore() { Navigator().OnClickRestore(); }
+
+void UIHomeController::OnClickSupport() {
+    Click();
+    CreateCustomerSupport::Instance().Init();
+}
+
+bool UIHomeController::Back() {
+    if (QuitPopup* quit = QuitPopup::GetInstance()) quit->Show(LAYER_TYPE::POPUP);
+    return true;
+}
+
+COMPONENT(UIHomeController)

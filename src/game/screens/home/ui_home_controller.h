@@ -1,0 +1,54 @@
+#pragma once
+
+#include "game/data/names.h"
+#include "game/ui/singleton_layer.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/button.h"
+
+// The first screen out of the battle: the chosen ship, the ways to play, and what is on offer.
+class UIHomeController : public SingletonLayer<UIHomeController> {
+public:
+    void OnClickUIHome();
+    void Endless_OnClick();
+    void ShowToolTipEndless_OnClick();   // while it is locked
+    void OnClickPvP();
+    void OnClickSetting();
+    void SaveFbOnClick();
+    void OnClickSupport();
+    void OnClickRestore();
+    void LeaderBoardOnClick();
+    void ShowAnnounce_OnClick();
+    void ShowPackOnClick();
+    void ShowSupplyShop();
+    bool Back() override;
+
+    void Enabled() override;
+    void Started() override;
+    void Frame() override;
+    void Disabled() override;
+
+private:
+    void CheckCanSwitchEndless();
+    void SetPackInHome();
+    void ShowPack();
+    void ShowSupply();
+    void Relabel();
+
+    Sprite* img_cur_ship = nullptr;
+    Button* btnEndless = nullptr;
+    Node *btnPvP = nullptr, *img_lock_endless = nullptr;
+    Node *btLoginFB = nullptr, *btLeaderboard = nullptr;
+
+    Node *buttonPack = nullptr, *buttonComingsoon = nullptr, *buttonSupply = nullptr;
+    Sprite *imgPack = nullptr, *imgSupplyShopInHome = nullptr;
+    Text *textPack = nullptr, *textSale = nullptr;
+    Node* adsSupply = nullptr;   // had for an advertisement
+    TypeCrystalsPacks packInHome = TypeCrystalsPacks::None;
+    ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // shown now
+
+    CALLED(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
+           OnClickSupport, OnClickRestore, LeaderBoardOnClick, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
+    AUTHORED(SingletonLayer, img_cur_ship, btnEndless, btnPvP, img_lock_endless, btLoginFB, btLeaderboard, buttonPack,
+             buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+};

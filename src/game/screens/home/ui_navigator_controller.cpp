@@ -1,0 +1,289 @@
+#include "game/screens/home/ui_navigator_controller.h"
+
+#include "game/core/event_dispatcher.h"
+#include "game/core/out_game_sound.h"
+#include "game/core/ui_localization.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/screens/map/tab_play_mode.h"
+#include "game/screens/settings/ui_setting_controller.h"
+#include "game/screens/shop/home_popups.h"
+#include "game/screens/shop/popup_custom_offer_controller.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/monetization/purchaser.h"
+#include "game/session/quests/quest_keeper.h"
+#include "game/ui/create_toast_message.h"
+#include "platform/graphics/sprite.h"
+#include "platform/ui/area.h"
+#include "platform/ui/counting.h"
+
+namespace {
+
+// None for those still to come.
+BaseLayer* ScreenOf(TAB_TYPE tab) {
+    switch (tab) {
+        case TAB_TYPE::TAB_PLAY: return UIHomeController::GetInstance();
+        default: return nullptr;
+    }
+}
+
+}   // namespace
+
+void TabButton::SetLocked(bool value) {
+    notActive = value;
+    if (lock) lock->SetActive(value);
+    if (icon) icon->alpha = value ? 0.35f : 1;
+}
+
+void TabButton::SetNotice(bool value) {
+    if (notice) notice->SetActive(value && !notActive);
+}
+
+void UINavigatorController::Created() {
+    instance = this;
+    RegisterListener(*this, EventID::UpdateGoldAndRuby, &UINavigatorController::UpdateUI);
+    RegisterListener(*this, EventID::HasFinishQuest, &UINavigatorController::NotiFinishQuest);
+    RegisterListener(*this, EventID::NOTI_CAN_EVOLVE, &UINavigatorController::NotiCanEvolve);
+    RegisterListener(*this, EventID::NOTI_FREE_SUPPLY_BOX, &UINavigatorController::NotiHasFreeSupplyBox);
+}
+
+void UINavigatorController::Started() {
+    for (TabButton* tab : listTabs) {
+        tab->GetToggle()->changed = [this, tab](bool on) {
+            if (on) SwitchTab_OnClick(*tab);
+        };
+    }
+    CheckTutorial();
+    ShowAddButtons(CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP));
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    curGold = static_cast<int>(keeper.Gold());
+    curCrystal = static_cast<int>(keeper.Crystal());
+    UpdateUI();
+    UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    if (player.isAtLevelMap) SwitchToPlay(player.curModePlay, true);
+    else ShowFirstTab();
+    CheckLiveTime& live = CheckLiveTime::Instance();
+    live.ShowNotiCanEvolve();
+    live.ShowNotiFinishQuest();
+    live.ShowNotiWatchAdsGacha();
+    BeginPopups();
+}
+
+// Tabs
+
+TabButton* UINavigatorController::Find(TAB_TYPE type) const {
+    auto found = std::find_if(listTabs.begin(), listTabs.end(), [&](TabButton* tab) { return tab->tabType == type; });
+    return found == listTabs.end() ? nullptr : *found;
+}
+
+void UINavigatorController::SetNotice(TAB_TYPE type, bool value) {
+    if (TabButton* tab = Find(type)) tab->SetNotice(value);
+}
+
+void UINavigatorController::SwitchTab(TAB_TYPE type) {
+    if (TabButton* tab = Find(type)) SwitchTab_OnClick(*tab);
+}
+
+void UINavigatorController::ShowFirstTab() {
+    TAB_TYPE tab = UIPlayerInfor::Instance()->curTab;
+    SwitchTab(tab);
+    AnalyticDataCollector::lastTab = AnalyticDataCollector::nextTab = tab;
+}
+
+void UINavigatorController::ShowTabSelected(const TabButton& selected) {
+    for (TabButton* tab : listTabs) tab->GetToggle()->Set(tab == &selected);
+}
+
+void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+    BaseLayer* screen = tab.notActive ? nullptr : ScreenOf(tab.tabType);
+    if (!screen) return StayBefore(tab);
+    AnalyticDataCollector::lastTab = std::exchange(AnalyticDataCollector::nextTab, tab.tabType);
+    UIPlayerInfor::Instance()->curTab = tab.tabType;
+    ShowTabSelected(tab);
+    SetHeaderDefault();
+    screen->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+// What is locked or still to come says so, and the player stays where they are, or begins at home.
+void UINavigatorController::StayBefore(const TabButton& tab) {
+    if (!LayerManager::Instance().Top()) SwitchTab(TAB_TYPE::TAB_PLAY);
+    else if (TabButton* selected = Find(UIPlayerInfor::Instance()->curTab)) ShowTabSelected(*selected);
+    if (tab.notActive) ShowToolTipLockTab(tab.tabType);
+    else ShowComingSoon(*tab.GetNode());
+}
+
+void UINavigatorController::CheckTutorial() {
+    for (TabButton* tab : listTabs) {
+        tab->SetLocked(tab->unlockedBy && !CheckLiveTime::IsUnlockProgression(*tab->unlockedBy));
+    }
+}
+
+Vec2 UINavigatorController::GetPosTab(TAB_TYPE type) const {
+    TabButton* tab = Find(type);
+    return tab ? tab->GetNode()->Position() : Vec2{};
+}
+
+// Notices
+
+void UINavigatorController::ShowToolTip(const Node& target, const std::string& text) {
+    constexpr float duration = 2;   // s
+    if (!toolTip) toolTip = Copy("UI/Kit/Tooltip", Stage::Find("UICanvas"))->Get<Tooltip>();
+    toolTip->GetNode()->SetActive(true);
+    toolTip->Say(text);
+    toolTip->PointAt(target, duration);
+}
+
+void UINavigatorController::ShowToolTipLockTab(TAB_TYPE type) {
+    TabButton* tab = Find(type);
+    if (tab && tab->unlockedBy) ShowToolTip(*tab->GetNode(), GetToolTipContentProgression(*tab->unlockedBy));
+}
+
+void UINavigatorController::ShowComingSoon(const Node& target) {
+    ShowToolTip(target, UILocalization::GetLocalizedValue("lb_comming_soon"));
+}
+
+std::string UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS feature, Text* text) {
+    static const std::map<UNLOCK_PROGRESS, const char*> names{
+        {UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP, "txt_tab_upgrade"},
+        {UNLOCK_PROGRESS::UNLOCK_GACHA, "txt_tab_gacha"},
+        {UNLOCK_PROGRESS::UNLOCK_SHOP, "txt_tab_shop"},
+        {UNLOCK_PROGRESS::UNLOCK_QUEST, "txt_tab_quest"},
+        {UNLOCK_PROGRESS::UNLOCK_ENDLESS, "lb_title_endless"},
+        {UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD, "lb_title_hardmode"}};
+    auto name = names.find(feature);
+    if (name == names.end()) return {};
+    if (text) UILocalization::SetStyleText("txt_tut_unlock_at", text);
+    return UILocalization::GetLocalizedValue("txt_tut_unlock_at", UILocalization::GetLocalizedValue(name->second),
+                                             UIConfig::Instance().GetUnlockConfig().GetLevelUnlockProgress(feature));
+}
+
+// The header
+
+void UINavigatorController::SetHeaderDefault() {
+    btnBack->SetActive(false);
+    img_ava->SetActive(true);
+}
+
+void UINavigatorController::SetHeaderForLevelMap() {
+    btnBack->SetActive(true);
+    img_ava->SetActive(false);
+}
+
+void UINavigatorController::UpdateUI() {
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    auto show = [](Text* text, int& shown, int now, int most) {
+        auto write = [most](int amount) { return Static::FormatNumberAddChar(amount, ",", most); };
+        // A loss is seen at once, a gain is counted up.
+        if (now - shown >= 25) CountTo(text, shown, now, write, 0.25f);
+        else text->text = write(now);
+        shown = now;
+    };
+    show(lb_gold, curGold, static_cast<int>(keeper.Gold()), 999999999);
+    show(lb_ruby, curCrystal, static_cast<int>(keeper.Crystal()), 999999);
+}
+
+// Nothing can be bought before the shop is open.
+void UINavigatorController::ShowAddButtons(bool value) {
+    constexpr float besideButton = 72, besideEdge = 24;   // of the number
+    const std::pair<Button*, const char*> counters[] = {{btnAddGold, "gold"}, {btnAddRuby, "crystal"}};
+    for (auto [button, name] : counters) {
+        button->SetInteractable(value);
+        button->GetNode()->Get<Sprite>()->SetPicture("Menu/Parts/counter_" + std::string(name) +
+                                                     (value ? "" : "_plain"));
+        button->GetNode()->Child("Text")->Get<Area>()->right = value ? besideButton : besideEdge;
+    }
+}
+
+void UINavigatorController::ShowPlayerInfor_OnClick() {
+    ShowComingSoon(*img_ava);
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+void UINavigatorController::OnClickRestore() {
+    if (Purchaser::RestorePurchases()) return;
+    CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("txt_no_store"), 2.5f);
+}
+
+void UINavigatorController::Setting_OnClick() {
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+    if (auto* settings = UISettingController::GetInstance()) settings->Show(LAYER_TYPE::POPUP);
+}
+
+void UINavigatorController::AddGold_OnClick() { ShowPackFromHomeOnClick(); }
+void UINavigatorController::AddRuby_OnClick() { ShowPackFromHomeOnClick(); }
+
+// Popups on coming home
+
+void UINavigatorController::BeginPopups() {
+    Static::indexShowPopupOnHome = 0;
+    // The first upgrade is more important.
+    if (CheckLiveTime::isDailyGiftShowed || CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP)) {
+        return;
+    }
+    CheckLiveTime::isDailyGiftShowed = true;
+    if (QuestKeeper::isHasDailyGift()) Start(ShowPopupDailyGift());
+    else Static::indexShowPopupOnHome = 1;
+}
+
+Routine UINavigatorController::ShowPopupDailyGift() {
+    co_await Seconds(0.5f);
+    PopupDailyGift::Open();
+}
+
+Routine UINavigatorController::ShowPopupRecevedTradingLicense() {
+    co_await Seconds(0.5f);
+    TradingLicensePopup::Open();
+}
+
+void UINavigatorController::Frame() {
+    if (Static::isFreeClassicSupplyBoxFromNoti && !std::exchange(gachaIsActive, true)) QuickOpenGacha();
+    int& step = Static::indexShowPopupOnHome;
+    bool& isAfterStart = Static::canShowPopupCustomOfferSessionStart;
+    bool& isAfterBattle = Static::canShowPopupCustomOfferBackToMain;
+    if (step == 2 && isAfterStart && !isAfterBattle) {
+        isAfterStart = false;
+        PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::START);
+    } else if (step == 1) {
+        bool hasGoods = GameData::Instance()->dataKeeper()->NumberDayBonusSubscriptionPack() >= 1;
+        // The offer waits until the licence's popup is closed, which takes the next step.
+        if (!hasGoods) step = 2;
+        else if (!std::exchange(isShowPopupTraingLicense, true)) Start(ShowPopupRecevedTradingLicense());
+    }
+    if (std::exchange(isAfterBattle, false)) {
+        PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::BACK_TO_MAIN_MENU);
+        step = 3;
+    }
+}
+
+// The map
+
+void UINavigatorController::SwitchToPlay(MODE_PLAY mode, bool isFromInGame) {
+    UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    if (player.curTab != TAB_TYPE::TAB_PLAY || isFromInGame) {
+        player.curTab = TAB_TYPE::TAB_PLAY;
+        if (TabButton* tab = Find(TAB_TYPE::TAB_PLAY)) ShowTabSelected(*tab);
+    }
+    SetHeaderForLevelMap();
+    player.curModePlay = mode;
+    if (TabPlayMode* map = TabPlayMode::GetInstance()) {
+        map->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+        map->SwitchTab(mode);   // it may have been open, at another page
+    }
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+}
+
+void UINavigatorController::BackMenu_OnClick() {
+    SetHeaderDefault();
+    UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::HOME;
+    UIPlayerInfor::Instance()->isAtLevelMap = false;
+    if (UIHomeController* home = UIHomeController::GetInstance()) home->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+}
+
+COMPONENT(TabButton)
+COMPONENT(UINavigatorController)

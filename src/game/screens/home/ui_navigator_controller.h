@@ -1,0 +1,94 @@
+#pragma once
+
+#include "game/data/names.h"
+#include "game/session/check_live_time.h"
+#include "game/session/ui_player_infor.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/button.h"
+#include "platform/ui/toggle.h"
+#include "platform/ui/tooltip.h"
+
+// One of the fields along the lower edge.
+class TabButton : public Component {
+public:
+    TAB_TYPE tabType = TAB_TYPE::TAB_PLAY;
+    std::optional<UNLOCK_PROGRESS> unlockedBy;
+    bool notActive = false;   // locked
+
+    Toggle* GetToggle() const { return GetNode()->Get<Toggle>(); }
+    void SetLocked(bool value);
+    void SetNotice(bool value);   // something waits there
+
+private:
+    Node* lock = nullptr;
+    Visual* icon = nullptr;
+    Node* notice = nullptr;
+    AUTHORED(Component, tabType, unlockedBy, lock, icon, notice)
+};
+
+// The tab bar and the header over all screens outside the battle: where one can go, and what one owns.
+class UINavigatorController : public Component {
+public:
+    static UINavigatorController& Instance() { return *instance; }
+    static bool HasInstance() { return instance != nullptr; }
+
+    void SwitchTab(TAB_TYPE type);
+    void SwitchTab_OnClick(TabButton& tab);
+    void ShowFirstTab();
+    void QuickOpenGacha() { SwitchTab(TAB_TYPE::TAB_GACHA); }
+    void ShowPackFromHomeOnClick() { SwitchTab(TAB_TYPE::TAB_SHOP); }
+
+    // The map of a mode's levels.
+    void SwitchToPlay(MODE_PLAY mode, bool isFromInGame = false);
+    void BackMenu_OnClick();
+
+    void SetHeaderDefault();
+    void SetHeaderForLevelMap();
+
+    void CheckTutorial();   // which tabs are open already
+    void ShowToolTipLockTab(TAB_TYPE type);
+    // Above a thing, for 2 s.
+    static void ShowToolTip(const Node& target, const std::string& text);
+    static void ShowComingSoon(const Node& target);
+    Vec2 GetPosTab(TAB_TYPE type) const;
+    // "Endless opens at level 12."
+    static std::string GetToolTipContentProgression(UNLOCK_PROGRESS feature, Text* text = nullptr);
+
+    void ShowPlayerInfor_OnClick();
+    void Setting_OnClick();
+    void OnClickRestore();
+    void AddGold_OnClick();
+    void AddRuby_OnClick();
+    void UpdateUI();   // the counters
+
+    void Created() override;
+    void Started() override;
+    void Frame() override;
+
+private:
+    TabButton* Find(TAB_TYPE type) const;
+    void ShowTabSelected(const TabButton& selected);
+    void StayBefore(const TabButton& tab);
+    void SetNotice(TAB_TYPE type, bool value);
+    void NotiFinishQuest(bool hasFinished) { SetNotice(TAB_TYPE::TAB_QUEST, hasFinished); }
+    void NotiCanEvolve() { SetNotice(TAB_TYPE::TAB_UPGRADE, CheckLiveTime::canUnlockOrEvolve); }
+    void NotiHasFreeSupplyBox(bool hasBox) { SetNotice(TAB_TYPE::TAB_GACHA, hasBox); }
+    void ShowAddButtons(bool value);
+
+    // What players are told when they come home: the day's gift, the licence's goods, an offer. One after the other.
+    void BeginPopups();
+    Routine ShowPopupDailyGift();
+    Routine ShowPopupRecevedTradingLicense();
+
+    static inline Ref<UINavigatorController> instance;
+    std::vector<TabButton*> listTabs;
+    Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr;
+    Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
+    Text *lb_gold = nullptr, *lb_ruby = nullptr;
+    static inline Ref<Tooltip> toolTip;
+    int curGold = 0, curCrystal = 0;         // as the counters show them
+    bool isShowPopupTraingLicense = false;   // its turn has been
+    bool gachaIsActive = false;              // opened because of a notification
+    CALLED(BackMenu_OnClick, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
+    AUTHORED(Component, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, lb_gold, lb_ruby)
+};

@@ -1,0 +1,116 @@
+#include "game/screens/map/item_booster.h"
+
+#include "game/core/event_dispatcher.h"
+#include "game/core/ui_localization.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/map/popup_level_confirm.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/session/ui_player_infor.h"
+#include "game/ui/confirm_box.h"
+#include "game/ui/fader_scene.h"
+#include "game/ui/popup_not_enought.h"
+
+namespace {
+
+// What the save keeps of each kind.
+struct Stock {
+    int (DataKeeper::*count)() const;
+    void (DataKeeper::*add)(int);
+};
+const Stock& StockOf(BOOSTER_TYPE type) {
+    static const Stock stocks[] = {{&DataKeeper::BoosterShieldCount, &DataKeeper::AddBoosterShield},
+                                   {&DataKeeper::BoosterOverloadCount, &DataKeeper::AddBoosterOverload},
+                                   {&DataKeeper::BoosterGunCount, &DataKeeper::AddBoosterGun}};
+    return stocks[static_cast<size_t>(type)];
+}
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+// After a battle the shop lies in another scene.
+void GoToShop() {
+    PopupLevelConfirm::Close();
+    if (UINavigatorController::HasInstance()) return UINavigatorController::Instance().ShowPackFromHomeOnClick();
+    UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_SHOP;
+    FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
+}
+
+bool Has(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
+    return std::find(types.begin(), types.end(), type) != types.end();
+}
+
+}   // namespace
+
+const BoosterConfig& ItemBooster::GetConfig() const {
+    return *UIConfig::Instance().GetBoostConfig().GetBoosterConfig(type);
+}
+int ItemBooster::GetSumBooster() const { return (Keeper().*StockOf(type).count)(); }
+
+void ItemBooster::Started() {
+    RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
+    UpdateUI(true);
+    UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
+}
+
+void ItemBooster::UpdateUI(bool isStart) {
+    const BoosterConfig& config = GetConfig();
+    int held = GetSumBooster();
+    canActive = held >= 1;
+    canBuy = !canActive && static_cast<double>(config.price) <= Keeper().Gold();
+    isActived = isActived && canActive;
+    g_bought->SetActive(!canActive);
+    txt_price_bought->text = std::to_string(static_cast<int>(config.price));
+    txt_price_bought->color = canBuy ? Color{} : Color{0.9f, 0.2f, 0.2f};
+    tooDear->SetActive(!canBuy);
+    for (Node* part : txt_status_active) part->SetActive(isActived);
+    txt_status_inactive->SetActive(canActive && !isActived);
+    img_slot_booster->SetPicture(isActived   ? config.spSlotFill
+                                 : canActive ? config.spSlotEmtry
+                                             : "Menu/Parts/cell_empty");
+    img_booster->SetPicture(isActived ? config.spFill : config.spEmtry);
+    img_booster->alpha = canActive ? 1 : 0.5f;
+    txt_sum_booster->text = "x" + std::to_string(isActived ? held - 1 : held);
+    UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    if (isStart && canActive && (Has(player.listBoosterUsed, type) || Has(player.listBoosterPreActived, type)))
+        SelectItem();
+}
+
+void ItemBooster::SwitchSelected() {
+    isActived = !isActived;
+    if (isActived) Jump();
+    UpdateUI(false);
+    UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
+}
+
+void ItemBooster::Jump() {
+    constexpr float height = 6, duration = 0.08f;   // canvas units, s each way
+    Node* slot = img_slot_booster->GetNode();
+    if (hop.IsRunning()) return;
+    hop = MoveYTo(slot, slot->Place().y + height, duration, {.loops = 2, .loop = Loop::BackAndForth, .realTime = true});
+}
+
+void ItemBooster::SelectItem() {
+    if (canActive) return SwitchSelected();
+    const BoosterConfig& config = GetConfig();
+    if (!canBuy) {
+        PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", GoToShop);
+        return;
+    }
+    Ref<ItemBooster> self = this;
+    auto buy = [self] {
+        if (self) self->DoBought();
+    };
+    ConfirmBox::Setup()->AddMessageYesClose(UILocalization::GetLocalizedValue(config.name), {}, buy,
+                                            std::to_string(static_cast<int>(config.price)));
+}
+
+void ItemBooster::DoBought() {
+    if (!canBuy) return;
+    (Keeper().*StockOf(type).add)(1);
+    UIPlayerInfor::Instance()->AddGold(-GetConfig().price);
+    AnalyticDataCollector::SpentGold(Spent_gold::booster, static_cast<int>(GetConfig().price));
+    if (!isActived) SwitchSelected();
+}
+
+COMPONENT(ItemBooster)

@@ -1,0 +1,215 @@
+#include "game/screens/map/popup_level_confirm.h"
+
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/core/event_dispatcher.h"
+#include "game/core/out_game_sound.h"
+#include "game/core/ui_localization.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/formula.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/screens/hangar/create_select_ship_drone.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/session/check_live_time.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "game/ui/fader_scene.h"
+#include "platform/io/resources.h"
+
+namespace {
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+}   // namespace
+
+void PopupLevelConfirm::Started() {
+    RegisterListener(*this, EventID::UpdateGoldAndRuby, &PopupLevelConfirm::UpdateGold);
+}
+
+void PopupLevelConfirm::Enabled() {
+    if (Stage::SceneName() == "HomeScene") UIPlayerInfor::Instance()->listBoosterPreActived.clear();
+    UpdateGold();
+}
+
+void PopupLevelConfirm::UpdateGold() {
+    txt_cur_gold->text = Static::FormatNumberAddChar(static_cast<int>(Keeper().Gold()), ",", 999999999);
+}
+
+void PopupLevelConfirm::ShowPopup(int level, MODE_PLAY playMode) {
+    curLevel = level;
+    currentPlayMode = playMode;
+    const char* title = playMode == MODE_PLAY::HARD_CAMPAIGN ? "txt_level_select_hard" : "txt_level_select";
+    txt_level->text = UILocalization::GetLocalizedValue(title, level);
+    ShowRequirement();
+    ShowRewards();
+    ShowLevelDifficulty();
+}
+
+void PopupLevelConfirm::ShowRequirement() {
+    bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
+    int required = std::max(Static::GetStarLevelRequirement(curLevel), 0);
+    bool isEnough = isHard || Keeper().TotalStar() >= required;
+    btnPlay->SetInteractable(isEnough);
+    btnPlay->GetNode()->Child("Icon")->SetActive(!isEnough);
+    btn_tooltip_star->SetActive(!isEnough);
+    starsMissing->SetActive(!isEnough);
+    txt_sum_star->text = std::to_string(Keeper().TotalStar());
+    txt_star_require->text = "/" + std::to_string(required);
+    int rating = Keeper().GetStarRatingByLevel(curLevel, isHard);
+    for (size_t star = 0; star < g_star.size(); ++star) {
+        g_star[star]->GetNode()->SetActive(isEnough);
+        g_star[star]->SetPicture(static_cast<int>(star) < rating ? "Menu/Parts/star_won" : "Menu/Parts/star_empty");
+    }
+    btnSwitchShip->SetInteractable(Keeper().GetListShips().size() >= 2);
+    bool canUpgrade = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP);
+    btnUpgrade->SetInteractable(canUpgrade);
+    btn_tooltip_not_upgrade->SetActive(!canUpgrade);
+}
+
+void PopupLevelConfirm::ShowToolTipNotUpgrade_OnClick() {
+    UINavigatorController::ShowToolTip(*btn_tooltip_not_upgrade, UINavigatorController::GetToolTipContentProgression(
+                                                                     UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
+}
+
+void PopupLevelConfirm::ShowToolTipNotEnoughtStar() {
+    UINavigatorController::ShowToolTip(*btn_tooltip_star,
+                                       UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
+}
+
+void PopupLevelConfirm::ShowLevelDifficulty() {
+    const ShipInfo* ship = Keeper().GetShipInfo(Keeper().CurrentSelectedShipId());
+    if (!ship) return;
+    img_cur_ship->SetPicture(CreateSelectShipDrone::Picture());
+    shipName->text = std::string(EnumName(ship->shipName)) + " Lv." + std::to_string(ship->level);
+    for (size_t mark = 0; mark < stars.size(); ++mark) {
+        stars[mark]->Get<Sprite>()->SetPicture(static_cast<int>(mark) <= ship->evolve ? "Menu/Parts/rank_won"
+                                                                                      : "Menu/Parts/rank_empty");
+    }
+    const ShipData* data = GameData::Instance()->ships.Find(ShipData::KeyOf(ship->shipId));
+    int asked = Formula::GetLevelDifficulty(curLevel);
+    int power = static_cast<int>(Formula::GetShipPower(ship->level, ship->evolve, data ? data->rarityMod : 1));
+    txt_powerShip->text = std::to_string(asked);
+    txt_cur_power->text = std::to_string(power);
+    float share = static_cast<float>(power) / static_cast<float>(std::max(asked, 1));
+    constexpr float askedAt = 0.745f;   // where the bar's mark stands
+    powerBar->Set(std::min(share * askedAt, 1.0f));
+    powerFill->SetPicture(share < 0.9f ? "Menu/Parts/progress_orange" : "Menu/Parts/progress_mint");
+    struct Judgement {
+        float below;
+        const char* color;
+    };
+    constexpr Judgement judgements[] = {
+        {0.5f, "#FF1C00FF"}, {0.9f, "#FFC800FF"}, {1.1f, "#FFFFFFFF"}, {1.5f, "#00DE1EFF"}};
+    auto found =
+        std::find_if(std::begin(judgements), std::end(judgements), [&](auto& row) { return share < row.below; });
+    txt_powerShip->color = Static::Parse(found == std::end(judgements) ? "#808080FF" : found->color);
+}
+
+// Each star brings one of them; those won already are ticked.
+void PopupLevelConfirm::ShowRewards() {
+    const CampaignRewardConfig& rewards = UIConfig::Instance().GetCampaignRewardConfig();
+    bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
+    std::vector<UIReward> all =
+        isHard ? rewards.GetAllLevelHardModeReward(curLevel) : rewards.GetAllLevelReward(curLevel);
+    std::vector<UIReward> left = isHard ? rewards.GetRewardLevelHardMode(curLevel) : rewards.GetRewardLevel(curLevel);
+    for (size_t index = 0; index < listViewReward.size(); ++index) {
+        listViewReward[index]->SetActive(index < all.size());
+        if (index >= all.size()) continue;
+        bool isReceived = std::ranges::find(left, all[index].itemReward, &UIReward::itemReward) == left.end();
+        ShowReward(*listViewReward[index], all[index], isReceived);
+    }
+}
+
+void PopupLevelConfirm::ShowReward(Node& cell, const UIReward& reward, bool isReceived) {
+    ITEM_NAME item = reward.itemReward;
+    cell.Get<Sprite>()->SetPicture(UIPlayerInfor::Instance()->GetSpBgItemPieceShipFromItem(item));
+    cell.Get<Sprite>()->color = isReceived ? Color{0.5f, 0.5f, 0.55f} : Color{};
+    Sprite* icon = cell.Child("Icon")->Get<Sprite>();
+    icon->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
+    icon->alpha = isReceived ? 0.4f : 1;
+    Text* amount = cell.Child("Text")->Get<Text>();
+    amount->text = reward.sumReward != 0 ? Static::FormatNumberShorter(static_cast<int>(reward.sumReward)) : "";
+    amount->alpha = isReceived ? 0.6f : 1;
+    cell.Child("Piece")->SetActive(Static::ItemNameIsShipParts(item) && !isReceived);
+    cell.Child("Tick")->SetActive(isReceived);
+    cell.Get<Button>()->tapped = [&cell, item] {
+        UINavigatorController::ShowToolTip(cell, UILocalization::GetLocalizedValue(Static::GetTooltipTextby(item)));
+    };
+}
+
+void PopupLevelConfirm::SwitchShip_OnClick() {
+    CreateSelectShipDrone::TakeNextShip();
+    ShowLevelDifficulty();
+}
+
+void PopupLevelConfirm::SelectShip_OnClick() {
+    Ref<PopupLevelConfirm> self = this;
+    CreateSelectShipDrone::Init([self] {
+        if (self) self->ShowLevelDifficulty();
+    });
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+}
+
+void PopupLevelConfirm::Upgrade_OnClick() {
+    if (UIPlayerInfor::Instance()->isInGame()) {
+        UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
+        return FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
+    }
+    Close();
+    UINavigatorController::Instance().SwitchTab(TAB_TYPE::TAB_UPGRADE);
+}
+
+void PopupLevelConfirm::Play_OnClick() {
+    bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
+    if (isHard && FindResource("Scenes/SceneHardMode.json").empty()) {   // the hard battles are still to come
+        return UINavigatorController::ShowComingSoon(*btnPlay->GetNode());
+    }
+    if (std::exchange(isPlayPressed, true)) return;
+    UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    if (player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived) {
+        Keeper().AddTutorialSuccess(TutorialData::Booster);
+    }
+    AnalyticDataCollector::levelDirectPoint = DirectPoint::map;
+    if (callBackNextLevel) callBackNextLevel();
+    player.SetCurrentLevel(curLevel);
+    player.SetCurrentModePlay(currentPlayMode);
+    FaderScene::Instance().GotoScreen(isHard ? SCREEN_NAME::HARDMODEPLAY : SCREEN_NAME::PLAY, true);
+    QuestDataCollection::Instance().ResetDataPlay();
+    ConsumeBoost();
+    if (OutGameSound* sound = OutGameSound::Instance()) {
+        sound->FadeOutBgMusicsHome();
+        sound->PlaySoundClickButton();
+    }
+}
+
+void PopupLevelConfirm::ConsumeBoost() {
+    UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    if (player.isShieldBoostActived) Keeper().ConsumeShieldBooster(1);
+    if (player.isOverloadBoostActived) Keeper().ConsumeOverloadBooster(1);
+    if (player.isGunBoostActived) Keeper().ConsumeGunBooster(1);
+    player.listBoosterPreActived.clear();
+}
+
+// After a battle there is nothing behind it to go back to.
+void PopupLevelConfirm::Close_OnClick() {
+    AnalyticDataCollector::HitClose();
+    bool isAfterBattle = UIPlayerInfor::Instance()->isInGame();
+    Close();
+    if (!isAfterBattle) return;
+    AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+    if (UINaviInGame* battle = UINaviInGame::Instance()) {
+        const GameController& controller = *GameController::Instance();
+        int level = UIPlayerInfor::Instance()->currentLevel;
+        int rating = controller.isWon ? Keeper().GetStarRatingByLevel(level, controller.isHardMode()) : 0;
+        battle->ReportLevelEnd(controller.isWon ? "win" : "lose", rating, "levelmap");
+    }
+    FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP, true);
+}
+
+bool PopupLevelConfirm::Back() {
+    Close_OnClick();
+    return true;
+}
+
+COMPONENT(PopupLevelConfirm)

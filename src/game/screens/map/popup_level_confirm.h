@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/data/reward.h"
+#include "game/session/ui_player_infor.h"
+#include "game/ui/singleton_layer.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/button.h"
+#include "platform/ui/progress.h"
+
+// Stands between choosing a level and playing it: what it brings, what it asks for, and what to take along.
+class PopupLevelConfirm : public SingletonLayer<PopupLevelConfirm> {
+public:
+    void ShowPopup(int level, MODE_PLAY playMode);
+    void SetCallBackNextLevel(std::function<void()> action) { callBackNextLevel = std::move(action); }
+
+    void Play_OnClick();
+    void Close_OnClick();
+    void SwitchShip_OnClick();   // to the next one
+    void SelectShip_OnClick();   // chosen among all
+    void Upgrade_OnClick();
+    void ShowToolTipNotUpgrade_OnClick();
+    void ShowToolTipNotEnoughtStar();
+    bool Back() override;
+
+    void Started() override;
+    void Enabled() override;
+
+    std::function<void()> callBackNextLevel;   // Play runs it first
+
+private:
+    void ShowRequirement();
+    void ShowLevelDifficulty();
+    void ShowRewards();
+    void ShowReward(Node& cell, const UIReward& reward, bool isReceived);
+    void ConsumeBoost();
+    void UpdateGold();
+
+    Text *txt_level = nullptr, *txt_powerShip = nullptr, *txt_cur_power = nullptr, *txt_cur_gold = nullptr;
+    Text* shipName = nullptr;
+    std::vector<Sprite*> g_star;
+    std::vector<Node*> listViewReward;
+    std::vector<Node*> stars;   // the ship's evolve marks
+    Sprite* img_cur_ship = nullptr;
+    Progress* powerBar = nullptr;
+    Sprite* powerFill = nullptr;
+    Button *btnPlay = nullptr, *btnSwitchShip = nullptr, *btnUpgrade = nullptr;
+    Node *btn_tooltip_star = nullptr, *btn_tooltip_not_upgrade = nullptr;   // over the locked ones: they tell why
+    Node* starsMissing = nullptr;
+    Text *txt_sum_star = nullptr, *txt_star_require = nullptr;
+    bool isPlayPressed = false;
+    int curLevel = 1;
+    MODE_PLAY currentPlayMode = MODE_PLAY::CAMPAIGN;
+    CALLED(Play_OnClick, Close_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick,
+           ShowToolTipNotUpgrade_OnClick, ShowToolTipNotEnoughtStar)
+    AUTHORED(SingletonLayer, txt_level, txt_powerShip, txt_cur_power, txt_cur_gold, shipName, g_star, listViewReward,
+             stars, img_cur_ship, powerBar, powerFill, btnPlay, btnSwitchShip, btnUpgrade, btn_tooltip_star,
+             btn_tooltip_not_upgrade, starsMissing, txt_sum_star, txt_star_require)
+};

@@ -1,0 +1,88 @@
+#include "game/screens/map/tab_play_mode.h"
+
+#include "game/core/event_dispatcher.h"
+#include "game/core/out_game_sound.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/session/check_live_time.h"
+
+void TabPlayMode::Enabled() {
+    SetUnlockEndlessCampaignHard();
+    SwitchTab(UIPlayerInfor::Instance()->curModePlay);
+    AnalyticDataCollector::EnterMap();
+    AnalyticsManager::EnterMap();
+}
+
+void TabPlayMode::Started() {
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
+    UIPlayerInfor::Instance()->isAtLevelMap = false;
+}
+
+void TabPlayMode::Disabled() {
+    SingletonLayer::Disabled();
+    AnalyticDataCollector::ExitMap();
+    AnalyticsManager::ExitMap();
+    PostEvent(EventID::CHANGE_BG_NORMAL);
+}
+
+void TabPlayMode::SetUnlockEndlessCampaignHard() {
+    const std::pair<Toggle*, UNLOCK_PROGRESS> modes[] = {{btnHardCampaign, UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD},
+                                                         {btnTabEndless, UNLOCK_PROGRESS::UNLOCK_ENDLESS}};
+    for (auto [button, feature] : modes) {
+        bool isOpen = CheckLiveTime::IsUnlockProgression(feature);
+        button->GetNode()->Child("Icon")->SetActive(!isOpen);
+        button->GetNode()->Child("Text")->Get<Text>()->alpha = isOpen ? 1 : 0.65f;
+    }
+}
+
+void TabPlayMode::SwitchTab(MODE_PLAY mode) {
+    bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
+    ShowPage(isHard && CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD) ? mode
+                                                                                                 : MODE_PLAY::CAMPAIGN);
+}
+
+void TabPlayMode::ShowPage(MODE_PLAY mode) {
+    constexpr float fade = 0.3f, growing = 0.2f;   // s, from one ground to the other, and of the chosen name
+    bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
+    btnTabEndless->Set(false);
+    for (Toggle* button : {btnNormalCampaign, btnHardCampaign}) {
+        bool isChosen = isHard == (button == btnHardCampaign);
+        button->Set(isChosen);
+        ScaleTo(button->GetNode()->Child("Text"), isChosen ? 1 : 1 / 1.2f, growing, {.realTime = true});
+    }
+    tab_Campaign->SetActive(!isHard);
+    tab_hardCampaign->SetActive(isHard);
+    UIPlayerInfor::Instance()->curModePlay = mode;
+    AlphaTo(bgHardMode, isHard ? 1 : 0, fade, {.realTime = true});
+    PostEvent(isHard ? EventID::CHANGE_BG_HARD_MODE : EventID::CHANGE_BG_NORMAL);
+}
+
+void TabPlayMode::SetTabCampaign() { ShowPage(MODE_PLAY::CAMPAIGN); }
+
+void TabPlayMode::SetTabHardMode() {
+    if (CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD)) {
+        return ShowPage(MODE_PLAY::HARD_CAMPAIGN);
+    }
+    ShowPage(UIPlayerInfor::Instance()->curModePlay);
+    UINavigatorController::Instance().ShowToolTip(
+        *btnHardCampaign->GetNode(),
+        UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD));
+}
+
+// Its page is still to come.
+void TabPlayMode::SetTabEndLess() {
+    ShowPage(UIPlayerInfor::Instance()->curModePlay);
+    UINavigatorController& navigator = UINavigatorController::Instance();
+    if (CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS)) {
+        return navigator.ShowComingSoon(*btnTabEndless->GetNode());
+    }
+    navigator.ShowToolTip(*btnTabEndless->GetNode(),
+                          UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
+}
+
+bool TabPlayMode::Back() {
+    UINavigatorController::Instance().SwitchTab(TAB_TYPE::TAB_PLAY);
+    return true;
+}
+
+COMPONENT(TabPlayMode)

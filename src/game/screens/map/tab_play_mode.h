@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/ui/singleton_layer.h"
+#include "platform/ui/toggle.h"
+
+// The maps of the ways to play alone, one page at a time.
+class TabPlayMode : public SingletonLayer<TabPlayMode> {
+public:
+    void SwitchTab(MODE_PLAY mode);
+    void SetTabCampaign();
+    void SetTabHardMode();
+    void SetTabEndLess();
+    bool Back() override;
+
+    void Enabled() override;
+    void Started() override;
+    void Disabled() override;
+
+private:
+    void ShowPage(MODE_PLAY mode);
+    void SetUnlockEndlessCampaignHard();
+
+    Node *tab_Campaign = nullptr, *tab_hardCampaign = nullptr;
+    Toggle *btnNormalCampaign = nullptr, *btnHardCampaign = nullptr, *btnTabEndless = nullptr;
+    Visual* bgHardMode = nullptr;   // over the other one
+    CALLED(SetTabCampaign, SetTabHardMode, SetTabEndLess)
+    AUTHORED(SingletonLayer, tab_Campaign, tab_hardCampaign, btnNormalCampaign, btnHardCampaign, btnTabEndless,
+             bgHardMode)
+};

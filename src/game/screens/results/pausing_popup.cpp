@@ -1,0 +1,24 @@
+#include "game/screens/results/pausing_popup.h"
+
+#include "game/core/sound_manager.h"
+#include "platform/ui/opening.h"
+
+void PausingPopup::Open() {
+    // One that still fades begins anew.
+    if (!isOpen) GetNode()->SetActive(false);
+    isOpen = true;
+    GetNode()->SetActive(true);
+    Time::SetScale(0);
+    SoundManager::Instance().MuteSound(false);
+}
+
+void PausingPopup::Close() {
+    GoOn();
+    GetNode()->Get<Opening>()->Close();
+}
+
+void PausingPopup::GoOn() {
+    if (!std::exchange(isOpen, false)) return;
+    Time::SetScale(1);
+    SoundManager::Instance().MuteSound(true);
+}

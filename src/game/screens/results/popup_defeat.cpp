@@ -1,0 +1,133 @@
+#include "game/screens/results/popup_defeat.h"
+
+#include "game/battle/hud/ui_in_game.h"
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/core/in_game_sound.h"
+#include "game/core/ui_localization.h"
+#include "game/data/config/ui_config.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/monetization/ads_manager.h"
+#include "game/session/check_live_time.h"
+
+COMPONENT(PopupDefeat)
+
+namespace {
+
+constexpr float roadSpeed = 0.5f;   // of the whole, each second
+
+int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
+
+ITEM_NAME ItemOf(BOOSTER_TYPE type) {
+    return type == BOOSTER_TYPE::SHIELD     ? ITEM_NAME::SHIELD_BOOST
+           : type == BOOSTER_TYPE::OVERLOAD ? ITEM_NAME::OVERLOAD_BOOST
+                                            : ITEM_NAME::DAMAGE_BOOST;
+}
+
+}   // namespace
+
+void PopupDefeat::ShowPopupDefeat() {
+    GameController* battle = GameController::Instance();
+    Open();
+    isWatchedAds = hasBonus = false;
+    popupReceivedBooster->SetActive(false);
+    toolTip->GetNode()->SetActive(false);
+    ShowRoad(0);
+    Start(ShowPercentTimer());
+    AnalyticDataCollector::LevelEnd();
+    AnalyticDataCollector::EndCampaign(false, 0, 0, 0, 0, battle->isHardMode());
+    SilenceBattle();
+    if (InGameSound* sound = InGameSound::Instance()) {
+        sound->StopSoundTrack();
+        sound->PlayDefeat();
+    }
+    bool canUpgrade = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP);
+    btnUpgrade->SetInteractable(canUpgrade);
+    upgradeLock->SetActive(!canUpgrade);
+    CheckShowBooster();
+    battle->ClearAllEnemy();
+    battle->gameOver = true;
+    ShowTutorialPointer();
+    UIInGame::Instance()->WarningUI(false);
+    UINaviInGame::Instance()->HideWarning();
+}
+
+// How far it went
+
+Routine PopupDefeat::ShowPercentTimer() {
+    co_await Seconds(0.02f);
+    float shown = 0;
+    do {
+        ShowRoad(shown);
+        shown += roadSpeed * Time::Delta();
+        co_await NextFrame();
+    } while (shown < curPercent);
+    ShowFloatAds();
+}
+
+void PopupDefeat::ShowRoad(float share) {
+    lb_percent_killer->text = std::to_string(static_cast<int>(share * 100)) + "%";
+    m_progress->share = share;
+    ship->SetPlace({m_progress->Room().min.x + share * m_progress->Size().x, ship->Place().y});
+}
+
+// A booster for a video
+
+void PopupDefeat::CheckShowBooster() {
+    bool isReady = AdsManager::IsNetworkAvailable();
+    btnBooster->GetNode()->SetActive(true);
+    btnBooster->SetInteractable(isReady);
+    adsIcon->SetActive(isReady);
+    boosterText->text = UILocalization::GetLocalizedValue(isReady ? "btn_free_booster" : "btn_ads_noconnection");
+    if (isReady) AnalyticsManager::ShowAdsBooster(LevelNumber());
+}
+
+void PopupDefeat::BoosterOnClick() {
+    if (isWatchedAds) return;
+    AnalyticsManager::ShowAdsBoosterClick(LevelNumber());
+    PlayButton(&InGameSound::ButtonClick);
+    isWatchedAds = AdsManager::ShowRewardVideoAds([self = Ref(this)](bool watched) {
+        if (!self) return;
+        self->isWatchedAds = watched;
+        if (watched) self->GiveBooster();
+    });
+}
+
+void PopupDefeat::GiveBooster() {
+    const BoosterConfig& booster = Random::rules.Pick(UIConfig::Instance().GetBoostConfig().GetListBooster());
+    UIPlayerInfor::Instance()->AddReward(ItemOf(booster.type), 1);
+    UIPlayerInfor::Instance()->listBoosterPreActived.push_back(booster.type);
+    boosterSlot->SetPicture(booster.spSlotFill);
+    boosterFill->SetPicture(booster.spFill);
+    popupReceivedBooster->SetActive(true);
+    btnBooster->GetNode()->SetActive(false);
+    AnalyticsManager::ShowAdsBoosterClickComplete();
+}
+
+// Some gold against the grief, once. Who has collected more gets a smaller share on top.
+void PopupDefeat::Bonus_OnClick() {
+    if (std::exchange(hasBonus, true)) return;
+    auto gold = static_cast<float>(GameController::Instance()->collectedGold);
+    float least = gold <= 500 ? 200 : gold <= 1000 ? 300 : 600;
+    float most = gold * (gold <= 200 ? 2 : gold <= 500 ? 1.5f : gold <= 1000 ? 1.2f : 1);
+    UIPlayerInfor::Instance()->AddGold(Random::rules.Fraction(least, std::max(least, most)));
+}
+
+// The way on
+
+void PopupDefeat::Upgrade_OnClick() {
+    AnalyticDataCollector::upgradeDirectPoint = DirectPoint::defeat_popup;
+    UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
+    LeaveTo(SCREEN_NAME::HOME, &InGameSound::ButtonMainMenu);
+}
+
+void PopupDefeat::TellUpgradeUnlock() {
+    toolTip->GetNode()->SetActive(true);
+    toolTip->Say(UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
+    toolTip->PointAt(*btnUpgrade->GetNode(), 2);
+}
+
+void PopupDefeat::Retry_Onclick() {
+    LeaveToLevel(LevelNumber(), DirectPoint::previous_level, &InGameSound::ButtonReplay);
+}

@@ -1,0 +1,272 @@
+#include "game/screens/results/popup_die_count_down.h"
+
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/core/event_dispatcher.h"
+#include "game/core/in_game_sound.h"
+#include "game/core/ui_localization.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/analytics/analytic_in_game.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/monetization/ads_manager.h"
+#include "game/services/monetization/purchaser.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "game/ui/create_toast_message.h"
+#include "platform/graphics/window.h"
+
+COMPONENT(PopupDieCountDown)
+
+namespace {
+
+constexpr float timeToDecide = 5;   // s
+constexpr int dialSteps = 10, lateSteps = 3;
+
+constexpr int lastFreeLevel = 4;   // its first revive costs nothing
+constexpr int lessonLevel = 2;     // here later ones don't either
+constexpr const char* crystalPack = "crystal_small_2";
+constexpr int crystalsInPack = 10;
+
+const Color affordable{0.039f, 0.055f, 0.102f, 1}, tooMuch{0.75f, 0.09f, 0.16f, 1};
+
+void Say(const char* key) { CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue(key), 2); }
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+GameController& Battle() { return *GameController::Instance(); }
+int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
+bool IsCampaign() { return !Battle().isEndless() && !Battle().isHardMode(); }
+
+}   // namespace
+
+void PopupDieCountDown::Init() {
+    Purchaser::m_listener = {this, [this](const std::string& product) { PurchaseSucceeded(product); },
+                             [this](const std::string& product, PurchaseFailureReason reason) {
+                                 PurchaseFailed(product, reason == PurchaseFailureReason::UserCancelled);
+                             }};
+    numberCrystalIap->text = "+" + Static::FormatNumberAddChar(crystalsInPack, ",", 0);
+    priceIap->text = Static::__IAP_PRICE_STRING__[crystalPack];
+    priceIap->GetNode()->SetActive(!priceIap->text.empty());
+    while (Node* cell = shipSelectContainer->Child(size_t{0})) {
+        cell->SetParent(nullptr);
+        cell->Destroy();
+    }
+    numRevive = 0;
+    playableShipCount = 1;
+    reviveSelectedShipId = -1;
+}
+
+void PopupDieCountDown::ShowPopupDieCountDown(bool increasePrice, bool isPurchase) {
+    bool isHard = Battle().isHardMode();
+    Open();
+    chooseShipDialog->SetActive(isHard);
+    canCountDown = !isPurchase && !isHard;
+    timeCountDown = timeToDecide;
+    dial->SetActive(canCountDown);
+    ShowTime();
+    txt_crystal->text = std::to_string(Keeper().Crystal());
+    txt_revive->text = std::to_string(Keeper().FreeRevive());
+
+    if (increasePrice) reviveSelectedShipId = isHard ? -1 : 0;
+    bool isPossible = !isHard || SetPopupSelectShip(increasePrice);
+    btn_Revive->GetNode()->SetActive(isPossible);
+    btBuyIap->GetNode()->SetActive(false);
+    // Without a count-down there has to be another way out.
+    btn_Surrender->GetNode()->SetActive(!isPossible || numRevive > 0 || !canCountDown);
+    OfferVideo(isPossible && numRevive == 0);
+    if (!isPossible) {
+        lbl_revive_ask->text = UILocalization::GetLocalizedValue("lbl_revive_no_backup");
+        return;
+    }
+    lbl_revive_ask->text = UILocalization::GetLocalizedValue(isHard ? "lbl_revive_ask_hard" : "lbl_revive_ask",
+                                                             numRevive + 1, UINaviInGame::mostRevives);
+    SetPrice();
+    ShowPrice();
+    SetButton();
+}
+
+// The price
+
+// 1 crystal, 2, 4; nothing in the first levels, in a try-out or with a free revive.
+void PopupDieCountDown::SetPrice() {
+    useFreeRevive = false;
+    priceRevive = 0;
+    if (Battle().isTestShip()) return;
+    bool isFreeLevel = numRevive == 0 ? LevelNumber() <= lastFreeLevel : LevelNumber() == lessonLevel;
+    if (IsCampaign() && isFreeLevel) return;
+    useFreeRevive = Keeper().FreeRevive() > 0;
+    if (!useFreeRevive) priceRevive = static_cast<float>(1 << numRevive);
+}
+
+void PopupDieCountDown::ShowPrice() {
+    bool isEnough = priceRevive <= static_cast<float>(Keeper().Crystal());
+    lb_price_revive->text = std::to_string(static_cast<int>(priceRevive));
+    lb_price_revive->color = isEnough ? affordable : tooMuch;
+    btBuyIap->GetNode()->SetActive(!isEnough);
+    priceFace->SetActive(priceRevive > 0);
+    ticketFace->SetActive(useFreeRevive);
+    freeFace->SetActive(priceRevive == 0 && !useFreeRevive);
+}
+
+void PopupDieCountDown::OfferVideo(bool isFirst) {
+    btn_ReviveAds->GetNode()->SetActive(isFirst);
+    bool isReady = AdsManager::IsNetworkAvailable();
+    adsIcon->SetActive(isReady);
+    txt_reviveAds->text = UILocalization::GetLocalizedValue(isReady ? "btn_reviveads" : "btn_ads_noconnection");
+    if (isFirst && isReady) AnalyticsManager::ShowAdsRevive(LevelNumber());
+}
+
+void PopupDieCountDown::SetButton() {
+    bool isChosen = reviveSelectedShipId >= 0;
+    btn_Revive->SetInteractable(isChosen && priceRevive <= static_cast<float>(Keeper().Crystal()));
+    btn_ReviveAds->SetInteractable(isChosen && AdsManager::IsNetworkAvailable());
+}
+
+// The time
+
+void PopupDieCountDown::Frame() {
+    if (!IsOpen() || !canCountDown) return;
+    timeCountDown -= Time::RealDelta();
+    ShowTime();
+    if (timeCountDown <= 0) EndBattle();
+}
+
+void PopupDieCountDown::ShowTime() {
+    lb_countDown->text = std::to_string(static_cast<int>(std::nearbyint(std::max(timeCountDown, 0.0f))));
+    float steps = std::ceil(timeCountDown / timeToDecide * dialSteps);
+    bool isLate = steps <= lateSteps;
+    dialFill->share = isLate ? 0 : steps / dialSteps;
+    dialFillLate->share = isLate ? steps / dialSteps : 0;
+}
+
+// Back into battle
+
+void PopupDieCountDown::CrystalRevive() {
+    if (!IsOpen()) return;
+    int price = static_cast<int>(priceRevive);
+    UIPlayerInfor::Instance()->AddCrystal(-price);
+    if (std::exchange(useFreeRevive, false)) Keeper().AddFreeRevive(-1);
+    Revived(false, price);
+}
+
+void PopupDieCountDown::ReviveAds() {
+    AnalyticsManager::ShowAdsReviveClick(LevelNumber());
+    bool isShown = AdsManager::ShowRewardVideoAds([self = Ref(this)](bool watched) {
+        if (!self || !self->IsOpen()) return;
+        AnalyticsManager::ShowAdsReviveClickComplete();
+        if (watched) self->Revived(true, 0);
+        else self->EndBattle();
+    });
+    if (isShown) canCountDown = false;
+    else Say("btn_ads_noconnection");
+}
+
+void PopupDieCountDown::Revived(bool byVideo, int price) {
+    Window::KeepAwake(true);
+    canCountDown = false;
+    Close();
+    ShipController* ship = Battle().playerShip;
+    ship->Revive();
+    PostEvent(EventID::REVIVE_SHIP, false);
+    --UINaviInGame::Instance()->reviveCount;
+    ++numRevive;
+    std::erase(shipPowerSortIds, ship->currentShipIndex);
+    if (InGameSound* sound = InGameSound::Instance()) sound->ButtonRevive();
+    if (Battle().isTestShip()) return;
+    AnalyticInGame::Revive(byVideo, price == 0, price);
+    QuestDataCollection::Instance().UseRevive();
+    if (!Battle().isEndless()) Battle().FailScoreRevive(price > 0, std::max(price, 1));
+}
+
+// Or not
+
+void PopupDieCountDown::Surrender_OnClick() {
+    if (!IsOpen()) return;
+    if (InGameSound* sound = InGameSound::Instance()) sound->ButtonClick();
+    EndBattle();
+}
+
+void PopupDieCountDown::EndBattle() {
+    canCountDown = false;
+    Close();
+    Battle().FailScorePlayerSurrender();
+    UINaviInGame::Instance()->ShowPopupLose();
+}
+
+// Crystals from the store
+
+void PopupDieCountDown::BuyCrystalOnclick() {
+    if (!Purchaser::BuyProductID(crystalPack)) return Say("lb_check_internet");
+    canCountDown = false;
+    dial->SetActive(false);
+    AnalyticDataCollector::SelectProduct(crystalPack);
+}
+
+void PopupDieCountDown::PurchaseSucceeded(const std::string& productId) {
+    if (productId != crystalPack) return;
+    Static::typePackInHome = TypeCrystalsPacks::None;
+    UIPlayerInfor::Instance()->AddTotalPayment(productId);
+    UIPlayerInfor::Instance()->AddReward(ITEM_NAME::CRYSTAL_SMALL_AMOUNT, crystalsInPack);
+    AnalyticDataCollector::EarnGem(Earn_crystal::purchase, crystalsInPack);
+    AnalyticsManager::InAppPurchase(productId);
+    AnalyticsManager::InAppSelect(productId, "success");
+    if (IsOpen()) ShowPopupDieCountDown(false, true);
+}
+
+void PopupDieCountDown::PurchaseFailed(const std::string& productId, bool isCancelled) {
+    if (isCancelled) AnalyticDataCollector::CancelProduct(productId);
+    AnalyticsManager::InAppSelect(productId, isCancelled ? "cancel" : "fail");
+    if (IsOpen()) EndBattle();
+}
+
+// Another ship
+
+bool PopupDieCountDown::SetPopupSelectShip(bool blockShip) {
+    int lost = Battle().playerShip->currentShipIndex;
+    if (shipSelectContainer->ChildCount() == 0) MakeShipCells();
+    if (blockShip) {
+        if (Node* cell = Cell(lost)) {
+            cell->Get<Button>()->SetInteractable(false);
+            cell->Child("Lost")->SetActive(true);
+            cell->Child("Picked")->SetActive(false);
+        }
+        --playableShipCount;
+    }
+    if (!shipPowerSortIds.empty()) Start(AutoSelectShip());
+    return playableShipCount > 0;
+}
+
+void PopupDieCountDown::MakeShipCells() {
+    const UpgradeConfig& config = UIConfig::Instance().GetUpgradeConfig();
+    std::vector<ShipInfo> others;
+    for (const ShipInfo& ship : Keeper().GetListShips()) {
+        Node* cell = Copy("UI/Battle/ShipCell", shipSelectContainer);
+        cell->name = std::to_string(ship.shipId);
+        cell->Child("Ship")->Get<Sprite>()->SetPicture(config.GetSpriteEvoleShip(ship.shipId, ship.evolve));
+        cell->Child("Level")->Get<Text>()->text = UILocalization::GetLocalizedValue("txt_short_level", ship.level);
+        cell->Get<Button>()->tapped = [this, id = ship.shipId] { SelectShip(id); };
+        if (ship.shipId != Battle().playerShip->currentShipIndex) others.push_back(ship);
+    }
+    playableShipCount = static_cast<int>(Keeper().GetListShips().size());
+    std::ranges::stable_sort(others, std::greater(), &ShipInfo::power);
+    shipPowerSortIds.clear();
+    for (const ShipInfo& ship : others) shipPowerSortIds.push_back(ship.shipId);
+}
+
+Routine PopupDieCountDown::AutoSelectShip() {
+    co_await EndOfFrame();
+    if (!shipPowerSortIds.empty()) SelectShip(shipPowerSortIds.front());
+}
+
+void PopupDieCountDown::SelectShip(int shipId) {
+    Battle().playerShip->SwitchShip(shipId);
+    AnalyticInGame::UseShip(numRevive + 1, shipId);
+    reviveSelectedShipId = shipId;
+    for (size_t index = 0; index < shipSelectContainer->ChildCount(); ++index) {
+        Node* cell = shipSelectContainer->Child(index);
+        cell->Child("Picked")->SetActive(cell->name == std::to_string(shipId));
+    }
+    SetButton();
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/screens/results/pausing_popup.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/button.h"
+
+// The ship is lost, and the battle waits for five seconds: bring it back, for crystals, a video or nothing? In hard mode
+// another ship has to take its place, and there is time to choose.
+class PopupDieCountDown : public PausingPopup {
+public:
+    void Init();   // a new battle
+    // After a death, or anew after crystals were bought: then the time stands still.
+    void ShowPopupDieCountDown(bool increasePrice, bool isPurchase);
+
+    void Revive_OnClick() { CrystalRevive(); }
+    void CrystalRevive();
+    void ReviveAds();
+    void Surrender_OnClick();
+    void BuyCrystalOnclick();
+    void SelectShip(int shipId);
+
+    float priceRevive = 1;   // crystals
+    int numRevive = 0;       // in this battle
+    bool useFreeRevive = false;
+
+    void Frame() override;
+
+private:
+    void SetPrice();
+    void ShowPrice();
+    void OfferVideo(bool isFirst);
+    void SetButton();
+    void ShowTime();
+    void Revived(bool byVideo, int price);
+    void EndBattle();
+    void PurchaseSucceeded(const std::string& productId);
+    void PurchaseFailed(const std::string& productId, bool isCancelled);
+
+    // Hard mode. False if no ship is left.
+    bool SetPopupSelectShip(bool blockShip);
+    void MakeShipCells();
+    Routine AutoSelectShip();
+    Node* Cell(int shipId) const { return shipSelectContainer->Child(std::to_string(shipId)); }
+
+    bool canCountDown = false;
+    float timeCountDown = 5;             // s of real time
+    int reviveSelectedShipId = -1;       // -1: none yet
+    int playableShipCount = 1;           // in hard mode: not lost in this battle
+    std::vector<int> shipPowerSortIds;   // the others, strongest first
+
+    Text *lb_countDown = nullptr, *lbl_revive_ask = nullptr, *txt_crystal = nullptr, *txt_revive = nullptr;
+    Node* dial = nullptr;
+    Sprite *dialFill = nullptr, *dialFillLate = nullptr;
+    Button *btn_Revive = nullptr, *btn_ReviveAds = nullptr, *btn_Surrender = nullptr, *btBuyIap = nullptr;
+    Node *priceFace = nullptr, *freeFace = nullptr, *ticketFace = nullptr;
+    Text *lb_price_revive = nullptr, *txt_reviveAds = nullptr, *numberCrystalIap = nullptr, *priceIap = nullptr;
+    Node* adsIcon = nullptr;
+    Node *chooseShipDialog = nullptr, *shipSelectContainer = nullptr;
+
+    CALLED(Revive_OnClick, ReviveAds, Surrender_OnClick, BuyCrystalOnclick)
+    AUTHORED(PausingPopup, lb_countDown, lbl_revive_ask, txt_crystal, txt_revive, dial, dialFill, dialFillLate,
+             btn_Revive, btn_ReviveAds, btn_Surrender, btBuyIap, priceFace, freeFace, ticketFace, lb_price_revive,
+             txt_reviveAds, numberCrystalIap, priceIap, adsIcon, chooseShipDialog, shipSelectContainer)
+};

@@ -1,0 +1,85 @@
+#include "game/screens/results/popup_menu_in_game.h"
+
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/core/in_game_sound.h"
+#include "game/core/sound_manager.h"
+#include "game/core/ui_localization.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/monetization/advertisements.h"
+#include "game/session/check_live_time.h"
+#include "game/ui/fader_scene.h"
+#include "platform/graphics/window.h"
+
+COMPONENT(PopupMenuInGame)
+
+void PopupMenuInGame::Enabled() {
+    ShowProgress();
+    ShowObjectives();
+}
+
+void PopupMenuInGame::Started() {
+    tog_sound->Set(SoundManager::Instance().SoundOn());
+    tog_music->Set(SoundManager::Instance().MusicOn());
+    bool styleA = GameController::Instance()->playerShip->controlStyleA;
+    tog_control->Set(styleA);
+    tog_controlB->Set(!styleA);
+    for (Toggle* toggle : {tog_sound, tog_music, tog_control, tog_controlB}) {
+        toggle->changed = [this, toggle](bool) { Toogle_OnCLick(toggle); };
+    }
+    isInited = true;
+}
+
+void PopupMenuInGame::ShowProgress() {
+    const GameController& battle = *GameController::Instance();
+    int wave = battle.WaveNumber(), count = battle.WaveCount();
+    level_infor->text = count ? UILocalization::GetLocalizedValue(LocalizationKey::lbl_pause_current_level_wave,
+                                                                  battle.currentLevelNumber, wave, count)
+                              : UILocalization::GetLocalizedValue(LocalizationKey::lbl_pause_current_wave, wave);
+}
+
+void PopupMenuInGame::ShowObjectives() {
+    using enum Objective::State;
+    const GameController& battle = *GameController::Instance();
+    if (battle.isEndless()) return;
+    oneStar->Show(battle.isWinLevel ? Done : Open);
+    bool isTimeOver = battle.IsLastWave() && !battle.waveTiming;
+    twoStar->Show(battle.failConditionTwo ? Failed : isTimeOver ? Done : Open);
+    bool someLeft = battle.killedHoarder != battle.totalHoarder;
+    threeStar->Show(battle.hoarderVanished ? Failed
+                    : someLeft             ? Open
+                                           : Done,
+                    UINaviInGame::Instance()->CountHoarders());
+}
+
+void PopupMenuInGame::Toogle_OnCLick(Toggle* toggle) {
+    if (!isInited) return;
+    if (InGameSound* sound = InGameSound::Instance()) sound->ButtonClick();
+    if (toggle == tog_music) SoundManager::Instance().SetMusicState(toggle->IsOn());
+    else if (toggle == tog_sound) SoundManager::Instance().SetSoundState(toggle->IsOn());
+    else GameController::Instance()->playerShip->ChangeControlStyle(toggle == tog_control);
+}
+
+void PopupMenuInGame::Resume_OnClick() {
+    Advertisements::Instance().ShowInterstitial([self = Ref(this)] {
+        if (self && self->IsOpen()) UINaviInGame::Instance()->HidePopupMenu();
+    });
+}
+
+void PopupMenuInGame::Back_MainMenu() {
+    if (!IsOpen()) return;
+    UINaviInGame* hub = UINaviInGame::Instance();
+    hub->HidePopupMenu();
+    Window::KeepAwake(false);
+    SoundManager::Instance().StopAllSoundAndMusic();
+    // The battle goes on while the scene fades: nothing may end it now.
+    GameController::Instance()->ClearAllEnemy();
+    GameController::Instance()->playerShip->DisableAllHitBox();
+    hub->ReportLevelEnd("exit", 0, "levelmap");
+    AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+    if (InGameSound* sound = InGameSound::Instance()) sound->ButtonBack();
+    bool hasNews = CheckLiveTime::CheckHasNewUnLockProgress();
+    FaderScene::Instance().GotoScreen(hasNews ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, false);
+    Advertisements::Instance().ShowInterstitial({});
+}

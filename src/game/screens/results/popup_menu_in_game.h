@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/battle/hud/objective.h"
+#include "game/screens/results/pausing_popup.h"
+#include "platform/ui/toggle.h"
+
+// The pause menu: how far the level is, what its stars still ask for, sound, music and steering.
+class PopupMenuInGame : public PausingPopup {
+public:
+    void Toogle_OnCLick(Toggle* toggle);
+    void Resume_OnClick();
+    void Back_MainMenu();   // nothing of the battle is kept
+
+    void Enabled() override;
+    void Started() override;
+
+private:
+    void ShowProgress();
+    void ShowObjectives();
+    void SetControl(bool styleA);
+
+    Toggle *tog_sound = nullptr, *tog_music = nullptr;
+    Toggle *tog_control = nullptr, *tog_controlB = nullptr;   // two ways of steering, of which one is on
+    Text* level_infor = nullptr;
+    Objective *oneStar = nullptr, *twoStar = nullptr, *threeStar = nullptr;   // won, in time, no hoarder escaped
+    bool isInited = false;
+    CALLED(Resume_OnClick, Back_MainMenu)
+    AUTHORED(PausingPopup, tog_sound, tog_music, tog_control, tog_controlB, level_infor, oneStar, twoStar, threeStar)
+};

@@ -1,0 +1,220 @@
+#include "game/screens/results/popup_victory.h"
+
+#include "game/battle/hud/ui_in_game.h"
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/core/in_game_sound.h"
+#include "game/core/ui_localization.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/screens/settings/rating_controller.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/monetization/ads_manager.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "platform/graphics/window.h"
+
+COMPONENT(PopupVictory)
+
+namespace {
+
+constexpr float titleHeight = 395;                 // canvas units above the middle, once the stars are in place
+constexpr float titleTime = 0.5f;                  // s
+constexpr float lowFrame = 450, highFrame = 828;   // with the conditions alone; with rewards and buttons
+
+constexpr int firstBonusLevel = 33;   // from here on a video adds half of the gold, before it doubles it
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
+
+}   // namespace
+
+void PopupVictory::ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) {
+    isHard = GameController::Instance()->isHardMode();
+    status = {status1, status2, status3};
+    isWatchedAds = false;
+    rewardGold = rewardGem = 0;
+    HideContent();
+    Open();
+    Window::KeepAwake(false);
+    levelCleared->text = UILocalization::GetLocalizedValue("txt_level_cleared", LevelNumber());
+
+    listViewReward->Clear();
+    for (size_t index = 0; index < std::min<size_t>(goldReward.size(), 2); ++index) {
+        auto gold = static_cast<float>(goldReward[index]);
+        listViewReward->SetAReward(ITEM_NAME::GOLD_SMALL_AMOUNT, gold, Earn_gold::campaign);
+    }
+    rewardGoldDrop = goldReward.at(0);
+    if (goldReward.size() > 1) rewardGold = goldReward[1];
+
+    StoreDataVictory();
+    CheckAbleNextLevel();
+    int stars = static_cast<int>(std::ranges::count(status, true));
+    GetRewardCrystalAndPiece(stars);
+    Start(StartShowContentVictory(stars));
+    TellQuests();
+    AnalyticDataCollector::EndCampaign(true, rewardGoldDrop, rewardGold, rewardGem, storedStars, isHard);
+    GameController::Instance()->FailScorePassLevel(storedStars);
+
+    AnalyticDataCollector::LevelEnd();
+    if (InGameSound* sound = InGameSound::Instance()) {
+        sound->StopSoundTrack();
+        sound->PlayVictory();
+    }
+    UIInGame::Instance()->WarningUI(false);
+}
+
+void PopupVictory::HideContent() {
+    for (Node* star : g_star) star->SetActive(false);
+    for (Objective* line : g_status) line->GetNode()->SetActive(false);
+    frame->height = lowFrame;
+    for (Node* node :
+         {baseStar, frame->GetNode(), g_reward, listViewReward->GetNode(), g_buttons, tooltip->GetNode()}) {
+        node->SetActive(false);
+    }
+    for (Node* node : {labelVictory, light}) node->SetPlace({});
+    animatorSummury->SetEnabled(true);
+}
+
+// The conditions met in any win count together.
+void PopupVictory::StoreDataVictory() {
+    if (isHard) Keeper().SetCurrentHardLevelUnlock(LevelNumber() + 1);
+    else Keeper().SetCurrentLevelUnlock(LevelNumber() + 1);
+    storedStars = Keeper().UpdateLevelProgress(LevelNumber(), true, status[0], status[1], status[2], isHard);
+    if (storedStars > 2) QuestDataCollection::Instance().SetGetGoodRating(LevelNumber());
+}
+
+void PopupVictory::GetRewardCrystalAndPiece(int stars) {
+    const CampaignRewardConfig& config = UIConfig::Instance().GetCampaignRewardConfig();
+    for (const UIReward& reward : config.GetRewardEndGame(storedStars, LevelNumber(), stars, isHard)) {
+        listViewReward->SetAReward(reward.itemReward, reward.sumReward, Earn_gold::campaign);
+        int amount = static_cast<int>(reward.sumReward);
+        if (reward.itemReward == ITEM_NAME::CRYSTAL_SMALL_AMOUNT) rewardGem = amount;
+        else if (reward.itemReward != ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT) continue;
+        AnalyticDataCollector::EarnGem(Earn_crystal::campaign, amount);
+    }
+}
+
+void PopupVictory::TellQuests() {
+    QuestDataCollection& quests = QuestDataCollection::Instance();
+    quests.GetStarAchievements(Keeper().TotalStar());
+    int levels = Keeper().GetLevelMaxCurrent(isHard);
+    if (isHard) quests.PassXCampaingnHardAchievements(levels);
+    else quests.PassXCampaingnAchievements(levels);
+}
+
+PopupVictory::Result PopupVictory::GetResult() const { return {"win", storedStars}; }
+
+// The reveal
+
+Routine PopupVictory::StartShowContentVictory(int stars) {
+    co_await Pause(1.8f);
+    Start(SetDelayShowStar(0.1f, stars));
+    co_await Pause(0.5f + 0.5f * static_cast<float>(stars));
+
+    animatorSummury->SetEnabled(false);
+    for (Node* node : {labelVictory, light}) MoveYTo(node, titleHeight, titleTime);
+    co_await Pause(0.2f);
+    frame->GetNode()->SetActive(true);
+    co_await SetDelayShowStatus(0.1f);
+    co_await Pause(1.4f);
+    g_reward->SetActive(true);
+    Change(g_reward, lowFrame, highFrame, 0.3f, [frame = frame](float height) { frame->height = height; });
+    co_await Pause(0.5f);
+    listViewReward->GetNode()->SetActive(true);
+    g_buttons->SetActive(true);
+    OfferGold();
+
+    if (int level = LevelNumber(); level <= 16 && level % 4 == 0) Keeper().SetGetStaterPack1stWinLevel(1);
+    if (Static::useRating) Start(ShowPopupRating());
+    ShowFloatAds();
+    ShowTutorialPointer();
+    GameController::Instance()->Lvl1Finished();
+}
+
+Routine PopupVictory::SetDelayShowStar(float timeDelay, int star) {
+    baseStar->SetActive(true);
+    co_await Pause(timeDelay);
+    for (int index = 0; index < star; ++index) {
+        if (index > 0) co_await Pause(0.5f);
+        FallIn(g_star.at(static_cast<size_t>(index)));
+    }
+}
+
+void PopupVictory::FallIn(Node* star) {
+    star->SetActive(true);
+    star->SetScale(1.8f);
+    ScaleTo(star, 1, 0.3f, {.ease = Ease::InQuad, .then = [this] {
+                                Shake(baseStar, 10, 0.25f);
+                                if (InGameSound* sound = InGameSound::Instance()) sound->GetItemSound("gold");
+                            }});
+}
+
+Routine PopupVictory::SetDelayShowStatus(float delayTime) {
+    co_await Pause(delayTime);
+    for (size_t index = 0; index < g_status.size(); ++index) {
+        co_await Pause(0.3f);
+        bool isHoarders = index == 2;
+        g_status[index]->GetNode()->SetActive(true);
+        g_status[index]->Show(status[index] ? Objective::State::Done : Objective::State::Failed,
+                              isHoarders ? UINaviInGame::Instance()->CountHoarders() : "");
+    }
+}
+
+Routine PopupVictory::ShowPopupRating() {
+    co_await Seconds(0.5f);
+    int level = LevelNumber();
+    if (level > 24 || level % 8 != 0 || Keeper().SetGetLevelShowRating(0) >= level) co_return;
+    Keeper().SetGetLevelShowRating(level);
+    if (auto* rating = RatingController::GetInstance()) rating->Show(LAYER_TYPE::POPUP);
+}
+
+// A video for more gold
+
+void PopupVictory::OfferGold() {
+    bool isReady = AdsManager::IsNetworkAvailable();
+    isBonus = LevelNumber() >= firstBonusLevel;
+    btnDoubleGold->GetNode()->SetActive(true);
+    btnDoubleGold->SetInteractable(isReady);
+    adsIcon->SetActive(isReady);
+    using enum LocalizationKey;
+    txt_goldAds->text = UILocalization::GetLocalizedValue(!isReady  ? btn_ads_noconnection
+                                                          : isBonus ? lb_btn_gold_ads_bonus
+                                                                    : lb_btn_gold_ads_double);
+    if (isReady) AnalyticsManager::ShowAdsBonus(LevelNumber());
+}
+
+void PopupVictory::DoubleGold_OnClick() {
+    if (isWatchedAds) return;
+    AnalyticsManager::ShowAdsBonusClick(LevelNumber());
+    isWatchedAds = AdsManager::ShowRewardVideoAds([self = Ref(this)](bool watched) {
+        if (!self) return;
+        self->isWatchedAds = watched;
+        if (!watched) return;
+        AnalyticsManager::ShowAdsBonusClickComplete();
+        self->listViewReward->BonusGold(!self->isBonus);
+        self->btnDoubleGold->GetNode()->SetActive(false);
+    });
+}
+
+// The way on
+
+void PopupVictory::CheckAbleNextLevel() {
+    int next = LevelNumber() + 1;
+    bool isLast = LevelNumber() >= (isHard ? Static::maxHardModeLevel : Static::maxLevel);
+    bool hasStars = isHard || UIPlayerInfor::Instance()->CheckStarRequire(next);
+    btnNext->SetInteractable(!isLast && Keeper().IsLevelPlayable(next, isHard) && hasStars);
+    nextLock->SetActive(!isLast && !hasStars);
+}
+
+void PopupVictory::TellWhatNextLevelNeeds() {
+    tooltip->GetNode()->SetActive(true);
+    tooltip->Say(UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
+    tooltip->PointAt(*btnNext->GetNode(), 2);
+}
+
+void PopupVictory::NextLevel_Onclick() {
+    LeaveToLevel(LevelNumber() + 1, DirectPoint::previous_level, &InGameSound::ButtonNext);
+}
+
+void PopupVictory::Retry_OnClick() { LeaveToLevel(LevelNumber(), DirectPoint::replay, &InGameSound::ButtonReplay); }

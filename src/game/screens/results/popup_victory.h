@@ -1,0 +1,67 @@
+#pragma once
+
+#include "game/battle/hud/objective.h"
+#include "game/screens/results/result_popup.h"
+#include "game/screens/results/reward_victory.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/button.h"
+#include "platform/ui/tooltip.h"
+
+// A level is won: its stars fall into their places, then follow what they were given for, the rewards, and the way on.
+class PopupVictory : public ResultPopup {
+public:
+    // The star conditions: cleared, every wave in time, every hoarder destroyed. The gold is what was collected and, with
+    // the first win, what the level gives. All of it is the player's at once.
+    void ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward);
+
+    void BackMenu_OnClick() { LeaveToMenu(); }
+    void NextLevel_Onclick();
+    void Retry_OnClick();
+    void DoubleGold_OnClick();
+    void TellWhatNextLevelNeeds();
+
+    Routine StartShowContentVictory(int stars);
+    Routine SetDelayShowStar(float timeDelay, int star);
+    Routine SetDelayShowStatus(float delayTime);
+    Routine ShowPopupRating();
+
+protected:
+    Result GetResult() const override;
+
+private:
+    void HideContent();
+    void StoreDataVictory();
+    void GetRewardCrystalAndPiece(int stars);
+    void TellQuests();
+    void CheckAbleNextLevel();
+    void OfferGold();
+    void FallIn(Node* star);
+
+    std::array<bool, 3> status{};
+    int rewardGoldDrop = 0, rewardGold = 0, rewardGem = 0;
+    int storedStars = 0;   // the best of this level
+    bool isHard = false;
+    bool isBonus = false;        // the video adds half of the gold, not all of it
+    bool isWatchedAds = false;   // or being watched
+
+    Animator* animatorSummury = nullptr;
+    Node* labelVictory = nullptr;   // the title with the stars above it
+    Node* baseStar = nullptr;
+    std::vector<Node*> g_star;
+    Node* light = nullptr;   // behind them
+    Area* frame = nullptr;
+    Text* levelCleared = nullptr;
+    std::vector<Objective*> g_status;
+    Node* g_reward = nullptr;
+    RewardList* listViewReward = nullptr;
+    Node* g_buttons = nullptr;
+    Button *btnDoubleGold = nullptr, *btnNext = nullptr;
+    Node* nextLock = nullptr;   // over a next level that asks for more stars
+    Text* txt_goldAds = nullptr;
+    Node* adsIcon = nullptr;
+    Tooltip* tooltip = nullptr;
+
+    CALLED(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick, DoubleGold_OnClick, TellWhatNextLevelNeeds)
+    AUTHORED(ResultPopup, animatorSummury, labelVictory, light, baseStar, g_star, frame, levelCleared, g_status,
+             g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock, txt_goldAds, adsIcon, tooltip)
+};

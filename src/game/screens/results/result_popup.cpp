@@ -1,0 +1,122 @@
+#include "game/screens/results/result_popup.h"
+
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/core/in_game_sound.h"
+#include "game/core/sound_manager.h"
+#include "game/data/game_data.h"
+#include "game/screens/map/popup_level_confirm.h"
+#include "game/services/monetization/advertisements.h"
+#include "game/services/monetization/cross_ads_manager.h"
+#include "platform/input/touch.h"
+
+namespace {
+
+constexpr float hurry = 0.15f;          // of each pause, for players who have seen it often
+constexpr int levelOfOtherGames = 16;   // from then on their icon may float here
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+// What the home screen is to teach next.
+std::optional<TutorialData> FirstTutorial() {
+    const std::vector<TutorialData>& queue = Keeper().GetTutorialQueue();
+    return queue.empty() ? std::nullopt : std::optional(queue.front());
+}
+
+}   // namespace
+
+void ResultPopup::Open() {
+    isHurried = isLeaving = false;
+    if (goFocus) goFocus->SetActive(false);
+    GetNode()->SetActive(true);
+}
+
+void ResultPopup::SilenceBattle() {
+    isSilencing = true;
+    SoundManager::Instance().StopAllEffectSound();
+    SoundManager::Instance().MuteSound(false);
+    SoundManager::Instance().MuteLoopSound();
+}
+
+void ResultPopup::Disabled() {
+    CrossAdsManager::HideFloatAds();
+    if (!std::exchange(isSilencing, false)) return;
+    SoundManager::Instance().MuteSound(true);
+    SoundManager::Instance().UnMuteLoopSound();
+}
+
+void ResultPopup::PlayButton(void (InGameSound::*sound)()) const {
+    if (InGameSound* sounds = InGameSound::Instance()) (sounds->*sound)();
+}
+
+// The reveal
+
+void ResultPopup::Frame() {
+    isHurried |= std::ranges::any_of(Touch::Fingers(), [](const Finger& finger) { return finger.isNew; });
+}
+
+Routine ResultPopup::Pause(float seconds) {
+    float begun = Time::Now();
+    // Half a frame earlier, as sums of frames are not exact.
+    co_await Until{
+        [this, begun, seconds] { return Time::Now() - begun > seconds * (isHurried ? hurry : 1) - Time::frame / 2; }};
+}
+
+void ResultPopup::ShowFloatAds() const {
+    if (Keeper().GetLevelMaxCurrent(false) > levelOfOtherGames) CrossAdsManager::ShowFloatAds();
+}
+
+void ResultPopup::ShowTutorialPointer() {
+    using enum TutorialData;
+    std::optional<TutorialData> first = FirstTutorial();
+    if (!first) return;
+    const std::vector<TutorialData>& done = Keeper().GetTutorialSuccess();
+    if (std::ranges::find(done, *first) != done.end()) return Keeper().ChangeTutorialQueue(*first, false);
+    bool isElsewhere = *first == SelectNewShip || *first == Booster || *first == BackToCampaign;
+    if (isElsewhere || !Keeper().GetEnableTutorial()) return;
+    Keeper().SetTutorialStep(0);
+    goFocus->SetActive(true);
+}
+
+// Leaving
+
+void ResultPopup::Leave(void (InGameSound::*sound)(), std::function<void()> go) {
+    if (std::exchange(isLeaving, true)) return;
+    CrossAdsManager::HideFloatAds();
+    SoundManager::Instance().StopAllSoundAndMusic();
+    SoundManager::Instance().MuteSound(true);
+    PlayButton(sound);
+    GameController::Instance()->PassLvl1();
+    Advertisements::Instance().ShowInterstitial([self = Ref(this), go = std::move(go)] {
+        if (self) go();
+    });
+}
+
+void ResultPopup::LeaveTo(SCREEN_NAME screen, void (InGameSound::*sound)()) {
+    Leave(sound, [this, screen] {
+        AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+        UINaviInGame::Instance()->ReportLevelEnd(GetResult().name, GetResult().stars, "levelmap");
+        FaderScene::Instance().GotoScreen(screen, false);
+    });
+}
+
+void ResultPopup::LeaveToMenu() {
+    using enum TutorialData;
+    std::optional<TutorialData> first = FirstTutorial();
+    bool isAtHome = first == Endless || first == UnlockShip || first == UnlockHardMode;
+    LeaveTo(isAtHome ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, &InGameSound::ButtonMainMenu);
+}
+
+// The level's popup begins the battle, or leads to the map when it is closed.
+void ResultPopup::LeaveToLevel(int level, DirectPoint from, void (InGameSound::*sound)()) {
+    Leave(sound, [this, level, from] {
+        auto* popup = PopupLevelConfirm::GetInstance();
+        popup->ShowPopup(level,
+                         GameController::Instance()->isHardMode() ? MODE_PLAY::HARD_CAMPAIGN : MODE_PLAY::CAMPAIGN);
+        popup->SetCallBackNextLevel([result = GetResult(), from] {
+            AnalyticDataCollector::levelDirectPoint = from;
+            UINaviInGame::Instance()->ReportLevelEnd(result.name, result.stars, "ingame");
+        });
+        popup->Show(LAYER_TYPE::POPUP);
+    });
+}

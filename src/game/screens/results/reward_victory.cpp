@@ -1,0 +1,68 @@
+#include "game/screens/results/reward_victory.h"
+
+#include "game/data/config/ui_config.h"
+#include "game/session/ui_player_infor.h"
+
+COMPONENT(RewardVictory)
+COMPONENT(RewardList)
+
+namespace {
+
+constexpr float doubleDelay = 0.8f, countPause = 0.1f;   // s
+constexpr float countStep = 100;
+
+constexpr size_t mostAtFullSize = 4;
+
+}   // namespace
+
+void RewardVictory::SetContent(ITEM_NAME reward, float sumVal) {
+    const ItemConfig& items = UIConfig::Instance().GetItemConfig();
+    item = reward;
+    goldReward = sumVal;
+    img_Content->SetPicture(items.GetSpriteItemWithName(reward));
+    img_Slot->SetPicture(items.GetSpriteBgItem(reward));
+    ShowAmount(sumVal);
+}
+
+void RewardVictory::ShowAmount(float amount) {
+    lb_Sumvalue->text = std::to_string(static_cast<int>(std::nearbyint(amount)));
+}
+
+void RewardVictory::BonusGold(bool isX2) {
+    float bonus = isX2 ? goldReward : goldReward / 2;
+    UIPlayerInfor::Instance()->AddGold(bonus, false);
+    if (isX2) AnalyticDataCollector::EarnGold(Earn_gold::bonus, static_cast<int>(bonus));
+    Start(ShowEffDoubleGold(goldReward + bonus));
+}
+
+Routine RewardVictory::ShowEffDoubleGold(float goldTarget) {
+    co_await Seconds(doubleDelay);
+    fxDoubleGold->SetActive(true);
+    ScaleTo(img_Slot->GetNode(), 1.15f, 0.12f, {.loops = 2, .loop = Loop::BackAndForth});
+    for (float shown = goldReward; shown < goldTarget; co_await Seconds(countPause)) {
+        shown = std::min(shown + countStep, goldTarget);
+        ShowAmount(shown);
+    }
+}
+
+void RewardList::Clear() {
+    for (RewardVictory* reward : std::exchange(rewards, {})) reward->GetNode()->Destroy();
+    GetNode()->SetScale(1);
+}
+
+void RewardList::SetAReward(ITEM_NAME item, float amount, Earn_gold source) {
+    auto* cell = Copy("UI/Battle/Reward", GetNode())->Get<RewardVictory>();
+    cell->SetContent(item, amount);
+    rewards.push_back(cell);
+    if (rewards.size() > mostAtFullSize) {
+        GetNode()->SetScale(static_cast<float>(mostAtFullSize) / static_cast<float>(rewards.size()));
+    }
+    if (cell->IsGold()) AnalyticDataCollector::EarnGold(source, static_cast<int>(amount));
+    UIPlayerInfor::Instance()->AddReward(item, static_cast<int>(amount));
+}
+
+void RewardList::BonusGold(bool isX2) {
+    for (RewardVictory* reward : rewards) {
+        if (reward->IsGold()) reward->BonusGold(isX2);
+    }
+}

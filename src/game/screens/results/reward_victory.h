@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/data/names.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
+
+// A reward in its cell: what it is, how rare, and how much. Gold can grow after a video.
+class RewardVictory : public Component {
+public:
+    void SetContent(ITEM_NAME reward, float sumVal);
+    void BonusGold(bool isX2);   // pays the same again, or half of it, and counts the cell up
+    bool IsGold() const { return item == ITEM_NAME::GOLD_SMALL_AMOUNT; }
+
+private:
+    Routine ShowEffDoubleGold(float goldTarget);
+    void ShowAmount(float amount);
+
+    ITEM_NAME item = ITEM_NAME::NONE_ITEM;
+    float goldReward = 0;
+    Node* fxDoubleGold = nullptr;
+    Sprite *img_Slot = nullptr, *img_Content = nullptr;
+    Text* lb_Sumvalue = nullptr;
+    AUTHORED(Component, fxDoubleGold, img_Slot, img_Content, lb_Sumvalue)
+};
+
+// A row of them.
+class RewardList : public Component {
+public:
+    void Clear();
+    void SetAReward(ITEM_NAME item, float amount, Earn_gold source);   // gives it to the player too
+    void BonusGold(bool isX2);
+
+private:
+    std::vector<RewardVictory*> rewards;
+    AUTHORED(Component)
+};

@@ -1,0 +1,35 @@
+#include "game/screens/settings/popup_setting_laguage.h"
+
+#include "game/core/event_dispatcher.h"
+#include "game/core/out_game_sound.h"
+#include "game/core/ui_localization.h"
+
+void PopupSettingLaguage::Created() {
+    SingletonLayer::Created();
+    int current = Localization::LocalizationManager::Instance().GetLanguage();
+    for (int id = 0; id < static_cast<int>(listToggle.size()); ++id) {
+        Toggle* toggle = listToggle[static_cast<size_t>(id)];
+        toggle->Set(id == current);
+        toggle->changed = [this, id](bool) { ChangeStatus_OnClick(id); };
+    }
+}
+
+void PopupSettingLaguage::ChangeStatus_OnClick(int id) {
+    if (id == Localization::LocalizationManager::Instance().GetLanguage()) return;
+    listToggle[static_cast<size_t>(id)]->Set(true);
+    UILocalization::SetLanguage(id);
+    UILocalization::GetSceneUIText();
+    PostEvent(EventID::CHANGE_LANG);
+}
+
+void PopupSettingLaguage::Done_OnClick() {
+    Close();
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+bool PopupSettingLaguage::Back() {
+    Done_OnClick();
+    return true;
+}
+
+COMPONENT(PopupSettingLaguage)

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/ui/singleton_layer.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/toggle.h"
+
+// The languages, each under its own name. A tap changes all texts at once.
+class PopupSettingLaguage : public SingletonLayer<PopupSettingLaguage> {
+public:
+    void ChangeStatus_OnClick(int id);   // a LanguageSetting
+    void Done_OnClick();
+
+    void Created() override;
+    bool Back() override;
+
+private:
+    std::vector<Toggle*> listToggle;   // in the order of LanguageSetting
+    CALLED(Done_OnClick)
+    AUTHORED(SingletonLayer, listToggle)
+};

@@ -1,0 +1,46 @@
+#include "game/screens/settings/rating_controller.h"
+
+#include "game/data/game_data.h"
+#include "game/services/device/api_utils.h"
+#include "platform/ui/fading_group.h"
+
+void RatingController::Enabled() {
+    SingletonLayer::Enabled();
+    selected = false;
+    for (size_t star = 0; star < listSelectRate->ChildCount(); ++star) {
+        listSelectRate->Child(star)->Child(size_t{0})->SetActive(false);
+    }
+    ratingPanel->SetActive(true);
+    thankPanel->SetActive(false);
+}
+
+void RatingController::ChoiceRate(int numberStar) {
+    if (selected) return;
+    selected = true;
+    constexpr int never = 1000;   // no level comes so far, so the question doesn't either
+    GameData::Instance()->dataKeeper()->SetGetLevelShowRating(never);
+    for (size_t star = 0; star < static_cast<size_t>(numberStar); ++star) {
+        Node* lit = listSelectRate->Child(star)->Child(size_t{0});
+        lit->SetActive(true);
+        lit->SetScale(1.5f);
+        ScaleTo(lit, {1, 1}, 0.3f, {.ease = Ease::OutBack, .realTime = true});
+    }
+    Start(ShowPopupThank());
+    if (numberStar > 4) APIUtils::RateApp();
+}
+
+// In real time: a won battle stands still behind it.
+Routine RatingController::ShowPopupThank() {
+    co_await RealSeconds(0.5f);
+    ratingPanel->SetActive(false);
+    auto* group = thankPanel->Child("Frame")->GetOrAdd<FadingGroup>();   // what lies behind stays dim
+    group->alpha = 0;
+    thankPanel->SetActive(true);
+    FadeTo(group, 1, 0.2f);
+}
+
+bool RatingController::Back() {
+    Close();
+    return true;
+}
+COMPONENT(RatingController)

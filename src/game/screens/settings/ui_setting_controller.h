@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/ui/singleton_layer.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/toggle.h"
+
+// Sound, music, the way to steer, and the doors to language, gift codes, support and community. All takes effect at
+// once.
+class UISettingController : public SingletonLayer<UISettingController> {
+public:
+    void SoundOnClick();
+    void MusicOnclick();
+    void ControlOnclick();
+    void ChangeLaguage_OnClick();
+    void GiftCodeOnClick();
+    void CustomerSupport();
+    void FanpageOnClick();
+    void CreditsOnClick();
+    void ButtonCloseOnclick();
+
+    void Enabled() override;
+    void Disabled() override;
+    bool Back() override;
+
+private:
+    void LoadSettingPopup();
+    void UpdateLocalize();
+
+    int controlStyle = 1, soundOn = 1, musicOn = 1;   // 1: style A, on
+    Text *versionText = nullptr, *txtSound = nullptr, *txtMusic = nullptr, *txtControl = nullptr;
+    Toggle *btSound = nullptr, *btMusic = nullptr, *btControl = nullptr;
+    Visual *iconSound = nullptr, *iconMusic = nullptr;
+    CALLED(SoundOnClick, MusicOnclick, ControlOnclick, ChangeLaguage_OnClick, GiftCodeOnClick, CustomerSupport,
+           FanpageOnClick, CreditsOnClick, ButtonCloseOnclick)
+    AUTHORED(SingletonLayer, versionText, txtSound, txtMusic, txtControl, btSound, btMusic, btControl, iconSound,
+             iconMusic)
+};

@@ -1,0 +1,71 @@
+#include "game/services/device/api_utils.h"
+
+#include <regex>
+
+#include "game/core/app_settings.h"
+#include "game/core/localization_manager.h"
+#include "game/ui/create_toast_message.h"
+#include "platform/base/log.h"
+#include "platform/io/preferences.h"
+#include "platform/net/web.h"
+#include "platform/os/links.h"
+
+namespace {
+
+bool IsPublished(const std::string& page) { return page.starts_with("https://") || page.starts_with("http://"); }
+
+// Empty when the page doesn't name one.
+std::string FindVersion(const std::string& page) {
+    size_t at = page.find("Current Version");
+    if (at == std::string::npos) return "";
+    static const std::regex tags("<[^>]*>"), others("[^0-9.]");
+    return std::regex_replace(std::regex_replace(page.substr(at, 100), tags, ""), others, "");
+}
+
+void Tell(const std::string& text) {
+    std::string words = Localization::LocalizationManager::Instance().Translate(text);
+    Log(words);
+    if (Stage::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(words, 3);
+}
+
+std::string FirstTwoParts(const std::string& version) {
+    size_t dot = version.find('.');
+    return version.substr(0, dot == std::string::npos ? dot : version.find('.', dot + 1));
+}
+
+}   // namespace
+
+void APIUtils::RateApp() { OpenStore(AppSettings::Instance().identifier); }
+
+void APIUtils::OpenStore(const std::string& identifier) {
+    if (!IsIdentifier(identifier)) return LogFault("no identifier of an application: " + identifier);
+    if (!Web::HasNetwork()) return Tell("No internet connection");
+    std::string page = AppSettings::Instance().StorePage(identifier);
+    if (OpenLink("market://details?id=" + identifier)) return;
+    if (!IsPublished(page) || !OpenLink(page)) Tell("txt_no_store");
+}
+
+void APIUtils::SendMail(const std::string& address, const std::string& text) {
+    std::string subject = EscapeForWeb(AppSettings::Instance().productName);
+    if (!OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + EscapeForWeb(text))) Tell("txt_no_mail");
+}
+
+void APIUtils::MoreGame(const std::string& address) { OpenLink(address); }
+
+void APIUtils::ShareApp() { ShareText(AppSettings::Instance().StorePage(AppSettings::Instance().identifier)); }
+
+void APIUtils::CheckVesion(Component& script, std::function<void()> callback) {
+    script.Start(GoogleVersionCheck(std::move(callback)));
+}
+
+Routine APIUtils::GoogleVersionCheck(std::function<void()> callback) {
+    if (!Web::HasNetwork()) co_return;
+    const AppSettings& settings = AppSettings::Instance();
+    std::string page = settings.StorePage(settings.identifier);
+    WebRequest request = Web::Get(IsPublished(page) ? page + "&hl=en" : page);
+    co_await request;
+    std::string version = request.Answer().succeeded ? FindVersion(request.Answer().text) : "";
+    if (version.empty()) co_return;
+    if (FirstTwoParts(version) != FirstTwoParts(settings.version)) callback();
+    else Preferences::Delete("SHOW_UPDATEPOPUP_TIME");
+}

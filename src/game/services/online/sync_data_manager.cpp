@@ -1,0 +1,3 @@
+#include "game/services/online/sync_data_manager.h"
+
+COMPONENT(SyncDataManager)

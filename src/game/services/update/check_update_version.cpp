@@ -1,0 +1,91 @@
+#include "game/services/update/check_update_version.h"
+
+#include <sstream>
+
+#include "game/core/app_settings.h"
+#include "game/core/fill_text.h"
+#include "platform/io/preferences.h"
+#include "platform/net/web.h"
+
+namespace {
+
+constexpr const char* movedKey = "CheckUpdateVersionInfoChangePackage";
+constexpr size_t cellCount = 5;
+
+CheckUpdateVersion::Rows ReadTable(const std::string& text) {
+    CheckUpdateVersion::Rows rows;
+    std::istringstream lines(text);
+    std::string line;
+    std::getline(lines, line);   // the header
+    while (std::getline(lines, line)) {
+        std::erase(line, '\r');
+        std::vector<std::string> cells;
+        std::istringstream rest(line);
+        for (std::string cell; std::getline(rest, cell, ',');) cells.push_back(cell);
+        cells.resize(std::max(cells.size(), cellCount));
+        if (cells[0].empty()) break;
+        rows.push_back(std::move(cells));
+    }
+    return rows;
+}
+
+}   // namespace
+
+void CheckUpdateVersion::Created() {
+    TSingleton::Created();
+    if (!GetNode()->IsDoomed()) GetNode()->KeepAcrossScenes();
+}
+
+void CheckUpdateVersion::CheckUpdateGame(std::function<void()> onComplete, OnChangeLink onChangeLink) {
+    std::string moved = Preferences::Get(movedKey, "");
+    if (IsIdentifier(moved)) {
+        if (onChangeLink) onChangeLink(moved);
+    } else if (!IsDataLoaded) {
+        GetTable(AndroidSheetId, GridId,
+                 [this, onComplete, onChangeLink](const Rows& rows) { Evaluate(rows, onComplete, onChangeLink); });
+    } else if (MustUpdate() && onComplete) onComplete();
+}
+
+void CheckUpdateVersion::Evaluate(const Rows& rows, const std::function<void()>& onComplete,
+                                  const OnChangeLink& onChangeLink) {
+    for (const std::vector<std::string>& cells : rows) {
+        if (cells[1] != AppSettings::Instance().identifier) continue;
+        versionInfo = {cells[1], cells[2], cells[3], cells[4]};
+        break;
+    }
+    if (versionInfo && !versionInfo->packageChange.empty()) {
+        const std::string& package = versionInfo->packageChange;
+        if (!IsIdentifier(package)) return LogFault("the table of versions names no application: " + package);
+        Preferences::Set(movedKey, package);
+        Preferences::SaveSoon();
+        if (onChangeLink) onChangeLink(package);
+        return;
+    }
+    if (MustUpdate() && onComplete) onComplete();
+    Log("get table complete");
+    IsDataLoaded = true;
+}
+
+bool CheckUpdateVersion::MustUpdate() const {
+    return versionInfo && IsNewerVersion(versionInfo->version, AppSettings::Instance().version);
+}
+
+void CheckUpdateVersion::GetTable(const std::string& id, const std::string& gridId,
+                                  std::function<void(const Rows&)> callBack) {
+    LoadWebClient(id, gridId, [callBack](const std::string& text) { callBack(ReadTable(text)); });
+}
+
+void CheckUpdateVersion::LoadWebClient(const std::string& id, const std::string& gridId,
+                                       std::function<void(const std::string&)> callBack) {
+    std::string address = FillText(AppSettings::Instance().versionTable, {EscapeForWeb(id), EscapeForWeb(gridId)});
+    Start(GetRequest(address, std::move(callBack)));
+}
+
+Routine CheckUpdateVersion::GetRequest(std::string uri, std::function<void(const std::string&)> callBack) {
+    constexpr float patience = 10;   // s
+    WebRequest request = Web::Get(uri, patience);
+    co_await request;
+    if (request.Answer().succeeded) callBack(request.Answer().text);
+    else Log(uri + ": " + request.Answer().text);
+}
+COMPONENT(CheckUpdateVersion)

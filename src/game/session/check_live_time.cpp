@@ -1,0 +1,177 @@
+#include "game/session/check_live_time.h"
+
+#include "game/core/event_dispatcher.h"
+#include "game/data/formula.h"
+#include "game/data/static.h"
+#include "game/services/monetization/purchase_bonus_damage.h"
+#include "game/session/notification_manager.h"
+#include "game/session/ui_player_infor.h"
+
+namespace {
+
+constexpr int hour = 3600, day = 24 * hour;   // s
+
+// None before the save has been loaded.
+DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
+const QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
+
+// Packs that are offered for a while.
+const struct {
+    int lifetime;   // s
+    int (DataKeeper::*time)(bool);
+    void (DataKeeper::*create)();
+    int (DataKeeper::*canOffer)(int);
+} packs[] = {
+    {7 * day, &DataKeeper::GetBravePackTime, &DataKeeper::CreateBravePackTime, &DataKeeper::CheckCanOfferBravePack},
+    {5 * day, &DataKeeper::GetEvolveEpicShipPackTime, &DataKeeper::CreateEvolveEpicShipPackTime,
+     &DataKeeper::CheckCanOfferEvolveEpic},
+    {5 * day, &DataKeeper::GetEvolveRareShipPackTime, &DataKeeper::CreateEvolveRareShipPackTime,
+     &DataKeeper::CheckCanOfferEvolveRare},
+    {3 * day, &DataKeeper::GetEnhancementPackTime, &DataKeeper::CreateEnhancementPackTime,
+     &DataKeeper::CheckCanOfferEnhancement},
+    {day, &DataKeeper::GetSurvivalKitPackTime, &DataKeeper::CreateSurvivalKitPackTime,
+     &DataKeeper::CheckCanOfferSurvivalKit}};
+
+void CheckTimeCustomOfferPack(DataKeeper& keeper) {
+    int now = Static::CurrentTimeInSecond();
+    for (const auto& pack : packs) {
+        int created = (keeper.*pack.time)(false);
+        if (created <= 0 || now - created <= pack.lifetime) continue;
+        (keeper.*pack.create)();
+        (keeper.*pack.canOffer)(0);
+    }
+}
+
+void CheckOfferReviveReset(DataKeeper& keeper) {
+    int began = keeper.GetTimeOffersRevive();
+    if (began < 1 || Static::CurrentTimeInSecond() - began >= hour) keeper.CreateTimeOffersRevive();
+}
+
+// Apart from the records of hints, which have the features' own names.
+std::string ShownName(UNLOCK_PROGRESS feature) { return "HOME_" + std::string(EnumName(feature)); }
+
+constexpr UNLOCK_PROGRESS shownAtHome[] = {UNLOCK_PROGRESS::UNLOCK_SHOP,       UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP,
+                                           UNLOCK_PROGRESS::UNLOCK_EVOLVESHIP, UNLOCK_PROGRESS::UNLOCK_QUEST,
+                                           UNLOCK_PROGRESS::UNLOCK_GACHA,      UNLOCK_PROGRESS::UNLOCK_ENDLESS,
+                                           UNLOCK_PROGRESS::UNLOCK_SPITFIRE,   UNLOCK_PROGRESS::UNLOCK_REDTAIL};
+
+bool IsNews(const IQuest& quest) { return quest.isFinish && !quest.questFinishViewed; }
+
+std::vector<const IQuest*> FinishedInBattle(const std::vector<IQuest>& quests) {
+    std::vector<const IQuest*> finished;
+    for (const IQuest& quest : quests) {
+        if (IsNews(quest) && quest.strTypeQuest != "SPEND" && quest.strTypeQuest != "ADS") finished.push_back(&quest);
+    }
+    return finished;
+}
+
+}   // namespace
+
+void CheckLiveTime::Started() {
+    Start(LookAfterMinutes());
+    Start(LookAfterSeconds());
+}
+
+Routine CheckLiveTime::LookAfterMinutes() {
+    for (;;) {
+        co_await Seconds(60);
+        if (!Keeper()) continue;
+        CheckOfferReviveReset(*Keeper());
+        PostEvent(EventID::UPDATE_BUFF);
+    }
+}
+
+Routine CheckLiveTime::LookAfterSeconds() {
+    for (;;) {
+        co_await Seconds(1);
+        if (!Keeper()) continue;
+        CheckTimeCustomOfferPack(*Keeper());
+        PurchaseBonusDamage::CountStackPer1Second();
+        GameData::Instance()->questKeeper()->CheckRefeshDailyQuest();
+        if (NotificationManager::HasInstance()) NotificationManager::Instance().RemoveNotifyLocal();
+    }
+}
+
+void CheckLiveTime::Quitting() { PurchaseBonusDamage::SaveStack(); }
+
+// Features
+
+bool CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS feature) {
+    int level = Keeper()->GetCurrentLevelUnlockProgression();
+    return UIConfig::Instance().GetUnlockConfig().CheckAbleUnlockProgression(feature, level);
+}
+
+bool CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS feature) {
+    if (Static::isUnlockAll || UIConfig::Instance().GetUnlockConfig().GetLevelUnlockProgress(feature) < 1) return false;
+    if (!IsUnlockProgression(feature) || !Keeper()->IsFirstTimeProgression(EnumName(feature))) return false;
+    return feature != UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP || !PlayerHasUpgrade();
+}
+
+bool CheckLiveTime::CheckHasNewUnLockProgress() {
+    return !Static::isUnlockAll && std::ranges::any_of(shownAtHome, [](UNLOCK_PROGRESS feature) {
+        return IsUnlockProgression(feature) && Keeper()->IsFirstTimeProgression(ShownName(feature));
+    });
+}
+
+void CheckLiveTime::SetShownUnlocks() {
+    for (UNLOCK_PROGRESS feature : shownAtHome) {
+        if (IsUnlockProgression(feature)) Keeper()->SetFirstTimeProgression(ShownName(feature));
+    }
+}
+
+bool CheckLiveTime::PlayerHasUpgrade() {
+    return std::ranges::any_of(Keeper()->GetListShips(), [](const ShipInfo& ship) { return ship.level > 2; });
+}
+
+// Ships
+
+void CheckLiveTime::ShowNotiCanEvolve() {
+    listIdShipCanEvolve.clear();
+    const UpgradeConfig& ships = UIConfig::Instance().GetUpgradeConfig();
+    int count = IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_EVOLVESHIP) ? ships.GetSumShip() : 0;
+    for (int id = 0; id < count; ++id) {
+        const ShipInfo* owned = Keeper()->GetShipInfo(id);
+        int next = owned ? owned->evolve + 1 : 0;   // 0: to own it at all
+        bool isPaid = UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next);
+        if (isPaid && next < ships.GetShipConfig(id)->max_evolve) listIdShipCanEvolve.push_back(id);
+    }
+    canUnlockOrEvolve = Keeper()->GetSumShipCanEvolve() < static_cast<int>(listIdShipCanEvolve.size());
+    PostEvent(EventID::NOTI_CAN_EVOLVE);
+}
+
+void CheckLiveTime::SetViewedShipCanEvolve() {
+    Keeper()->SetSumShipCanEvolve(static_cast<int>(listIdShipCanEvolve.size()));
+}
+
+void CheckLiveTime::HasShipEvolve() { Keeper()->SetSumShipCanEvolve(Keeper()->GetSumShipCanEvolve() - 1); }
+
+// Quests
+
+void CheckLiveTime::ShowNotiFinishQuest() {
+    auto waits = [](const char* condition) {
+        const IQuest* quest = Quests().GetQuest(condition);
+        return quest && !quest->questFinishViewed;
+    };
+    bool isAdReady = Keeper()->TimesSinceLastWatchAdsQuest() >= Static::resetAdsQuestTime;
+    hasFinishDailyQuest =
+        std::ranges::any_of(Quests().listDailyQuest, IsNews) || (isAdReady && waits("VIDEO_ADS")) || waits("LOGIN");
+    hasFinishAchievement = std::ranges::any_of(Quests().listAchievementsQuest, IsNews);
+    PostEvent(EventID::HasFinishQuest, hasFinishDailyQuest || hasFinishAchievement);
+}
+
+std::vector<const IQuest*> CheckLiveTime::GetFinishDailyQuestInGame() const {
+    return FinishedInBattle(Quests().listDailyQuest);
+}
+std::vector<const IQuest*> CheckLiveTime::GetFinishAchivementsQuestInGame() const {
+    return FinishedInBattle(Quests().listAchievementsQuest);
+}
+
+// Boxes
+
+bool CheckLiveTime::IsWatchAdsGacha() { return Keeper()->TimesSinceLastWatchAdsGacha() >= Static::resetGachaTime; }
+
+void CheckLiveTime::ShowNotiWatchAdsGacha() {
+    PostEvent(EventID::NOTI_FREE_SUPPLY_BOX, IsWatchAdsGacha() && !Keeper()->IsViewedNotiAdsSupplyBox());
+}
+
+COMPONENT(CheckLiveTime)

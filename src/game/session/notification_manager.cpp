@@ -1,0 +1,118 @@
+#include "game/session/notification_manager.h"
+
+#include "game/core/app_settings.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "platform/base/clock.h"
+#include "platform/io/preferences.h"
+#include "platform/os/notices.h"
+#include "platform/os/push_messages.h"
+
+namespace {
+
+constexpr int windowBegins = 16 * 60 + 30, windowEnds = 17 * 60 + 30;    // min of the day, the last one is inside
+constexpr int supplyBoxToday = 1, supplyBoxTomorrow = 0, reminder = 3;   // the notices' ids
+
+int MinuteOfDay() { return (Clock::Seconds() - Clock::Midnight()) / 60; }
+
+DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
+
+}   // namespace
+
+void NotificationManager::Created() {
+    TSingleton::Created();
+    if (!GetNode()->IsDoomed()) GetNode()->KeepAcrossScenes();
+}
+
+void NotificationManager::Started() {
+    Static::canShowPopupCustomOfferSessionStart = true;
+    Static::canShowPopupCustomOfferBackToMain = false;
+    Static::indexShowPopupOnHome = 0;
+}
+
+Routine NotificationManager::BeginSupplyBox() {
+    co_await Until{[] { return Keeper() != nullptr; }};
+    tellsOfSupplyBox = true;
+    if (Preferences::Get("d_register_notification", 0) != Clock::Day()) ScheduleSupplyBox();
+    GiveSupplyBox();
+}
+
+void NotificationManager::ScheduleSupplyBox() {
+    Preferences::Set("d_register_notification", Clock::Day());
+    int now = Clock::Seconds(), target = Clock::Midnight() + windowBegins * 60;
+    isCheckOnlineRemoveNotify = target >= now;
+    if (!isCheckOnlineRemoveNotify) target += Clock::secondsPerDay;
+    RegisterLocalNotification(isCheckOnlineRemoveNotify ? supplyBoxToday : supplyBoxTomorrow, target - now,
+                              "A FREE Supply Box is available for the next hour. Check it out!", "");
+}
+
+// Once a day, to whoever comes in its hour.
+void NotificationManager::GiveSupplyBox() {
+    if (!CheckTimeEnableBonusSupplyBox(0) || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
+    Static::isFreeClassicSupplyBoxFromNoti = true;
+    Keeper()->SetDayOfReceiveNotify(Clock::Day());
+}
+
+void NotificationManager::RemoveNotifyLocal() {
+    constexpr int before = -60;   // min
+    if (isAway || !isCheckOnlineRemoveNotify || !CheckTimeEnableBonusSupplyBox(before)) return;
+    isCheckOnlineRemoveNotify = false;
+    CancelAllLocalNotification();
+    if (!CheckTimeEnableBonusSupplyBox(0) || !Keeper() || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
+    Static::isFreeClassicSupplyBoxFromNoti = false;
+    Keeper()->SetDayOfReceiveNotify(Clock::Day());
+}
+
+bool NotificationManager::CheckTimeEnableBonusSupplyBox(int beforTime) const {
+    int minute = MinuteOfDay();
+    return minute >= windowBegins + beforTime && minute <= windowEnds;
+}
+
+void NotificationManager::SetNotification() {
+    Notices::Schedule({.id = reminder,
+                       .title = AppSettings::Instance().productName,
+                       .text = "Comeback to play new map!",
+                       .at = Clock::Seconds() + Clock::secondsPerDay,
+                       .every = Clock::secondsPerDay});
+}
+
+void NotificationManager::RegisterLocalNotification(int id, int dTime, const std::string& message,
+                                                    const std::string& title) {
+    Notices::Schedule({.id = id, .title = title, .text = message, .at = Clock::Seconds() + dTime});
+}
+
+void NotificationManager::CancelAllLocalNotification() { Notices::CancelAll(); }
+
+void NotificationManager::FocusChanged(bool focused) {
+    CancelAllLocalNotification();
+    isAway = !focused;
+    if (!isAway) {
+        if (tellsOfSupplyBox) GiveSupplyBox();   // the notice has called them back
+        return;
+    }
+    SetNotification();
+    if (tellsOfSupplyBox) ScheduleSupplyBox();
+}
+
+void NotificationManager::Quitting() { FocusChanged(false); }
+
+void NotificationManager::LateFrame() { Notices::ShowDue(); }
+
+void NotificationManager::InitializeFirebaseCM() {
+    Log("Init Firebase CM");
+    firebaseReady = true;
+    PushMessages::Listen([this](const std::string& key, const std::string& value) { HandleMessageFCM(key, value); });
+}
+
+void NotificationManager::Destroyed() {
+    if (firebaseReady) PushMessages::Listen({});
+}
+
+void NotificationManager::HandleMessageFCM(const std::string& key, const std::string&) {
+    bool isBox = key == "free_1_classic_supply_box" && CheckTimeEnableBonusSupplyBox(0) && Keeper() &&
+                 UIConfig::Instance().GetUnlockConfig().CheckAbleUnlockProgression(
+                     UNLOCK_PROGRESS::UNLOCK_GACHA, Keeper()->GetCurrentLevelUnlockProgression());
+    if (isBox || key == "test_add_supply_box") Static::isFreeClassicSupplyBoxFromNoti = true;
+}
+COMPONENT(NotificationManager)

@@ -1,0 +1,3 @@
+#include "game/session/quests/quest_in_game.h"
+
+COMPONENT(QuestInGame)

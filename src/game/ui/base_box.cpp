@@ -1,0 +1,50 @@
+#include "game/ui/base_box.h"
+
+BaseBox* BaseBox::CurrentBaseBox() {
+    std::erase_if(StackBox, [](const Ref<BaseBox>& box) { return !box; });   // those that went with their scene
+    return StackBox.empty() ? nullptr : StackBox.back().Get();
+}
+
+void BaseBox::Enabled() {
+    BaseBox* below = CurrentBaseBox();
+    if (below && below != this) below->Hide();
+    std::erase_if(StackBox, [this](const Ref<BaseBox>& box) { return box.Get() == this; });
+    StackBox.push_back(this);
+    OnStart();
+    DoAppear();
+}
+
+void BaseBox::DoAppear() {
+    if (!mainPanel) return;
+    mainPanel->SetScale(0.0f);
+    ScaleTo(mainPanel, 1, 0.5f, {.ease = Ease::OutBack, .realTime = true});
+}
+
+void BaseBox::TellClosed() {
+    if (auto close = std::exchange(OnCloseBox, nullptr)) close();
+}
+
+void BaseBox::Hide() {
+    TellClosed();
+    GetNode()->SetActive(false);
+}
+
+bool BaseBox::CloseCurrentBox() {
+    BaseBox* current = CurrentBaseBox();
+    if (!current) return false;
+    StackBox.pop_back();
+    current->Hide();
+    if (BaseBox* below = CurrentBaseBox()) below->Show();
+    return true;
+}
+
+void BaseBox::DestroyBox() {
+    TellClosed();
+    std::erase_if(StackBox, [this](const Ref<BaseBox>& box) { return box.Get() == this; });
+    GetNode()->Destroy();
+}
+
+bool BaseBox::Back() {
+    OnClickCloseButton();
+    return true;
+}

@@ -1,0 +1,37 @@
+#include "game/core/event_dispatcher.h"
+#include "game/ui/layer_manager.h"
+#include "platform/ui/area.h"
+#include "platform/ui/fading_group.h"
+#include "platform/ui/opening.h"
+
+void BaseLayer::Created() {
+    if (LayerManager::HasInstance()) LayerManager::Instance().Push(*this);
+    else LogFault(GetNode()->name + " needs a LayerManager in its scene");
+}
+
+void BaseLayer::Lifted(const Finger&) { PostEvent(EventID::NOTI_HIDE_TOOL_TIP); }
+
+void BaseLayer::Show(LAYER_TYPE type) {
+    if (!LayerManager::HasInstance()) return;
+    layer_type = type;
+    if (type == LAYER_TYPE::POPUP) {
+        FadeIn();
+        GetNode()->SetSiblingIndex(SIZE_MAX);
+        return;
+    }
+    LayerManager::Instance().SortElementToTopStack(*this);
+    LayerManager::Instance().SortElementSiblingIndex(type);
+}
+
+// In real time, since popups open over a battle that stands still.
+void BaseLayer::FadeIn() {
+    if (GetNode()->Get<Opening>()) return GetNode()->SetActive(true);   // it comes up by itself
+    constexpr float duration = 0.18f, slide = 40;                       // s, canvas units
+    auto* group = GetNode()->GetOrAdd<FadingGroup>();
+    group->alpha = 0;
+    GetNode()->SetActive(true);
+    FadeTo(group, 1, duration);
+    Area* area = GetNode()->Get<Area>();
+    if (!area || layer_type == LAYER_TYPE::POPUP) return;
+    Change(GetNode(), slide, 0, duration, [area](float left) { area->SetShift({left, 0}); }, {.realTime = true});
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/ui/answers_back.h"
+#include "platform/input/touch.h"
+
+// How a layer is shown: over the navigator (tab bar and header), below it, or as a popup over all.
+enum class LAYER_TYPE { OVERLAY_NAVIGATOR, BELOW_NAVIGATOR, POPUP };
+
+// Base of every screen and popup outside the battle. All stand on the stack of the scene's LayerManager.
+class BaseLayer : public Touchable, public AnswersBack {
+public:
+    // A full screen goes to the top of the stack and hides the others; a popup changes nothing else.
+    void Show(LAYER_TYPE layer_type);
+    LAYER_TYPE LayerType() const { return layer_type; }
+    int SortStackOrder() const { return m_SortOder; }   // from the bottom, 0
+
+    void Created() override;
+    void Lifted(const Finger&) override;   // hides open tooltips
+    bool Back() override { return false; }
+
+private:
+    friend class LayerManager;
+    void FadeIn();
+
+    int m_SortOder = 0;
+    LAYER_TYPE layer_type = LAYER_TYPE::OVERLAY_NAVIGATOR;
+    AUTHORED(Touchable)
+};

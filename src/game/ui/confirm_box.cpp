@@ -1,0 +1,76 @@
+#include "game/ui/confirm_box.h"
+
+ConfirmBox* ConfirmBox::Setup() {
+    if (!instance) instance = Copy("Dialog/Prefabs/Boxs/ConfirmBox")->Get<ConfirmBox>();
+    instance->Show();
+    return instance;
+}
+
+void ConfirmBox::SetLabel(Button* button, const std::string& text, const char* otherwise) {
+    button->GetNode()->GetBelow<Text>()->text = text.empty() ? otherwise : text;
+    button->GetNode()->SetActive(true);
+}
+
+ConfirmBox* ConfirmBox::AddMessageYesNo(const std::string& titleString, const std::string& messageString,
+                                        Action onYesClick, Action onNoClick, const std::string& yesString,
+                                        const std::string& noString, Action OnCloseBoxAction) {
+    titleMessage->text = titleString;
+    messageLabel->text = messageString;
+    SetLabel(yesButton, yesString, "Yes");
+    SetLabel(noButton, noString, "No");
+    _onYesClick = std::move(onYesClick);
+    _onNoClick = std::move(onNoClick);
+    OnCloseBox = std::move(OnCloseBoxAction);
+    return EnableBackground();
+}
+
+ConfirmBox* ConfirmBox::AddMessageYes(const std::string& titleString, const std::string& messageString,
+                                      Action onYesClick, const std::string& yesString, Action OnCloseBoxAction) {
+    AddMessageYesNo(titleString, messageString, std::move(onYesClick), {}, yesString, {}, std::move(OnCloseBoxAction));
+    noButton->GetNode()->SetActive(false);
+    return ShowCloseButton(false);
+}
+
+ConfirmBox* ConfirmBox::AddMessageYesClose(const std::string& titleString, const std::string& messageString,
+                                           Action onYesClick, const std::string& yesString, Action OnCloseBoxAction) {
+    return AddMessageYes(titleString, messageString, std::move(onYesClick), yesString, std::move(OnCloseBoxAction))
+        ->ShowCloseButton(true);
+}
+
+ConfirmBox* ConfirmBox::AddMessageOK(const std::string& titleString, const std::string& messageString, Action onOKClick,
+                                     const std::string& okString) {
+    return AddMessageYes(titleString, messageString, {}, okString.empty() ? "OK" : okString, std::move(onOKClick));
+}
+
+ConfirmBox* ConfirmBox::ShowCloseButton(bool isShow) {
+    closeButton->GetNode()->SetActive(isShow);
+    return this;
+}
+
+ConfirmBox* ConfirmBox::EnableBackground() {
+    blackGround->SetActive(true);
+    return this;
+}
+
+// The box forgets what the answers did before it runs one, which may ask the next question.
+void ConfirmBox::Answer(Action& action) {
+    Action run = std::move(action);
+    _onYesClick = _onNoClick = nullptr;
+    OnClickCloseButton();
+    if (run) run();
+}
+
+InfoBox* InfoBox::Setup() {
+    if (!instance) instance = Copy("Dialog/Prefabs/Boxs/InfoBox")->Get<InfoBox>();
+    instance->Show();
+    return instance;
+}
+
+InfoBox* InfoBox::Show(const std::string& contentLocalize, const std::string& titleLocalize) {
+    BaseBox::Show();
+    contentText->text = contentLocalize;
+    titleText->text = titleLocalize;
+    return this;
+}
+COMPONENT(ConfirmBox)
+COMPONENT(InfoBox)

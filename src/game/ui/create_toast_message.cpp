@@ -1,0 +1,16 @@
+#include "game/ui/create_toast_message.h"
+
+#include "platform/graphics/text.h"
+#include "platform/ui/toast.h"
+
+void CreateToastMessage::ShowMessage(const std::string& message, float dTime) {
+    Close();
+    m_Transf = Copy("UI/ToastMessage/ToastMessage", Stage::Find("UICanvas"));
+    m_Transf->GetBelow<Text>()->text = message;
+    m_Transf->Get<Toast>()->stays = dTime;
+}
+
+void CreateToastMessage::Close() {
+    if (m_Transf) m_Transf->Destroy();
+    m_Transf = nullptr;
+}

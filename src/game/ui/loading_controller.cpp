@@ -1,0 +1,41 @@
+#include "game/ui/loading_controller.h"
+
+#include "game/core/ui_localization.h"
+#include "platform/base/random.h"
+#include "platform/engine.h"
+
+COMPONENT(LoadingController)
+
+void LoadingController::Started() {
+    if (isLoadingApp) return CallLater("ShowTipLoading", 0.2f);
+    ShowTipLoading();
+    StartLoadingScreen(FaderScene::Instance().curScreen);
+}
+
+void LoadingController::StartRunAniloading() {
+    aniLoading->SetEnabled(true);
+    ShowTipLoading();
+}
+
+void LoadingController::ShowTipLoading() {
+    txt_tip_loading->text = UILocalization::GetLocalizedValue(Random::looks.Pick(listTip), txt_tip_loading);
+}
+
+void LoadingController::StartLoadingScreen(SCREEN_NAME screen) { Start(LoadingScreen(screen)); }
+
+// Pictures are read by threads of their own, so the change itself takes no longer than a frame or two.
+Routine LoadingController::LoadingScreen(SCREEN_NAME screen) {
+    aniLoading->SetEnabled(true);
+    co_await RealSeconds(0.5f);
+    Stage::LoadScene(GetSceneNameForLoading(screen));
+}
+
+std::string LoadingController::GetSceneNameForLoading(SCREEN_NAME screen) {
+    switch (screen) {
+        case SCREEN_NAME::PLAY: return "SceneInGame";
+        case SCREEN_NAME::ENDLESSPLAY: return "SceneEndless";
+        case SCREEN_NAME::TESTSHIP: return "SceneTestShip";
+        case SCREEN_NAME::HARDMODEPLAY: return "SceneHardMode";
+        default: return "HomeScene";
+    }
+}

@@ -1,0 +1,55 @@
+#include "game/ui/popup_not_enought.h"
+
+#include "game/core/out_game_sound.h"
+#include "game/core/ui_localization.h"
+
+void PopupNotEnought::Offer(const std::string& contentKey, const std::string& buttonKey, Action action) {
+    PopupNotEnought* popup = GetInstance();
+    if (!popup) return;
+    popup->Show(LAYER_TYPE::POPUP);
+    popup->SetTextContent(contentKey);
+    popup->SetTextCenterButton(buttonKey);
+    popup->SetActionCenterButton(std::move(action));
+}
+
+void PopupNotEnought::SetTextHeader(const std::string& text) { txt_title->text = text; }
+
+void PopupNotEnought::SetTextContent(const std::string& key) {
+    static const std::map<std::string, const char*> pictures{
+        {"txt_tooltip_not_enought_gold", "Menu/Items/GOLD_BIG_AMOUNT"},
+        {"txt_tooltip_not_enought_crystal", "Menu/Items/CRYSTAL_MEDIUM_AMOUNT"},
+        {"txt_tooltip_not_enought_piece", "Menu/Items/PIECE"}};
+    txt_content->text = UILocalization::GetLocalizedValue(key);
+    auto picture = pictures.find(key);
+    img_missing->SetPicture(picture == pictures.end() ? "Menu/Icons/warning" : picture->second);
+}
+
+void PopupNotEnought::SetLabel(Button* button, const std::string& key) {
+    button->GetNode()->GetBelow<Text>()->text = UILocalization::GetLocalizedValue(key);
+}
+
+void PopupNotEnought::SetAction(Button* button, Action& place, Action action) {
+    place = std::move(action);
+    button->GetNode()->SetActive(true);
+    Node* row = button->GetNode()->Parent();
+    row->SetActive(true);
+}
+
+void PopupNotEnought::Run(Action& action) {
+    if (!action) return;
+    Action run = std::move(action);
+    Close_OnClick();
+    run();
+}
+
+void PopupNotEnought::Close_OnClick() {
+    Close();
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
+
+bool PopupNotEnought::Back() {
+    Close_OnClick();
+    return true;
+}
+
+COMPONENT(PopupNotEnought)

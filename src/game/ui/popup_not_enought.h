@@ -1,0 +1,44 @@
+#pragma once
+
+#include "game/ui/singleton_layer.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/button.h"
+
+// Says what the player has too little of, and where there is more of it.
+class PopupNotEnought : public SingletonLayer<PopupNotEnought> {
+public:
+    using Action = std::function<void()>;
+
+    // With one button: what nearly all need.
+    static void Offer(const std::string& contentKey, const std::string& buttonKey, Action action);
+
+    void SetTextHeader(const std::string& text);
+    // Keys of texts.
+    void SetTextContent(const std::string& key);
+    void SetTextLeftButton(const std::string& key) { SetLabel(btnLeft, key); }
+    void SetTextCenterButton(const std::string& key) { SetLabel(btnCenter, key); }
+    void SetTextRightButton(const std::string& key) { SetLabel(btnRight, key); }
+    // They run after the popup has closed. A button without one isn't shown.
+    void SetActionLeftButton(Action action) { SetAction(btnLeft, actLeftBtn, std::move(action)); }
+    void SetActionCenterButton(Action action) { SetAction(btnCenter, actCenterBtn, std::move(action)); }
+    void SetActionRightButton(Action action) { SetAction(btnRight, actRightBtn, std::move(action)); }
+
+    void Switch_Left_OnClick() { Run(actLeftBtn); }
+    void Switch_Center_OnClick() { Run(actCenterBtn); }
+    void Switch_Right_OnClick() { Run(actRightBtn); }
+    void Close_OnClick();
+    bool Back() override;
+
+private:
+    void SetLabel(Button* button, const std::string& key);
+    void SetAction(Button* button, Action& place, Action action);
+    void Run(Action& action);
+
+    Text *txt_title = nullptr, *txt_content = nullptr;
+    Sprite* img_missing = nullptr;
+    Button *btnLeft = nullptr, *btnRight = nullptr, *btnCenter = nullptr;
+    Action actLeftBtn, actRightBtn, actCenterBtn;
+    CALLED(Switch_Left_OnClick, Switch_Center_OnClick, Switch_Right_OnClick, Close_OnClick)
+    AUTHORED(SingletonLayer, txt_title, txt_content, img_missing, btnLeft, btnRight, btnCenter)
+};

@@ -1,3 +1,0 @@
-#include "online/sync_data_manager.h"
-
-COMPONENT(SyncDataManager)

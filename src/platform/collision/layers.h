@@ -1,0 +1,39 @@
+#pragma once
+
+#include <initializer_list>
+
+#include "platform/scene/node.h"
+
+namespace engine {
+
+// Some of the layers: what a ray can hit, where an explosion looks for victims. Templates list them by name.
+struct Layers {
+    uint32_t bits = 0;
+
+    Layers() = default;
+    Layers(Layer layer) : bits(1u << layer.number) {}
+    Layers(std::string_view name) : Layers(Layer(name)) {}
+    Layers(const char* name) : Layers(Layer(name)) {}
+    Layers(std::initializer_list<std::string_view> names) {
+        for (std::string_view name : names) bits |= Layers(name).bits;
+    }
+    bool Has(Layer layer) const { return bits >> layer.number & 1; }
+    bool operator==(const Layers&) const = default;
+};
+void ReadValue(const Json& from, Layers& value, Reader& reader);
+Json WriteValue(Layers value);
+template <>
+struct Description<Layers> {
+    static std::string Text() { return "list of layers"; }
+};
+
+// Data/layers.json: all layers there are, and who meets whom.
+class LayerTable {
+public:
+    static Layers MetBy(Layer layer);
+    // Its colliders are followed along their way.
+    static bool IsShot(Layer layer);
+    static const std::vector<std::string>& Names();
+};
+
+}   // namespace engine

@@ -1,0 +1,129 @@
+#include "platform/input/window_events.h"
+
+#include <SDL.h>
+
+#include "platform/graphics/camera.h"
+#include "platform/graphics/window.h"
+#include "platform/input/keys.h"
+#include "platform/input/touch.h"
+#include "platform/scene/stage.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int mouse = -1;   // its number among the fingers
+
+Key KeyOf(const SDL_Keysym& key) {
+    switch (key.sym) {
+        case SDLK_ESCAPE:
+        case SDLK_AC_BACK: return Key::Back;
+        case SDLK_RETURN:
+        case SDLK_KP_ENTER: return Key::Enter;
+        case SDLK_BACKSPACE: return Key::Erase;
+        case SDLK_DELETE: return Key::EraseNext;
+        case SDLK_LEFT: return Key::Left;
+        case SDLK_RIGHT: return Key::Right;
+        case SDLK_UP: return Key::Up;
+        case SDLK_DOWN: return Key::Down;
+        case SDLK_HOME: return Key::First;
+        case SDLK_END: return Key::Last;
+        case SDLK_v: return key.mod & (KMOD_CTRL | KMOD_GUI) ? Key::Paste : Key::Count;
+        default: return Key::Count;
+    }
+}
+
+// Mouse events count in the window's own units, which may be larger than pixels.
+Vec2 FromMouse(int x, int y, uint32_t windowNumber) {
+    int width = 0, height = 0;
+    if (SDL_Window* window = SDL_GetWindowFromID(windowNumber)) SDL_GetWindowSize(window, &width, &height);
+    Vec2 share{static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
+               static_cast<float>(y) / static_cast<float>(std::max(height, 1))};
+    return Camera::FromWindow(share * Window::Size());
+}
+
+void TakeFinger(const SDL_TouchFingerEvent& event) {
+    // Whatever number the device gives it; the mouse has one of its own.
+    int finger = static_cast<int>(event.fingerId & 0x7fffffff);
+    Vec2 place = Camera::FromWindow(Vec2{event.x, event.y} * Window::Size());
+    if (event.type == SDL_FINGERDOWN) return Touch::Press(place, finger);
+    Touch::Move(place, finger);
+    if (event.type == SDL_FINGERUP) Touch::Lift(finger);
+}
+
+void TakeMouse(const SDL_Event& event) {
+    if (event.type == SDL_MOUSEMOTION) {
+        if (event.motion.which == SDL_TOUCH_MOUSEID) return;   // a finger, told a second time
+        return Touch::Move(FromMouse(event.motion.x, event.motion.y, event.motion.windowID), mouse);
+    }
+    if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
+    Vec2 place = FromMouse(event.button.x, event.button.y, event.button.windowID);
+    if (event.type == SDL_MOUSEBUTTONDOWN) return Touch::Press(place, mouse);
+    Touch::Move(place, mouse);
+    Touch::Lift(mouse);
+}
+
+void TakeWindow(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Stage::TellFocus(true);
+    if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+        Touch::LoseAll();
+        Stage::TellFocus(false);
+    }
+}
+
+}   // namespace
+
+bool WindowEvents::Take() {
+    bool goesOn = true;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        switch (event.type) {
+            case SDL_FINGERDOWN:
+            case SDL_FINGERMOTION:
+            case SDL_FINGERUP: TakeFinger(event.tfinger); break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+            case SDL_MOUSEMOTION: TakeMouse(event); break;
+            case SDL_KEYDOWN:
+                if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Press(key);
+                break;
+            case SDL_KEYUP:
+                if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Lift(key);
+                break;
+            case SDL_TEXTINPUT: Keys::Type(event.text.text); break;
+            case SDL_TEXTEDITING: Keys::Draft(event.edit.text); break;
+            case SDL_WINDOWEVENT: TakeWindow(event.window); break;
+            case SDL_APP_WILLENTERBACKGROUND:
+                Touch::LoseAll();
+                Stage::TellPaused(true);
+                break;
+            case SDL_APP_DIDENTERFOREGROUND: Stage::TellPaused(false); break;
+            case SDL_APP_TERMINATING:
+            case SDL_QUIT: goesOn = false; break;
+            default: break;
+        }
+    }
+    return goesOn;
+}
+
+void WindowEvents::BeginTyping(const Box& room) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    Vec2 from = Camera::ToWindow({room.min.x, room.max.y}), to = Camera::ToWindow({room.max.x, room.min.y});
+    SDL_Rect rect{static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
+                  static_cast<int>(to.y - from.y)};
+    SDL_SetTextInputRect(&rect);
+    SDL_StartTextInput();
+}
+
+void WindowEvents::EndTyping() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_StopTextInput();
+}
+
+std::string WindowEvents::Clipboard() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return {};
+    char* held = SDL_GetClipboardText();
+    std::string text = held ? held : "";
+    SDL_free(held);
+    return text;
+}
+
+}   // namespace engine

@@ -1,0 +1,92 @@
+#include "platform/io/files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "platform/base/log.h"
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string HomeFolder() {
+    const char* dataHome = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    // A relative data home counts as unset, as desktops agree.
+    std::string folder = dataHome && dataHome[0] == '/' ? dataHome : std::string(home ? home : "") + "/.local/share";
+    return folder + "/skyrovant/files";   // saves of older versions lie beside "files"
+}
+
+std::string& Folder() {
+    static std::string folder = HomeFolder();
+    return folder;
+}
+
+// What was written is on the disk, and not just on its way.
+bool Flush(const std::string& path, int flags) {
+    int file = open(path.c_str(), flags);
+    if (file < 0) return false;
+    bool flushed = fsync(file) == 0;
+    close(file);
+    return flushed;
+}
+
+bool WriteAll(const std::string& path, std::string_view text) {
+    int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (file < 0) return false;
+    while (!text.empty()) {
+        ssize_t written = write(file, text.data(), text.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written < 0) break;
+        text.remove_prefix(static_cast<size_t>(written));
+    }
+    bool whole = text.empty() && fsync(file) == 0;
+    return close(file) == 0 && whole;
+}
+
+}   // namespace
+
+const std::string& DataFolder() { return Folder(); }
+
+void SetDataFolder(std::string folder) { Folder() = std::move(folder); }
+
+std::optional<std::string> ReadFile(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    std::ostringstream text;
+    if (!stream || !fs::is_regular_file(file)) return {};
+    text << stream.rdbuf();
+    return text.str();
+}
+
+bool WriteFile(const std::string& file, std::string_view text) {
+    fs::path folder = fs::path(file).parent_path();
+    std::error_code fault;
+    fs::create_directories(folder, fault);
+    std::string fresh = file + ".new";
+    if (!WriteAll(fresh, text) || std::rename(fresh.c_str(), file.c_str()) != 0) {
+        LogFault(file + " can't be written: " + std::strerror(errno));
+        fs::remove(fresh, fault);
+        return false;
+    }
+    Flush(folder.string(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);   // else a power cut can undo the new name
+    return true;
+}
+
+void SetAside(const std::string& file) {
+    std::string aside = file + ".damaged";
+    for (int number = 2; fs::exists(aside); ++number) aside = file + ".damaged" + std::to_string(number);
+    std::error_code fault;
+    fs::rename(file, aside, fault);
+    Log(fault ? file + " can't be set aside: " + fault.message() : file + " is kept as " + aside);
+}
+
+}   // namespace engine

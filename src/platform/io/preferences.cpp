@@ -1,0 +1,108 @@
+#include "platform/io/preferences.h"
+
+#include <map>
+
+#include "platform/base/log.h"
+#include "platform/io/files.h"
+#include "platform/io/json.h"
+
+namespace engine {
+
+namespace {
+
+struct Store {
+    std::string file;
+    std::map<std::string, Json, std::less<>> values;
+    bool changed = false, saveSoon = false;
+
+    void Load(const std::string& from) {
+        *this = Store{.file = from};
+        std::optional<std::string> text = ReadFile(file);
+        if (!text) return;
+        try {
+            Json read = Json::Parse(*text);
+            if (!read.IsObject()) throw DataFault("should be an object");
+            for (size_t index = 0; index < read.Size(); ++index) values[read.Key(index)] = read[index];
+        } catch (const DataFault& fault) {
+            LogFault(file + ": " + fault.what());
+            SetAside(file);
+        }
+    }
+};
+
+std::string File() { return DataFolder() + "/preferences.json"; }
+
+Store& Current() {
+    static Store store;
+    if (store.file != File()) store.Load(File());
+    return store;
+}
+
+const Json* Find(std::string_view key) {
+    const auto& values = Current().values;
+    auto found = values.find(key);
+    return found == values.end() ? nullptr : &found->second;
+}
+
+void Put(std::string_view key, Json value) {
+    Store& store = Current();
+    auto [place, fresh] = store.values.try_emplace(std::string(key));
+    if (!fresh && place->second.GetKind() == value.GetKind() && place->second == value) return;
+    place->second = std::move(value);
+    store.changed = true;
+}
+
+}   // namespace
+
+int Preferences::Get(std::string_view key, int otherwise) {
+    const Json* found = Find(key);
+    return found ? static_cast<int>(found->AsWhole(otherwise)) : otherwise;
+}
+
+float Preferences::Get(std::string_view key, float otherwise) {
+    const Json* found = Find(key);
+    return found ? static_cast<float>(found->AsNumber(otherwise)) : otherwise;
+}
+
+std::string Preferences::Get(std::string_view key, std::string_view otherwise) {
+    const Json* found = Find(key);
+    return found && found->IsText() ? found->AsText() : std::string(otherwise);
+}
+
+void Preferences::Set(std::string_view key, int value) { Put(key, value); }
+void Preferences::Set(std::string_view key, float value) { Put(key, value); }
+void Preferences::Set(std::string_view key, std::string_view value) { Put(key, value); }
+
+bool Preferences::Has(std::string_view key) { return Find(key) != nullptr; }
+
+void Preferences::Delete(std::string_view key) {
+    Store& store = Current();
+    auto found = store.values.find(key);
+    if (found == store.values.end()) return;
+    store.values.erase(found);
+    store.changed = true;
+}
+
+void Preferences::DeleteAll() {
+    Current().values.clear();
+    Current().changed = true;
+}
+
+void Preferences::Save() {
+    Store& store = Current();
+    store.saveSoon = false;
+    if (!store.changed) return;
+    Json all = Json::MakeObject();
+    for (const auto& [key, value] : store.values) all.Set(key, value);
+    store.changed = !WriteFile(store.file, all.Write(true));
+}
+
+void Preferences::SaveSoon() { Current().saveSoon = true; }
+
+void Preferences::FrameEnded() {
+    if (Current().saveSoon) Save();
+}
+
+void Preferences::Load() { Current().Load(File()); }
+
+}   // namespace engine

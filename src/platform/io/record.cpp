@@ -1,0 +1,150 @@
+#include "platform/io/record.h"
+
+#include <set>
+
+#include "platform/base/log.h"
+
+namespace engine {
+
+void Reader::Fault(const std::string& what) {
+    std::string text = source;
+    for (size_t index = 0; index < places.size(); ++index) text += (index == 0 ? ": " : ".") + places[index];
+    text += ": " + what;
+    LogFault(text);
+    faults.push_back(text);
+}
+
+namespace {
+
+class FieldReader : public FieldVisitor {
+public:
+    FieldReader(const Json& from, Reader& reader) : from(from), reader(reader) {}
+
+    // What no field has taken is a mistake of the writer.
+    void Finish() {
+        if (reader.unknown == Reader::Unknown::Ignored) return;
+        for (size_t index = 0; index < from.Size(); ++index) {
+            if (!known.contains(from.Key(index))) reader.Fault("\"" + from.Key(index) + "\" is unknown");
+        }
+    }
+
+private:
+    void Visit(const char* name, void* value, const ValueKind& kind) override {
+        if (reader.unknown == Reader::Unknown::Fault) known.insert(name);
+        const Json* found = from.Find(name);
+        if (!found) return;
+        Reader::Place place(reader, name);
+        kind.read(*found, value, reader);
+    }
+
+    const Json& from;
+    Reader& reader;
+    std::set<std::string, std::less<>> known;
+};
+
+class FieldWriter : public FieldVisitor {
+public:
+    Json object = Json::MakeObject();
+
+private:
+    void Visit(const char* name, void* value, const ValueKind& kind) override { object.Set(name, kind.write(value)); }
+};
+
+class FieldTeller : public FieldVisitor {
+public:
+    std::string text;
+
+private:
+    void Visit(const char* name, void*, const ValueKind& kind) override {
+        text += (text.empty() ? "" : ", ") + std::string(name) + ": " + kind.describe();
+    }
+};
+
+template <class Number>
+void ReadNumber(const Json& from, Number& value, Reader& reader) {
+    if (!from.IsNumber()) return reader.Fault("should be a number");
+    if constexpr (std::is_integral_v<Number>) {
+        int64_t whole = from.AsWhole();
+        value = static_cast<Number>(whole);
+        if (value != whole) reader.Fault("is too large");
+    } else {
+        value = static_cast<Number>(from.AsNumber());
+    }
+}
+
+}   // namespace
+
+void ReadFields(const Json& from, Fields fields, Reader& reader) {
+    if (!from.IsObject()) return reader.Fault("should be an object");
+    FieldReader visitor(from, reader);
+    fields.visit(fields.record, visitor);
+    visitor.Finish();
+}
+
+Json WriteFields(Fields fields) {
+    FieldWriter visitor;
+    fields.visit(fields.record, visitor);
+    return std::move(visitor.object);
+}
+
+std::string DescribeFields(Fields fields) {
+    FieldTeller visitor;
+    fields.visit(fields.record, visitor);
+    return "{ " + visitor.text + " }";
+}
+
+void ReadValue(const Json& from, bool& value, Reader& reader) {
+    if (from.GetKind() == Json::Kind::Truth) value = from.AsTruth();
+    else if (from.IsNumber()) value = from.AsNumber() != 0;
+    else reader.Fault("should be true or false");
+}
+
+void ReadValue(const Json& from, int& value, Reader& reader) { ReadNumber(from, value, reader); }
+void ReadValue(const Json& from, int64_t& value, Reader& reader) { ReadNumber(from, value, reader); }
+void ReadValue(const Json& from, float& value, Reader& reader) { ReadNumber(from, value, reader); }
+void ReadValue(const Json& from, double& value, Reader& reader) { ReadNumber(from, value, reader); }
+
+void ReadValue(const Json& from, std::string& value, Reader& reader) {
+    if (from.IsText()) value = from.AsText();
+    else if (from.IsNone()) value.clear();
+    else reader.Fault("should be a text");
+}
+
+void ReadValue(const Json& from, Vec2& value, Reader& reader) {
+    if (from.IsNumber()) value = Vec2{1, 1} * static_cast<float>(from.AsNumber());
+    else if (from.IsObject())
+        value = {static_cast<float>(from["x"].AsNumber()), static_cast<float>(from["y"].AsNumber())};
+    else if (from.Size() == 2 && from[0].IsNumber() && from[1].IsNumber()) {
+        value = {static_cast<float>(from[0].AsNumber()), static_cast<float>(from[1].AsNumber())};
+    } else reader.Fault("should be [x, y]");
+}
+
+void ReadValue(const Json& from, Color& value, Reader& reader) {
+    float* shares[] = {&value.red, &value.green, &value.blue, &value.alpha};
+    const std::string& text = from.AsText();
+    bool hex = (text.size() == 7 || text.size() == 9) && text[0] == '#' &&
+               text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
+    if (hex) {
+        for (size_t index = 0; 2 * index + 1 < text.size(); ++index) {
+            *shares[index] = static_cast<float>(std::stoi(text.substr(2 * index + 1, 2), nullptr, 16)) / 255;
+        }
+    } else if (from.IsList() && (from.Size() == 3 || from.Size() == 4)) {
+        for (size_t index = 0; index < from.Size(); ++index)
+            *shares[index] = static_cast<float>(from[index].AsNumber());
+    } else reader.Fault("should be a colour such as \"#38D6FF\"");
+}
+
+Json WriteValue(Vec2 value) {
+    Json list = Json::MakeList();
+    list.Add(value.x);
+    list.Add(value.y);
+    return list;
+}
+
+Json WriteValue(Color value) {
+    Json list = Json::MakeList();
+    for (float share : {value.red, value.green, value.blue, value.alpha}) list.Add(share);
+    return list;
+}
+
+}   // namespace engine

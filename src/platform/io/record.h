@@ -1,0 +1,310 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/base/math.h"
+#include "platform/io/each.h"
+#include "platform/io/enum_names.h"
+#include "platform/io/json.h"
+
+namespace engine {
+
+// Plain records list their fields once and are then read from JSON and written to it:
+//
+//     struct Price {
+//         ITEM_NAME item = ITEM_NAME::NONE_ITEM;
+//         int amount = 0;
+//         RECORD(item, amount)
+//     };
+//
+//     Price price;
+//     ReadRecord(Json::Parse(text), price, "the price");
+//     std::string text = WriteRecord(price).Write();
+//
+// Fields can be truths, numbers, texts, enums (read by name or number, written as numbers), Vec2, Color, records,
+// and lists, maps and optionals of all these. A missing key keeps the value that the constructor gave.
+
+//
+// The list is a template, so that only files that read or write a record pay for it when compiled.
+#define RECORD(...)                                     \
+    template <class Visitor>                            \
+    void VisitFields([[maybe_unused]] Visitor& visit) { \
+        EACH(VISIT_FIELD, visit, __VA_ARGS__)           \
+    }
+#define VISIT_FIELD(visit, name) visit(#name, name);
+
+// A record with the fields of another before its own.
+#define RECORD_OF(Base, ...)                  \
+    template <class Visitor>                  \
+    void VisitFields(Visitor& visit) {        \
+        Base::VisitFields(visit);             \
+        EACH(VISIT_FIELD, visit, __VA_ARGS__) \
+    }
+
+class Component;
+class Node;
+
+// Collects what is wrong in a text, with the place: "Prefabs/Enemies/Worker1: Worker.charge: should be a number".
+class Reader {
+public:
+    enum class Unknown { Ignored, Fault };   // keys that no field has: old saves may hold some, content must not
+
+    explicit Reader(std::string source, Unknown unknown = Unknown::Ignored)
+        : unknown(unknown), source(std::move(source)) {}
+
+    void Fault(const std::string& what);
+    const std::vector<std::string>& Faults() const { return faults; }
+
+    // Names the place while it is in scope.
+    class Place {
+    public:
+        Place(Reader& reader, std::string key) : reader(reader) { reader.places.push_back(std::move(key)); }
+        ~Place() { reader.places.pop_back(); }
+        Place(const Place&) = delete;
+
+    private:
+        Reader& reader;
+    };
+
+    const Unknown unknown;
+    // Of authored values: nodes are named from the owner's node, with a leading "/" from the root of the file.
+    Component* owner = nullptr;
+    Node* root = nullptr;
+
+private:
+    std::string source;
+    std::vector<std::string> places;
+    std::vector<std::string> faults;
+};
+
+// What can be done with a value of one type, without knowing the type.
+struct ValueKind {
+    void (*read)(const Json& from, void* value, Reader& reader);
+    Json (*write)(const void* value);
+    std::string (*describe)();                // "number", "Down | Ship"
+    std::string (*show)(const void* value);   // as a person writes it, an enum by its name
+};
+
+template <class Value>
+const ValueKind& KindOf();
+
+class FieldVisitor {
+public:
+    virtual ~FieldVisitor() = default;
+
+    template <class Value>
+    void operator()(const char* name, Value& value) {
+        Visit(name, &value, KindOf<Value>());
+    }
+
+protected:
+    virtual void Visit(const char* name, void* value, const ValueKind& kind) = 0;
+};
+
+template <class Type>
+concept Record = requires(Type type, FieldVisitor& visit) { type.VisitFields(visit); };
+
+// Work on any list of fields; `visit` calls it with the visitor it is given.
+struct Fields {
+    void (*visit)(void* record, FieldVisitor& visitor);
+    void* record;
+};
+void ReadFields(const Json& from, Fields fields, Reader& reader);
+Json WriteFields(Fields fields);
+std::string DescribeFields(Fields fields);
+
+template <Record Type>
+Fields FieldsOf(Type& record) {
+    return {[](void* record, FieldVisitor& visitor) { static_cast<Type*>(record)->VisitFields(visitor); }, &record};
+}
+
+void ReadValue(const Json& from, bool& value, Reader& reader);
+void ReadValue(const Json& from, int& value, Reader& reader);
+void ReadValue(const Json& from, int64_t& value, Reader& reader);
+void ReadValue(const Json& from, float& value, Reader& reader);
+void ReadValue(const Json& from, double& value, Reader& reader);
+void ReadValue(const Json& from, std::string& value, Reader& reader);
+void ReadValue(const Json& from, Vec2& value, Reader& reader);    // [x, y], or one number for both
+void ReadValue(const Json& from, Color& value, Reader& reader);   // "#RRGGBB", "#RRGGBBAA" or [red, green, blue, alpha]
+inline void ReadValue(const Json& from, Json& value, Reader&) { value = from; }
+
+inline Json WriteValue(bool value) { return value; }
+inline Json WriteValue(int value) { return value; }
+inline Json WriteValue(int64_t value) { return value; }
+inline Json WriteValue(float value) { return value; }
+inline Json WriteValue(double value) { return value; }
+inline Json WriteValue(const std::string& value) { return value; }
+inline Json WriteValue(const Json& value) { return value; }
+Json WriteValue(Vec2 value);
+Json WriteValue(Color value);
+
+template <class Enum>
+    requires std::is_enum_v<Enum>
+void ReadValue(const Json& from, Enum& value, Reader& reader) {
+    if (from.IsNumber()) {
+        value = static_cast<Enum>(from.AsWhole());
+    } else if (auto named = EnumValue<Enum>(from.AsText())) {
+        value = *named;
+    } else {
+        reader.Fault("\"" + from.AsText() + "\" is unknown");
+    }
+}
+template <class Enum>
+    requires std::is_enum_v<Enum>
+Json WriteValue(Enum value) {
+    return static_cast<int64_t>(value);
+}
+
+template <Record Type>
+void ReadValue(const Json& from, Type& value, Reader& reader) {
+    ReadFields(from, FieldsOf(value), reader);
+}
+template <Record Type>
+Json WriteValue(const Type& value) {
+    return WriteFields(FieldsOf(const_cast<Type&>(value)));
+}
+
+template <class Item>
+void ReadValue(const Json& from, std::vector<Item>& values, Reader& reader);
+template <class Item>
+Json WriteValue(const std::vector<Item>& values);
+template <class Item>
+void ReadValue(const Json& from, std::optional<Item>& value, Reader& reader);
+template <class Item>
+Json WriteValue(const std::optional<Item>& value);
+template <class Key, class Item>
+void ReadValue(const Json& from, std::map<Key, Item>& values, Reader& reader);
+template <class Key, class Item>
+Json WriteValue(const std::map<Key, Item>& values);
+
+template <class Item>
+void ReadValue(const Json& from, std::vector<Item>& values, Reader& reader) {
+    values.clear();
+    if (!from.IsList() && !from.IsNone()) return reader.Fault("should be a list");
+    for (size_t index = 0; index < from.Size(); ++index) {
+        Reader::Place place(reader, std::to_string(index + 1));
+        Item item{};
+        ReadValue(from[index], item, reader);
+        values.push_back(std::move(item));
+    }
+}
+template <class Item>
+Json WriteValue(const std::vector<Item>& values) {
+    Json list = Json::MakeList();
+    for (const Item& value : values) list.Add(WriteValue(value));
+    return list;
+}
+
+template <class Item>
+void ReadValue(const Json& from, std::optional<Item>& value, Reader& reader) {
+    if (from.IsNone()) return value.reset();
+    ReadValue(from, value.emplace(), reader);
+}
+template <class Item>
+Json WriteValue(const std::optional<Item>& value) {
+    return value ? WriteValue(*value) : Json();
+}
+
+// Keys are texts, whole numbers or enums, which are written by name and read by name or number.
+template <class Key>
+Key ReadKey(const std::string& text, Reader& reader) {
+    if constexpr (std::is_same_v<Key, std::string>) return text;
+    else if constexpr (std::is_enum_v<Key>) {
+        Key key{};
+        bool number = !text.empty() && text.find_first_not_of("-0123456789") == std::string::npos;
+        ReadValue(number ? Json(std::atoi(text.c_str())) : Json(text), key, reader);
+        return key;
+    } else return static_cast<Key>(std::atoll(text.c_str()));
+}
+template <class Key>
+std::string WriteKey(const Key& key) {
+    if constexpr (std::is_same_v<Key, std::string>) return key;
+    else if constexpr (std::is_enum_v<Key>) {
+        std::string_view name = EnumName(key);
+        return name.empty() ? std::to_string(static_cast<int64_t>(key)) : std::string(name);
+    } else return std::to_string(key);
+}
+
+template <class Key, class Item>
+void ReadValue(const Json& from, std::map<Key, Item>& values, Reader& reader) {
+    if (!from.IsObject()) return reader.Fault("should be an object");
+    values.clear();
+    for (size_t index = 0; index < from.Size(); ++index) {
+        Reader::Place place(reader, from.Key(index));
+        ReadValue(from[index], values[ReadKey<Key>(from.Key(index), reader)], reader);
+    }
+}
+template <class Key, class Item>
+Json WriteValue(const std::map<Key, Item>& values) {
+    Json object = Json::MakeObject();
+    for (const auto& [key, value] : values) object.Set(WriteKey(key), WriteValue(value));
+    return object;
+}
+
+template <class Value>
+struct Description {
+    static std::string Text() {
+        if constexpr (std::is_same_v<Value, bool>) return "truth";
+        else if constexpr (std::is_integral_v<Value>) return "whole number";
+        else if constexpr (std::is_floating_point_v<Value>) return "number";
+        else if constexpr (std::is_same_v<Value, std::string>) return "text";
+        else if constexpr (std::is_same_v<Value, Vec2>) return "[x, y]";
+        else if constexpr (std::is_same_v<Value, Color>) return "colour";
+        else if constexpr (std::is_enum_v<Value>) {
+            std::string names;
+            for (std::string_view name : enum_names::All<Value>()) {
+                if (!name.empty()) names.append(names.empty() ? "" : " | ").append(name);
+            }
+            return names;
+        } else if constexpr (Record<Value>) {
+            Value value{};
+            return DescribeFields(FieldsOf(value));
+        } else return "JSON";
+    }
+};
+template <class Item>
+struct Description<std::vector<Item>> {
+    static std::string Text() { return "list of " + Description<Item>::Text(); }
+};
+template <class Item>
+struct Description<std::optional<Item>> {
+    static std::string Text() { return Description<Item>::Text() + " or null"; }
+};
+template <class Key, class Item>
+struct Description<std::map<Key, Item>> {
+    static std::string Text() { return "object of " + Description<Item>::Text(); }
+};
+
+template <class Value>
+std::string ShowValue(const Value& value) {
+    if constexpr (std::is_enum_v<Value>) return std::string(EnumName(value));
+    else return WriteValue(value).Write();
+}
+
+template <class Value>
+const ValueKind& KindOf() {
+    static const ValueKind kind{
+        [](const Json& from, void* value, Reader& reader) { ReadValue(from, *static_cast<Value*>(value), reader); },
+        [](const void* value) { return WriteValue(*static_cast<const Value*>(value)); },
+        [] { return Description<Value>::Text(); },
+        [](const void* value) { return ShowValue(*static_cast<const Value*>(value)); }};
+    return kind;
+}
+
+// Reads a record whole and logs what is wrong. False when anything was; what could be read is then read.
+template <Record Type>
+bool ReadRecord(const Json& from, Type& record, const std::string& source) {
+    Reader reader(source);
+    ReadValue(from, record, reader);
+    return reader.Faults().empty();
+}
+
+template <class Value>
+Json WriteRecord(const Value& value) {
+    return WriteValue(value);
+}
+
+}   // namespace engine

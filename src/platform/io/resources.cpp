@@ -1,0 +1,81 @@
+#include "platform/io/resources.h"
+
+#include <SDL.h>
+
+#include <map>
+
+namespace engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Resource {
+    std::string path;   // as it is written in its tree
+    fs::path file;
+};
+
+using Resources = std::map<std::string, Resource>;   // by folded path
+
+fs::path ProgramFolder() {
+    char* text = SDL_GetBasePath();
+    if (!text) return fs::current_path();
+    fs::path folder = text;
+    SDL_free(text);
+    return folder;
+}
+
+void AddTree(const fs::path& root, Resources& resources) {
+    std::error_code none;
+    for (const auto& entry : fs::recursive_directory_iterator(root, none)) {
+        if (!entry.is_regular_file()) continue;
+        std::string path = entry.path().lexically_relative(root).generic_string();
+        resources.try_emplace(FoldCase(path), path, entry.path());
+    }
+}
+
+// The program lies in build/<preset>/ of the project, or beside the two folders where the game is installed.
+Resources IndexTrees() {
+    Resources resources;
+    for (fs::path folder = ProgramFolder();; folder = folder.parent_path()) {
+        if (fs::is_directory(folder / "Resources")) {
+            AddTree(folder / "Resources", resources);
+            AddTree(folder / "build/assets", resources);
+            AddTree(folder / "tests/Resources", resources);   // only where the game is being built
+            return resources;
+        }
+        if (folder == folder.parent_path()) return resources;
+    }
+}
+
+const Resources& All() {
+    static const Resources resources = IndexTrees();
+    return resources;
+}
+
+}   // namespace
+
+fs::path FindResource(std::string_view path) {
+    auto found = All().find(FoldCase(path));
+    return found == All().end() ? fs::path() : found->second.file;
+}
+
+std::vector<std::string> ListResources(std::string_view folder) {
+    std::string start = FoldCase(folder);
+    if (!start.empty() && start.back() != '/') start += '/';
+    std::vector<std::string> paths;
+    for (auto item = All().lower_bound(start); item != All().end() && item->first.starts_with(start); ++item) {
+        paths.push_back(item->second.path);
+    }
+    return paths;
+}
+
+std::string FoldCase(std::string_view text) {
+    std::string folded(text);
+    for (char& letter : folded) {
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    }
+    return folded;
+}
+
+}   // namespace engine

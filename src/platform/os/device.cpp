@@ -1,0 +1,30 @@
+#include "platform/os/device.h"
+
+#include <SDL.h>
+
+#include "platform/base/random.h"
+#include "platform/io/files.h"
+
+namespace engine {
+
+const std::string& DeviceId() {
+    static std::string id, folder;
+    if (!id.empty() && folder == DataFolder()) return id;
+    folder = DataFolder();
+    id = ReadFile(folder + "/device").value_or("");
+    if (id.size() == 32) return id;
+    Random chance = Random::Fresh();
+    id.clear();
+    for (int digit = 0; digit < 32; ++digit) id += "0123456789abcdef"[chance.Whole(0, 16)];
+    WriteFile(folder + "/device", id);
+    return id;
+}
+
+std::string DeviceLanguage() {
+    SDL_Locale* locales = SDL_GetPreferredLocales();   // the list ends with an empty one
+    std::string language = locales && locales->language ? locales->language : "en";
+    SDL_free(locales);
+    return language;
+}
+
+}   // namespace engine

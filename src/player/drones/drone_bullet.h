@@ -1,8 +1,0 @@
-#pragma once
-
-#include "enemies/projectiles/bullet.h"
-
-// The shots of drones.
-class DroneBullet : public Bullet {
-    AUTHORED(Bullet)
-};

@@ -1,3 +1,0 @@
-#include "player/ship_bullet.h"
-
-COMPONENT(ShipBullet)

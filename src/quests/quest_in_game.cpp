@@ -1,3 +1,0 @@
-#include "quests/quest_in_game.h"
-
-COMPONENT(QuestInGame)

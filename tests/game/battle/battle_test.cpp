@@ -1,0 +1,127 @@
+#include <malloc.h>
+
+#include "game/battle/effects/bg_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/core/player_prefs_c.h"
+#include "game/screens/results/popup_die_count_down.h"
+#include "game/session/ui_player_infor.h"
+#include "harness/world.h"
+#include "platform/audio/audio_source.h"
+
+namespace {
+
+GameController& Battle() { return *GameController::Instance(); }
+
+// From side to side below the enemies, until something holds.
+bool FlyUntil(World& world, const std::function<bool()>& condition, float seconds) {
+    for (float side = 1.8f; seconds > 0 && !condition(); side = -side, seconds -= 1.5f) world.MoveTo({side, -3}, 1.5f);
+    return condition();
+}
+
+TEST(Battle, FirstLevelTeachesAndIsWon) {
+    World world("SceneInGame");
+    ShipController& ship = *Battle().playerShip;
+    world.Run(0.1f);
+    EXPECT_TRUE(Battle().showTutorial);
+    ASSERT_TRUE(world.RunUntil([&] { return ship.moveAble; }, 8));
+    world.Run(2);
+    EXPECT_TRUE(Battle().enemies.empty());   // nobody comes before the first touch
+    EXPECT_TRUE(ship.invulnerable);
+
+    world.Press({0, -3});
+    world.Run(1);
+    EXPECT_FALSE(Battle().enemies.empty());
+    EXPECT_FALSE(ship.invulnerable);
+    EXPECT_TRUE(Battle().waveTiming);
+    EXPECT_GT(Battle().waveTimer, 0);
+    EXPECT_EQ(PlayerPrefsC::GetInt("ShowTutorial", 1), 0);
+
+    ASSERT_TRUE(FlyUntil(
+        world, [] { return Battle().isWinLevel; }, 400));
+    EXPECT_TRUE(Battle().gameOver && Battle().isWon);
+    EXPECT_GT(Battle().collectedGold, 0);
+    EXPECT_EQ(Battle().currentWaveIndex, static_cast<int>(Battle().waveLists.size()));
+}
+
+TEST(Battle, LostShipAsksForARevive) {
+    World world("SceneInGame", {.level = 3});
+    ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
+    Battle().playerShip->ShipGetHit();
+    world.Run(3);
+    EXPECT_FALSE(Battle().isWon);
+    Stage::Find<PopupDieCountDown>()->CrystalRevive();   // free in this level
+    world.Run(1.5f);
+    EXPECT_FALSE(Battle().playerShip->isDead);
+    EXPECT_TRUE(Battle().waveTiming);   // the same wave goes on
+}
+
+TEST(Battle, BeginsAgainInItsScene) {
+    World world("SceneInGame", {.level = 3});
+    world.Press({0, -3});
+    FlyUntil(
+        world, [] { return Battle().currentWaveIndex == 1; }, 60);
+    Battle().RestartGame();
+    EXPECT_TRUE(Battle().enemies.empty() && Battle().items.empty());
+    ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
+    EXPECT_EQ(Battle().currentWaveIndex, 0);
+    EXPECT_EQ(Battle().enemies.size(), Battle().waveLists[0].enemies.size());
+    Battle().playerShip->invulnerable = true;   // it flies blindly
+    EXPECT_TRUE(FlyUntil(
+        world, [] { return Battle().currentWaveIndex == 1; }, 60));
+}
+
+// The campaign stays on a map for eight levels, then moves on; early levels have their own.
+TEST(Battle, MapsFollowTheLevels) {
+    World world;
+    for (auto [level, map] : {std::pair(4, 1), {8, 2}, {9, 3}, {16, 3}, {17, 4}, {3, 1}, {9, 2}}) {
+        UIPlayerInfor::Instance()->SetCurrentLevel(level);
+        world.LoadScene("SceneInGame");
+        world.Run(0.1f);
+        EXPECT_EQ(BGInGame::Instance()->CurrentMapId(), map) << "level " << level;
+    }
+}
+
+// All that there is right after a battle has begun.
+struct Census {
+    size_t components, routines, tweens, sounds, memory;
+
+    static Census Take() {
+        size_t sounds = 0;
+        for (AudioSource* source : Stage::FindAll<AudioSource>()) sounds += source->IsPlaying();
+        return {Stage::SceneRoot()->AllBelow<Component>().size(), Routines::Count(), Tweens::Count(), sounds,
+                mallinfo2().uordblks};
+    }
+};
+
+TEST(Battle, FiftyInARowLeaveNothingBehind) {
+    World world;
+    UIPlayerInfor::Instance()->SetCurrentLevel(3);
+    Random moments(7);
+    std::optional<Census> tenth;
+    for (int count = 1; count <= 50; ++count) {
+        Random::rules = Random(1);
+        world.LoadScene("SceneInGame");
+        world.Run(0.5f);
+        Census now = Census::Take();
+        if (count == 10) tenth = now;
+        if (tenth) {
+            EXPECT_EQ(now.components, tenth->components) << "battle " << count;
+            EXPECT_EQ(now.routines, tenth->routines);
+            EXPECT_EQ(now.tweens, tenth->tweens);
+            EXPECT_EQ(now.sounds, tenth->sounds);
+            EXPECT_NEAR(static_cast<double>(now.memory), static_cast<double>(tenth->memory), 200'000);
+        }
+        // Left in flight, lost, paused or won.
+        world.Press({0, -3});
+        FlyUntil(
+            world, [] { return false; }, moments.Fraction(1, 9));
+        if (count % 4 == 1) Battle().playerShip->ShipGetHit();
+        if (count % 4 == 2) Time::SetScale(0);
+        if (count % 4 == 3) Battle().GameWin();
+        world.Run(moments.Fraction(0, 4));
+        world.Lift();
+    }
+}
+
+}   // namespace

@@ -1,0 +1,91 @@
+#include "game/battle/player/pickups/item.h"
+#include "game/battle/pooling.h"
+#include "harness/wave_scene.h"
+
+namespace {
+
+struct DropsTest : testing::Test {
+    static void SetUpTestSuite() {
+        for (const char* name : {"Coin1", "Coin2", "Coin3", "Coin4"}) {
+            Template::Add(std::string("Prefabs/Items/") + name, Json::Parse(R"({ "Coin": {} })"));
+        }
+        for (const char* name : {"Gun", "Shield"}) {
+            Template::Add(std::string("Prefabs/Items/") + name, Json::Parse(R"({ "Item": {} })"));
+        }
+    }
+    // So many stand on the screen.
+    void Begin(size_t count) {
+        GameWave wave = scene.Wave("line-curtain");
+        wave.enemies.resize(count);
+        wave.enemySlots.resize(count);
+        wave.dropPowerUpWhen = {{5, {"Gun", "Shield"}}};
+        scene.Start(std::move(wave));
+        battle.levelDropItems = {{.itemName = "Gun", .dropRate = 30}, {.itemName = "Shield", .dropRate = 0.9f}};
+    }
+    void Kill() { scene.Kill(battle.enemies.back()); }
+
+    WaveScene scene;
+    WaveProver& battle = *scene.battle;
+};
+
+TEST_F(DropsTest, GoldFallsInTheLargestCoins) {
+    Begin(2);
+    battle.enemies[1]->goldCarry = 1567;
+    Kill();
+    std::vector<std::pair<std::string, int>> coins;
+    for (Item* item : battle.items) {
+        EXPECT_EQ(item->itemName, "Coin");
+        coins.emplace_back(item->GetNode()->name, dynamic_cast<Coin*>(item)->coinValue);
+    }
+    EXPECT_EQ(coins, (std::vector<std::pair<std::string, int>>{
+                         {"Coin4", 1250}, {"Coin3", 250}, {"Coin2", 50}, {"Coin1", 10}, {"Coin1", 7}}));
+    battle.enemies[0]->enemyType = EnemyType::Boss;
+    Kill();
+    EXPECT_EQ(battle.items.size(), 5u + 7);
+    EXPECT_EQ(battle.ends, 1);
+}
+
+TEST_F(DropsTest, PowerUpsFallByChanceUntilTheLastFifth) {
+    Begin(10);
+    battle.SetDropRate(100, 4);
+    scene.world.Run(1);
+    EXPECT_NEAR(battle.currentPowerUpDropRate, 104, 0.1f);
+    Kill();
+    ASSERT_EQ(battle.items.size(), 1u);
+    EXPECT_EQ(battle.items[0]->itemName, "Gun") << "a weight below 1 is none";
+    EXPECT_EQ(battle.currentPowerUpDropRate, 100);
+    Kill();
+    EXPECT_EQ(battle.items.size(), 1u) << "never a second of a kind";
+    battle.RemoveDropItem(battle.items[0]);
+    battle.currentPowerUpDropRate = 0;
+    Kill();
+    Kill();
+    EXPECT_TRUE(battle.items.empty());
+    Kill();
+    EXPECT_EQ(battle.items.size(), 2u) << "what the fifth kill leaves behind";
+    battle.RemoveDropItem(battle.items[1]);
+    battle.RemoveDropItem(battle.items[0]);
+    battle.SetDropRate(100, 0);
+    while (battle.enemies.size() > 3) Kill();
+    battle.RemoveDropItem(battle.items[0]);
+    Kill();
+    EXPECT_TRUE(battle.items.empty());
+}
+
+TEST_F(DropsTest, FindsTheNearestEnemyOnScreen) {
+    Begin(4);
+    const Vec2 places[] = {{0, 3}, {1, 0}, {-1, 0}, {0, 0.5f}};
+    for (size_t index = 0; index < 4; ++index) {
+        battle.enemies[index]->GetNode()->SetPosition(places[index]);
+        battle.enemies[index]->inScreen = index != 3;
+    }
+    auto node = [&](size_t index) { return battle.enemies[index]->GetNode(); };
+    Node* source = Node::Make("Source");
+    EXPECT_EQ(battle.EnemysNearestToObject(source), (std::vector<Node*>{node(1), node(2), node(0)}));
+    EXPECT_EQ(battle.EnemyNearestToObject(source), node(1));
+    EXPECT_EQ(battle.EnemyNearestToObject(source, 1), node(1));
+    EXPECT_EQ(battle.EnemyNearestToObject(source, 0.9f), nullptr);
+    EXPECT_EQ(battle.EnemyNearestToObjectExcept(source, node(1)), node(2));
+}
+
+}   // namespace

@@ -1,0 +1,72 @@
+#include "game/battle/enemies/dive.h"
+
+#include <gtest/gtest.h>
+
+#include "game/core/event_dispatcher.h"
+#include "harness/battlefield.h"
+
+COMPONENT(EmptyBattle)
+
+namespace {
+
+class DiveCounter : public Component {
+public:
+    int ended = 0;
+    void Created() override { RegisterListener(*this, EventID::DIVE_END, &DiveCounter::Count); }
+    void Count() { ++ended; }
+    AUTHORED(Component)
+};
+
+struct DiveTest : testing::TestWithParam<BehaviorType>, Battlefield {
+    DiveTest() {
+        enemy = Add("Worker1", slot, {.baseHP = 30, .behaviors = {BehaviorType::Dive, BehaviorType::Shoot}});
+        dive = static_cast<Dive*>(enemy->behaviors.at(BehaviorType::Dive));
+        dive->SetDiveStat(3.5f, 30, 4);
+        node = enemy->GetNode();
+    }
+    Order Command() const {
+        return {
+            .dive = GetParam(), .delay = 0.5f, .path = {{2, 0}, {0, -4}, {-2, 0}, {0, 3}}, .shootWhileDiving = true};
+    }
+    bool IsInSlot() const {
+        return node->Parent() == formation && Distance(node->Place(), slot) < 1e-4f && node->Turn() == 0;
+    }
+
+    const Vec2 slot{-1, 3};
+    DiveCounter* counter = Node::Make("Counter")->Add<DiveCounter>();
+    BaseEnemy* enemy = nullptr;
+    Dive* dive = nullptr;
+    Node* node = nullptr;
+};
+
+}   // namespace
+
+TEST_P(DiveTest, EndsInItsSlotOnce) {
+    for (int time = 1; time <= 2; ++time) {
+        dive->Action(Command());
+        EXPECT_FALSE(enemy->isFree());
+        float lowest = slot.y;
+        for (int left = 30 * 60; left > 0 && !dive->isFree(); --left) {
+            world.Run(1 / 60.0f);
+            lowest = std::min(lowest, node->Position().y);
+        }
+        world.Run(3);
+        EXPECT_TRUE(IsInSlot()) << node->Place().x << ", " << node->Place().y;
+        EXPECT_EQ(counter->ended, time);
+        EXPECT_LT(lowest, 0) << "it hasn't come near the ship";
+        EXPECT_TRUE(enemy->isFree());
+    }
+}
+
+TEST_P(DiveTest, EndsOnceWhenTheEnemyDiesOnTheWay) {
+    dive->Action(Command());
+    world.Run(0.8f);
+    enemy->TakeDamage(100);
+    world.Run(20);
+    EXPECT_EQ(counter->ended, 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(, DiveTest,
+                         testing::Values(BehaviorType::Dive, BehaviorType::SDive, BehaviorType::ODive,
+                                         BehaviorType::MassDive, BehaviorType::TrainDive, BehaviorType::StickDive,
+                                         BehaviorType::DragonFlyDive));

@@ -1,0 +1,98 @@
+#include "game/battle/projectiles/laser_beam.h"
+
+#include "game/battle/enemies/base_enemy.h"
+#include "harness/world.h"
+
+namespace {
+
+// Counts what it is given.
+class Target : public BaseEnemy {
+public:
+    void TakeDamage(float damage) override { taken += damage; }
+    float taken = 0;
+    AUTHORED(BaseEnemy)
+};
+
+struct LaserBeamTest : testing::Test {
+    // A beam that looks up, with a warning line or none.
+    Node* MakeBeam(bool warns) {
+        std::string text = R"({"Beam": {}, "LaserBeam": {"glowEffect": "Glow", "hitEffect": "Hit",
+            "collideMask": ["Enemy"])" +
+                           std::string(warns ? R"(, "laserWarningRenderer": "Warning")" : "") + R"(},
+            "children": [{"name": "Glow"}, {"name": "Hit"}, {"name": "Warning", "Beam": {}}]})";
+        return Template::Read(Json::Parse(text), "a beam")->Copy();
+    }
+    Target& MakeTarget(Vec2 place) {
+        Node* node =
+            Template::Read(Json::Parse(R"({"tag": "Enemy", "layer": "Enemy", "Box": {}})"), "target")->Copy(place);
+        node->Add("Sprite");
+        return *node->Add<Target>();
+    }
+    World world;
+};
+
+TEST_F(LaserBeamTest, BurnsTheFirstInItsWay) {
+    Target &first = MakeTarget({0, 2}), &second = MakeTarget({0, 4});
+    Node* node = MakeBeam(true);
+    LaserBeam& beam = *node->Get<LaserBeam>();
+    std::string heard;
+    beam.ShootLaser(
+        100, 2, true, 1, [&] { heard += "on "; }, [&] { heard += "off "; });
+    world.Run(0.9f);
+    EXPECT_EQ(first.taken, 0);   // it only warns
+    EXPECT_TRUE(node->Child("Warning")->Get<Beam>()->IsEnabled());
+    world.Run(1.1f);
+    EXPECT_NEAR(first.taken, 100, 3);
+    EXPECT_NEAR(node->Child("Hit")->Position().y, 1.5f, 0.01f);
+    Time::SetScale(0);
+    world.Run(1);
+    EXPECT_NEAR(first.taken, 100, 3);
+    Time::SetScale(1);
+    world.Run(1.5f);
+    EXPECT_NEAR(first.taken, 200, 3);
+    EXPECT_EQ(second.taken, 0);
+    EXPECT_FALSE(beam.shooting || node->Get<Beam>()->IsEnabled() || node->Child("Glow")->IsActive());
+    EXPECT_EQ(heard, "on off ");
+}
+
+// However it ends, nothing of it is seen or heard any more.
+TEST_F(LaserBeamTest, EveryWayOutIsWhole) {
+    void (*const ends[])(LaserBeam&) = {
+        [](LaserBeam& beam) { beam.CancelLaser(); },
+        [](LaserBeam& beam) { beam.CancelResizeLaser(); },
+        [](LaserBeam& beam) { beam.GetNode()->SetActive(false); },
+        [](LaserBeam& beam) { beam.GetNode()->Destroy(); },
+    };
+    for (bool warns : {true, false}) {
+        for (auto end : ends) {
+            int loops = 0;
+            Ref<Node> node = MakeBeam(warns);
+            LaserBeam& beam = *node->Get<LaserBeam>();
+            beam.ShootLaser(
+                100, LaserBeam::untilCancelled, warns, 0.2f, [&] { ++loops; }, [&] { --loops; });
+            world.Run(1);
+            EXPECT_EQ(loops, 1);
+            end(beam);
+            world.Run(0.1f);
+            EXPECT_EQ(loops, 0);
+            if (node) EXPECT_FALSE(node->Get<Beam>()->IsLive() || node->Child("Hit")->IsActive());
+        }
+    }
+}
+
+TEST_F(LaserBeamTest, HoldsOnToItsTarget) {
+    Target& target = MakeTarget({1, 2});
+    Node* node = MakeBeam(false);
+    node->Get<LaserBeam>()->ShootAtTarget(target.GetNode(), 30, 1, false, 0);
+    target.GetNode()->SetPosition({-1, 3});
+    world.Run(0.5f);
+    EXPECT_EQ(target.taken, 30);
+    EXPECT_EQ(node->Child("Hit")->Position(), Vec2(-1, 3));
+    target.GetNode()->SetActive(false);
+    world.Run(0.2f);
+    EXPECT_EQ(node->Child("Hit")->Position(), Vec2(-1, 3));
+    world.Run(0.5f);
+    EXPECT_FALSE(node->Get<Beam>()->IsEnabled());
+}
+
+}   // namespace

@@ -1,0 +1,105 @@
+#include "game/battle/player/drones/base_drone.h"
+#include "game/battle/player/drones/drone_controller.h"
+#include "game/battle/player/magnet.h"
+#include "game/battle/player/pickups/item.h"
+#include "game/battle/pooling.h"
+#include "game/battle/projectiles/heat_seeking_missile.h"
+#include "harness/battle.h"
+
+namespace {
+
+Item* Drop(const std::string& name, Vec2 place) {
+    Item* item = Pooling::Instance().SpawnObject(name, place, true, "Items/")->Get<Item>();
+    item->InititalScatter();
+    item->itemName = name.starts_with("Coin") ? "Coin" : name;
+    return item;
+}
+
+}   // namespace
+
+TEST_F(BattleTest, CoinsComeToTheMagnetAndCountThreefoldWithTheBoost) {
+    FlyIn();
+    auto collect = [&](int value) {
+        auto* coin = static_cast<Coin*>(Drop("Coin2", ship->GetNode()->Position() + Vec2{0, 0.8f}));
+        coin->coinValue = value;
+        Ref<Item> left = coin;
+        Run(2);
+        EXPECT_FALSE(left);
+    };
+    collect(50);
+    EXPECT_EQ(battle->collectedGold, 50);
+    keeper->AddBuffTime("GOLD_BOOST", 1);
+    collect(50);
+    EXPECT_EQ(battle->collectedGold, 200);
+}
+
+TEST_F(BattleTest, PickupsGoAfterAWhileButNotBetweenWaves) {
+    FlyIn();
+    ship->magnet->CancelPull();
+    auto stays = [&](bool pause) {
+        float dropped = Time::Now();
+        Ref<Item> item = Drop("ItemShield", {0, 4});
+        Run(1.2f);   // it has come to rest and begins to vanish
+        battle->powerupCountDownRate = pause ? 0 : 1;
+        Run(1);
+        battle->powerupCountDownRate = 1;
+        TimeWhile([&] { return item != nullptr; });
+        return Time::Now() - dropped;
+    };
+    EXPECT_NEAR(stays(false), 5.35f, 0.35f);
+    EXPECT_NEAR(stays(true), 6.35f, 0.35f);
+}
+
+// A pull that is let go leaves the pickup to fall again, and a new one draws it in.
+TEST_F(BattleTest, ADeadShipLetsGoOfPickups) {
+    FlyIn();
+    ship->magnet->useMaxRange = true;
+    Ref<Item> item = Drop("ItemOverload", {0, 4});
+    Run(0.3f);
+    EXPECT_TRUE(item->beingPull);
+    ship->ShipGetHit();
+    Run(0.5f);
+    ASSERT_TRUE(item);
+    EXPECT_FALSE(item->beingPull || ship->overLoading);
+    ship->Revive();
+    Run(2);
+    EXPECT_FALSE(item);
+    EXPECT_TRUE(ship->overLoading);
+}
+
+TEST_F(BattleTest, DronesFlyBesideTheShipAndFireByTraining) {
+    keeper->UnlockDrone(DRONE_NAME::Falcon);
+    keeper->SelectDrone1(DRONE_NAME::Falcon);
+    FlyIn();
+    BaseDrone* falcon = ship->CurrentDrones()[0];
+    ASSERT_TRUE(falcon);
+    EXPECT_FALSE(ship->CurrentDrones()[1]);
+    Run(2);
+    EXPECT_NEAR(Distance(falcon->GetNode()->Position(), ship->GetNode()->Position() + Vec2{-1.2f, -0.2f}), 0, 0.2f);
+    ship->ShipGetHit();
+    EXPECT_FALSE(falcon->GetNode()->IsActive());
+    ship->Revive();
+    Run(1.2f);
+    EXPECT_TRUE(falcon->GetNode()->IsActive());
+}
+
+TEST_F(BattleTest, MissilesSteerOrFlyStraight) {
+    FlyIn();
+    Node* target = Node::Make("Target");
+    target->SetPosition({2, 4});
+    auto shoot = [&](Node* at) {
+        Node* node = Pooling::Instance().SpawnObject("HeatSeekingMissile", {0, 0}, true, "Bullets/");
+        node->Get<HeatSeekingMissile>()->Shoot(at, {-1, 0}, 0, false);
+        return node;
+    };
+    Node *straight = shoot(nullptr), *steered = shoot(target);
+    Run(0.1f);
+    EXPECT_FLOAT_EQ(straight->Position().y, 0);
+    EXPECT_GT(steered->Position().y, 0);
+    float nearest = 100;
+    for (int frame = 0; frame < 120; ++frame) {
+        Stage::AdvanceFrame();
+        nearest = std::min(nearest, Distance(steered->Position(), target->Position()));
+    }
+    EXPECT_LT(nearest, 0.5f);
+}

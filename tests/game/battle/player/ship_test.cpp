@@ -1,0 +1,213 @@
+#include "harness/battle.h"
+
+#include "game/data/save/save_records.h"
+#include "platform/base/random.h"
+
+COMPONENT(QuietBattle)
+
+namespace {
+
+// Counts what its guns do in place of firing.
+class CountingShip : public BaseShip {
+public:
+    void MainGun() override { ++main; }
+    void OverloadMainGun() override { ++overloadMain; }
+    void TurretGun() override { ++turret; }
+    int main = 0, overloadMain = 0, turret = 0;
+    AUTHORED(BaseShip)
+};
+COMPONENT(CountingShip)
+
+struct GunCase {
+    int gunLevel;
+    float buff;
+    bool overload;
+    float mainDamage, turretDamage;   // times those of the ship's record
+    int mainShots, turretShots;       // within ten seconds
+};
+
+}   // namespace
+
+// The Valiant's main gun gets heavier with the gun level, its turret faster.
+TEST_F(BattleTest, GunsFollowLevelBuffAndOverload) {
+    Run(0.1f);
+    BaseShip* valiant = ship->listShips[0];
+    auto* counting = Node::Make("Counting", valiant->GetNode()->Parent())->Add<CountingShip>();
+    counting->shipLevels = valiant->shipLevels;
+    ship->listShips = {ship->currentShip = counting};
+    const ShipBaseDamage& base = data->ships.Find("Ship01")->shipBaseDamages[0];
+    const GunCase cases[] = {
+        {0, 1, false, 1, 1, 50, 4},
+        {2, 1, false, 1.7f, 1, 50, 7},
+        {5, 1.2f, false, 2.75f * 1.2f, 1.2f, 50, 10},
+        {0, 1, true, 2.4f, 1, 50, 0},   // as at the highest level, which is the fourth without training
+    };
+    for (const GunCase& expected : cases) {
+        SCOPED_TRACE(testing::Message() << "gun level " << expected.gunLevel << ", buff " << expected.buff);
+        counting->SetupShip("Ship01", 0, 1);
+        ship->ChangeShipPower(expected.gunLevel);
+        ship->ShortTermBuffDamage(expected.buff);
+        battle->powerupCountDownRate = 0;
+        if (expected.overload) ship->OverLoad();
+        EXPECT_NEAR(counting->mainGun.damage, base.cannonBaseDamage * expected.mainDamage, 0.001f);
+        EXPECT_NEAR(counting->turretGun.damage, base.turretBaseDamage * expected.turretDamage, 0.001f);
+        counting->mainGun.attackCoolDown = counting->turretGun.attackCoolDown = 0;
+        counting->main = counting->overloadMain = counting->turret = 0;
+        counting->ShipStart();
+        Run(10);
+        counting->ShipStop();
+        EXPECT_EQ(expected.overload ? counting->overloadMain : counting->main, expected.mainShots);
+        EXPECT_EQ(counting->turret, expected.turretShots);
+        Run(1);
+        EXPECT_EQ(counting->main + counting->overloadMain, expected.mainShots) << "it fires though it was stopped";
+    }
+}
+
+namespace {
+
+// What happens to a power-up, and how long it lasts after all.
+struct TimeCase {
+    std::string what;
+    std::function<void()> happens;
+    float seconds;
+};
+
+}   // namespace
+
+TEST_F(BattleTest, PowerUpsKeepTheirTime) {
+    FlyIn();
+    auto pause = [&] {
+        battle->powerupCountDownRate = 0;
+        Run(2);
+        battle->powerupCountDownRate = 1;
+    };
+    auto lasts = [&](const TimeCase& expected, bool ShipController::*isOn) {
+        SCOPED_TRACE(expected.what);
+        float before = Time::Now();
+        expected.happens();
+        TimeWhile([&] { return ship->*isOn; });
+        EXPECT_NEAR(Time::Now() - before, expected.seconds, 0.06f);
+        Run(1);
+        EXPECT_FALSE(ship->*isOn);
+    };
+
+    auto overLoad = [&] { ship->OverLoad(); };
+    const TimeCase overloads[] = {
+        {"an overload", overLoad, 6},
+        {"one renewed half-way", [&] { overLoad(), Run(3), overLoad(); }, 9},
+        {"one that stands still between waves", [&] { overLoad(), Run(1), pause(); }, 8},
+        {"one ended by a death, and another", [&] { overLoad(), Run(1), ship->CancelOverload(), overLoad(); }, 7},
+    };
+    for (const TimeCase& expected : overloads) lasts(expected, &ShipController::overLoading);
+
+    auto shieldUp = [&] { ship->ShieldUp(); };
+    auto hit = [&] { ship->ShipGetHit(); };
+    const TimeCase shields[] = {
+        {"a shield", shieldUp, 15},
+        {"one that is hit", [&] { shieldUp(), Run(1), hit(), Run(1), hit(); }, 3},
+        {"one hit between waves", [&] { shieldUp(), hit(), pause(); }, 2},
+        {"one mended in time", [&] { shieldUp(), hit(), Run(1), shieldUp(); }, 16},
+        {"one hit just before its end", [&] { shieldUp(), Run(14), hit(); }, 15},
+        {"one turned off, and another", [&] { shieldUp(), Run(1), ship->TurnOffShield(), shieldUp(); }, 16},
+    };
+    for (const TimeCase& expected : shields) lasts(expected, &ShipController::shielding);
+    EXPECT_FALSE(ship->isDead);
+
+    auto magnet = [&] { ship->MagnetUpgrade(), Run(0.6f); };   // its ring opens first
+    const TimeCase magnets[] = {
+        {"a magnet", magnet, 10.5f},
+        {"one renewed", [&] { magnet(), Run(4), ship->MagnetUpgrade(); }, 14.6f},
+        {"one that stands still between waves", [&] { magnet(), pause(); }, 12.5f},
+    };
+    for (const TimeCase& expected : magnets) lasts(expected, &ShipController::magnetUpgrading);
+}
+
+// Two sparks on their way can't lift the guns above their highest level.
+TEST_F(BattleTest, GunLevelStopsAtItsMost) {
+    FlyIn();
+    for (int count = 0; count < 7; ++count) ship->PowerUp();
+    Run(3);
+    EXPECT_EQ(ship->maxPowerUp, 4);
+    EXPECT_EQ(ship->currentPowerUp, 4);
+    EXPECT_FLOAT_EQ(ship->currentShip->mainGun.damageMultiply, 2.4f);
+}
+
+TEST_F(BattleTest, FollowsTheFingerInTheSameFrame) {
+    FlyIn();
+    Vec2 start = ship->GetNode()->Position();
+    Touch::Press({1, 1});
+    Run(0.1f);
+    EXPECT_EQ(ship->GetNode()->Position(), start) << "a press alone moves nothing";
+    Touch::Move({1.2f, 1.3f});
+    Stage::AdvanceFrame();
+    EXPECT_NEAR(Distance(ship->GetNode()->Position(), start + Vec2{0.2f, 0.3f}), 0, 0.001f);
+    Touch::Move({20, -20});
+    Run(1);
+    EXPECT_FLOAT_EQ(ship->GetNode()->Position().x, 2.8125f - 0.5f);
+    EXPECT_FLOAT_EQ(ship->GetNode()->Position().y, -4.5f);
+
+    ship->ChangeControlStyle(false);
+    Touch::Move({-1, 0});
+    Run(0.5f);
+    EXPECT_EQ(ship->GetNode()->Position(), (Vec2{-1, 1})) << "just above the finger";
+    ship->SetSlow(0.5f);
+    Touch::Move({1, 0});
+    Stage::AdvanceFrame();
+    EXPECT_NEAR(ship->GetNode()->Position().x, -1 + 35 * 0.5f / 60, 0.001f);
+    ship->moveAble = false;
+    Touch::Move({0, -3});
+    Run(0.5f);
+    EXPECT_EQ(ship->GetNode()->Position(), (Vec2{0, 1})) << "sideways only";
+}
+
+TEST_F(BattleTest, DiesAndComesBack) {
+    FlyIn();
+    ship->ShipGetHit();
+    ship->ShipGetHit();
+    EXPECT_TRUE(ship->isDead);
+    Run(2.1f);
+    EXPECT_EQ(battle->shipsLost, 1);
+    ship->Revive();
+    Run(1.1f);
+    EXPECT_FALSE(ship->isDead);
+    EXPECT_TRUE(ship->moveAble && ship->currentShip->shootable);
+    ship->ShipGetHit();
+    EXPECT_FALSE(ship->isDead) << "it is spared at first";
+    Run(1.5f);
+    ship->ShipGetHit();
+    EXPECT_TRUE(ship->isDead);
+}
+
+// Whatever meets whatever: a level is won once, by a ship that is there.
+TEST_F(BattleTest, WinsOnceInAnyOrder) {
+    for (uint64_t seed = 1; seed <= 40; ++seed) {
+        SCOPED_TRACE(testing::Message() << "seed " << seed);
+        Random random(seed);
+        TearDown();
+        SetUp();
+        FlyIn();
+        for (int step = 0; step < 12; ++step) {
+            switch (random.Whole(0, 7)) {
+                case 0: ship->ShipGetHit(); break;
+                case 1: ship->Revive(); break;
+                case 2: ship->ShieldUp(); break;
+                case 3: ship->OverLoad(); break;
+                case 4: ship->MagnetUpgrade(); break;
+                case 5: ship->PowerUp(); break;
+                case 6:
+                    battle->isLastWave = true;
+                    battle->Start(ship->ToInfinityAndBeyond());
+                    break;
+            }
+            Run(random.Fraction(0, 1.2f));
+        }
+        battle->isLastWave = true;
+        battle->Start(ship->ToInfinityAndBeyond());
+        Run(8);
+        EXPECT_EQ(battle->levelsWon, 1);
+        EXPECT_TRUE(ship->shipOut && !ship->isDead && !ship->overLoading && !ship->shielding && !ship->magnetUpgrading);
+        EXPECT_FALSE(ship->currentShip->shootable);
+        Run(10);
+        EXPECT_EQ(battle->levelsWon, 1);
+    }
+}

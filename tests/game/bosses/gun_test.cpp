@@ -1,0 +1,147 @@
+#include "game/bosses/framework/gun.h"
+
+#include <gtest/gtest.h>
+
+#include "game/battle/projectiles/bullet.h"
+#include "game/bosses/framework/group_shooter.h"
+#include "harness/arena.h"
+
+namespace {
+
+constexpr float speedTolerance = 0.02f;
+
+// Degrees from straight down and units a second, of each bullet in the order in which they left.
+using Flights = std::vector<std::pair<int, float>>;
+
+struct GunTest : testing::Test, Arena {
+    GunTest() { ship->SetPosition({2, -2}); }
+
+    Gun* Make(const std::string& values, Vec2 place = {0, 2}) {
+        Node* node = Template::Read(Json::Parse(R"({"Gun": )" + values + "}"), "Gun")->Copy(place);
+        Gun* gun = node->Get<Gun>();
+        gun->target = ship;
+        return gun;
+    }
+
+    Flights Watch() {
+        std::vector<Vec2> before;
+        for (Bullet* bullet : battle->enemyBullets) before.push_back(bullet->GetNode()->Position());
+        world.Run(0.1f);
+        Flights ways;
+        for (size_t index = 0; index < before.size(); ++index) {
+            Vec2 way = battle->enemyBullets[index]->GetNode()->Position() - before[index];
+            ways.emplace_back(std::lround(ShortWay(way.Angle() + 90)), way.Length() / 0.1f);
+        }
+        return ways;
+    }
+};
+
+void ExpectWays(const Flights& found, const Flights& expected) {
+    ASSERT_EQ(found.size(), expected.size());
+    for (size_t index = 0; index < found.size(); ++index) {
+        EXPECT_EQ(found[index].first, expected[index].first) << "bullet " << index;
+        EXPECT_NEAR(found[index].second, expected[index].second, speedTolerance) << "bullet " << index;
+    }
+}
+
+}   // namespace
+
+// The ship stands 27 degrees to the right of straight down.
+TEST_F(GunTest, EachPatternHasItsAnglesAndSpeeds) {
+    const struct {
+        const char* values;
+        Flights ways;
+    } cases[] = {
+        {R"({"pattern": "AimedLine", "bulletCount": 3, "bulletDelay": 0.01, "bulletSpeed": 2})",
+         {{27, 2}, {27, 2}, {27, 2}}},
+        {R"({"pattern": "AimedFan", "bulletCount": 3, "angleBetween": 15, "bulletSpeed": 2})",
+         {{12, 2}, {27, 2}, {42, 2}}},
+        {R"({"pattern": "AimedFan", "bulletCount": 2, "angleBetween": 20, "lineCount": 2, "lineDelay": 0.01, "bulletSpeed": 1})",
+         {{17, 1}, {37, 1}, {17, 1}, {37, 1}}},
+        {R"({"pattern": "AimedSpreadFan", "bulletCount": 5, "angleBetween": 10, "bulletSpeed": 2, "outerSpeed": 0.5})",
+         {{7, 1}, {17, 1.5f}, {27, 2}, {37, 1.5f}, {47, 1}}},
+        {R"({"pattern": "Ring", "bulletCount": 4, "bulletSpeed": 1, "baseAngle": 10})",
+         {{10, 1}, {100, 1}, {-170, 1}, {-80, 1}}},
+        {R"({"pattern": "MultiSpiral", "arms": 2, "bulletCount": 2, "bulletDelay": 0.01, "shiftAngle": 5, "bulletSpeed": 1})",
+         {{0, 1}, {180, 1}, {5, 1}, {-175, 1}}},
+    };
+    for (const auto& [values, expected] : cases) {
+        SCOPED_TRACE(values);
+        Gun* gun = Make(values);
+        gun->Fire();
+        world.Run(0.05f);
+        EXPECT_FALSE(gun->isShooting);
+        ExpectWays(Watch(), expected);
+        Clear();
+    }
+}
+
+TEST_F(GunTest, ScattersWithinItsLimits) {
+    for (const auto& [pattern, middle] : {std::pair{"AimedScatter", 27}, {"Scatter", 0}}) {
+        Gun* gun = Make(R"({"bulletCount": 60, "spread": 50, "randomSpeedMin": 1, "randomSpeedMax": 3, "pattern": ")" +
+                        std::string(pattern) + "\"}");
+        gun->Fire();
+        int left = 180, right = -180;
+        for (const auto& [angle, speed] : Watch()) {
+            left = std::min(left, angle);
+            right = std::max(right, angle);
+            EXPECT_GE(speed, 1 - speedTolerance);
+            EXPECT_LE(speed, 3 + speedTolerance);
+        }
+        EXPECT_NEAR(left, middle - 25, 6) << pattern;
+        EXPECT_NEAR(right, middle + 25, 6) << pattern;
+        Clear();
+    }
+}
+
+TEST_F(GunTest, ShootsUntilTheLastBulletIsOut) {
+    Gun* gun = Make(R"({"bulletCount": 4, "bulletDelay": 0.2, "bulletSpeed": 1})");
+    gun->Fire();
+    world.Run(0.3f);
+    gun->Fire();   // ignored
+    EXPECT_TRUE(gun->isShooting);
+    EXPECT_EQ(battle->enemyBullets.size(), 2u);
+    ship->SetPosition({-4, -2});   // the line keeps its aim
+    world.Run(0.4f);
+    EXPECT_FALSE(gun->isShooting);
+    ExpectWays(Watch(), {{27, 1}, {27, 1}, {27, 1}, {27, 1}});
+
+    gun->Fire();
+    gun->Stop();
+    EXPECT_FALSE(gun->isShooting);
+    world.Run(1);
+    EXPECT_EQ(battle->enemyBullets.size(), 5u) << "those in flight fly on";
+    gun->Fire();
+    gun->GetNode()->SetActive(false);
+    EXPECT_FALSE(gun->isShooting);
+    gun->Fire();
+    EXPECT_FALSE(gun->isShooting) << "nothing would ever end it";
+}
+
+TEST_F(GunTest, SpeedsUpAndSlowsDownToItsLimits) {
+    Make(R"({"bulletSpeed": 2, "acceleration": -4, "minSpeed": 0.5})")->Fire();
+    Make(R"({"bulletSpeed": 1, "acceleration": 6, "maxSpeed": 3})")->Fire();
+    world.Run(0.8f);
+    ExpectWays(Watch(), {{27, 0.5f}, {27, 3}});
+}
+
+TEST_F(GunTest, AGroupTakesItsIdleGunsInTurn) {
+    Node* node = Template::Read(Json::Parse(R"({"GroupShooter": {"childsShooter": ["a", "b", "c"]}, "children": [
+        {"name": "a", "Gun": {}}, {"name": "b", "Gun": {}}, {"name": "c", "Gun": {}}]})"),
+                                "Group")
+                     ->Copy(Vec2{0, 2});
+    auto* group = node->Get<GroupShooter>();
+    auto* second = node->Child("b")->Get<Gun>();
+    group->Shoot(false);
+    EXPECT_TRUE(group->isDoneShooting());
+    group->Shoot(true);
+    EXPECT_TRUE(second->isBusy);
+    EXPECT_EQ(battle->enemyBullets.size(), 1u) << "it warns first";
+    for (int shot = 0; shot < 3; ++shot) group->Shoot(false), world.Run(0.02f);   // c, a, c
+    EXPECT_EQ(battle->enemyBullets.size(), 4u);
+    world.Run(1.5f);
+    EXPECT_EQ(battle->enemyBullets.size(), 5u);
+    EXPECT_TRUE(group->isDoneShooting());
+    group->Fire();
+    EXPECT_EQ(battle->enemyBullets.size(), 5u);
+}

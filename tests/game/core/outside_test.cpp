@@ -1,0 +1,249 @@
+#include <gtest/gtest.h>
+
+#include "game/core/app_settings.h"
+#include "game/core/utils_read_csv.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/screens/developer/developer_probes.h"
+#include "game/screens/settings/check_update_new_version.h"
+#include "game/screens/settings/rating_controller.h"
+#include "game/services/device/api_utils.h"
+#include "game/services/update/check_update_version.h"
+#include "game/session/notification_manager.h"
+#include "game/ui/confirm_box.h"
+#include "harness/world.h"
+#include "platform/base/clock.h"
+#include "platform/graphics/text.h"
+#include "platform/io/preferences.h"
+#include "platform/net/web.h"
+#include "platform/os/links.h"
+#include "platform/os/notices.h"
+
+namespace {
+
+struct OutsideTest : testing::Test {
+    OutsideTest() {
+        linkOpener = [this](const std::string& address) { return opened.push_back(address), hasApplications; };
+    }
+    ~OutsideTest() override {
+        linkOpener = {};
+        Notices::CancelAll();
+    }
+
+    World world;
+    std::vector<std::string> opened;
+    bool hasApplications = true;
+};
+
+TEST_F(OutsideTest, VersionsAreComparedPartByPart) {
+    const struct {
+        const char *newer, *than;
+    } cases[] = {{"1.1.0", "1.0.9"}, {"1.10", "1.9.1"}, {"2", "1.99.99"}, {"1.0.1", "1.0"}, {"1.1", "1.x"}};
+    for (const auto& [newer, than] : cases) {
+        EXPECT_TRUE(IsNewerVersion(newer, than)) << newer;
+        EXPECT_FALSE(IsNewerVersion(than, newer)) << newer;
+    }
+    EXPECT_FALSE(IsNewerVersion("1.0", "1.0.0"));
+}
+
+TEST_F(OutsideTest, ThePublishedTableTellsOfNewVersionsAndOtherApplications) {
+    const std::string us = AppSettings::Instance().identifier;
+    const struct {
+        std::string rows;
+        int updates;
+        std::string moved;
+    } cases[] = {
+        {"a," + us + ",1.0.1,,\r\n", 1, ""},
+        {"a,other.game,9,,\na," + us + ",1.0.0,,\na," + us + ",9,,", 0, ""},
+        {"a," + us, 0, ""},
+        {"a,other.game,9\n,,,,\na," + us + ",9,,", 0, ""},
+        {"a," + us + ",1.0.0,,next.game_2\n", 0, "next.game_2"},
+        {"a," + us + ",1.0.0,,next.game&referrer=x\n", 0, ""},
+    };
+    for (const auto& [rows, updates, moved] : cases) {
+        Preferences::DeleteAll();
+        Web::Use(Web::StandIn{.answer = [&](const std::string&) { return WebAnswer{true, "the header\n" + rows}; }});
+        for (int start = 0; start < 2; ++start) {
+            int told = 0;
+            std::string movedTo;
+            Node* node = Node::Make("Checker");
+            node->Add<CheckUpdateVersion>()->CheckUpdateGame([&] { ++told; },
+                                                             [&](const std::string& package) { movedTo = package; });
+            EXPECT_EQ(told, 0);
+            world.Run(0.1f);
+            EXPECT_EQ(told, updates) << rows;
+            EXPECT_EQ(movedTo, moved) << rows;
+            node->Destroy();
+            world.Run(0.1f);
+            // The next start needs no table to know where the game has moved.
+            if (!moved.empty()) Web::Use(Web::StandIn{.hasNetwork = false});
+        }
+    }
+}
+
+TEST_F(OutsideTest, TheStoresPageTellsItsVersion) {
+    auto* script = Node::Make("Script")->Add<CheckUpdateVersion>();
+    const struct {
+        const char* page;
+        bool differs, forgets;   // when it was last told of
+    } cases[] = {{"Current Version</b> <i>1.1.0</i> for all", true, false},
+                 {"Current Version: 1.0.7", false, true},
+                 {"Sold out", false, false}};
+    for (const auto& [page, differs, forgets] : cases) {
+        Preferences::Set("SHOW_UPDATEPOPUP_TIME", 1);
+        Web::Use(Web::StandIn{.answer = [text = page](const std::string&) { return WebAnswer{true, text}; }});
+        bool told = false;
+        APIUtils::CheckVesion(*script, [&] { told = true; });
+        world.Run(0.1f);
+        EXPECT_EQ(told, differs) << page;
+        EXPECT_EQ(Preferences::Has("SHOW_UPDATEPOPUP_TIME"), !forgets) << page;
+    }
+}
+
+TEST_F(OutsideTest, WithoutTheWorldOutsidePlayersAreTold) {
+    Node* canvas = Node::Make("UICanvas");
+    auto told = [&] {
+        std::string text = canvas->ChildCount() ? canvas->GetBelow<Text>()->text : "";
+        while (canvas->ChildCount()) canvas->Child(size_t{0})->Destroy(), world.Run(0.05f);
+        return text;
+    };
+    APIUtils::RateApp();
+    APIUtils::SendMail("help@us.example");
+    EXPECT_EQ(opened, (std::vector<std::string>{"market://details?id=" + AppSettings::Instance().identifier,
+                                                "mailto:help@us.example?subject=Skyrovant&body="}));
+    EXPECT_EQ(told(), "");
+    hasApplications = false;
+    APIUtils::RateApp();
+    EXPECT_EQ(told(), "No store on this device.");
+    Web::Use(Web::StandIn{.hasNetwork = false});
+    APIUtils::RateApp();
+    EXPECT_EQ(told(), "No internet connection");
+    EXPECT_EQ(EscapeForWeb("Sky rovant+ü"), "Sky%20rovant%2B%C3%BC");
+}
+
+TEST_F(OutsideTest, DevelopersGetTheirClockAndTheirSheet) {
+    for (auto [seconds, text] : {std::pair{0, ""}, {59, "00:59"}, {65, "01:05"}, {754, "12:34"}, {6000, "100:00"}}) {
+        EXPECT_EQ(TestCode::FormatClock(seconds), text);
+    }
+    auto rows = UtilsReadCSV::ReadCSV(ConvertLanguage::MakeSheet(), ',');
+    ASSERT_GT(rows.size(), 400u);
+    for (const auto& row : rows) EXPECT_EQ(row.size(), 10u) << row[0];
+    EXPECT_EQ(rows[1][3], "OK");
+}
+
+TEST_F(OutsideTest, TheHomeScreenAsksOnceWhetherToUpdate) {
+    const std::string us = AppSettings::Instance().identifier;
+    for (auto [row, package] : {std::pair{us + ",9,,", us}, {us + ",1.0.0,,next.game", std::string("next.game")}}) {
+        opened.clear();
+        Web::Use(Web::StandIn{.answer = [&](const std::string&) { return WebAnswer{true, "header\na," + row}; }});
+        CheckUpdateNewVersion::Instance();
+        world.Run(0.5f);
+        EXPECT_FALSE(BaseBox::CurrentBaseBox());
+        for (bool asks : {true, false}) {
+            Template::Add("Scenes/MainHome", Json::MakeObject());
+            Template::Add("Scenes/Elsewhere", Json::MakeObject());
+            world.LoadScene("MainHome");
+            world.Run(2.1f);
+            ASSERT_EQ(BaseBox::CurrentBaseBox() != nullptr, asks);
+            if (asks) static_cast<ConfirmBox*>(BaseBox::CurrentBaseBox())->OnClickYesButton();
+            world.LoadScene("Elsewhere");
+        }
+        EXPECT_EQ(opened, std::vector{"market://details?id=" + package});
+        CheckUpdateNewVersion::Instance().GetNode()->Destroy();
+        CheckUpdateVersion::Instance().GetNode()->Destroy();
+        world.Run(0.1f);
+    }
+}
+
+TEST_F(OutsideTest, FiveStarsLeadToTheStore) {
+    std::string screen = R"({"children": [{"name": "UICanvas", "Canvas": {}, "children": [
+        {"name": "Layers", "Area": {}, "LayerManager": {"listPrefabLayer": ["UI/Rating/RatingController"]}}]}]})";
+    Template::Read(Json::Parse(screen), "a screen")->Copy();
+    for (int stars : {3, 5}) {
+        RatingController::GetInstance()->Show(LAYER_TYPE::POPUP);
+        world.Run(0.3f);
+        Node* row = Stage::Find("Stars");
+        auto lit = [&] {
+            int count = 0;
+            for (size_t star = 0; star < row->ChildCount(); ++star) count += row->Child(star)->Child("Lit")->IsActive();
+            return count;
+        };
+        world.Tap(row->Child(static_cast<size_t>(stars - 1)));
+        world.Tap(row->Child(size_t{4}));
+        EXPECT_EQ(lit(), stars);
+        EXPECT_EQ(opened.size(), stars == 5 ? 1u : 0u);
+        EXPECT_FALSE(Stage::Find("Thanks"));
+        world.Run(0.6f);
+        EXPECT_TRUE(Stage::Find("Thanks"));
+        EXPECT_FALSE(Stage::Find("Rating"));
+        RatingController::Close();
+        world.Run(0.1f);
+    }
+}
+
+struct SupplyBoxTest : OutsideTest {
+    static constexpr int minute = 60, hour = 3600;
+    static constexpr int today = FreshProfile::noon - 12 * hour, window = today + 16 * hour + 30 * minute;
+
+    SupplyBoxTest() { GameData::Instance()->InitDataQuest(); }
+    // Some minutes from when the box's hour begins.
+    static void GoTo(int minutes) { Clock::Set(window + minutes * minute); }
+    static bool TakeBox() { return std::exchange(Static::isFreeClassicSupplyBoxFromNoti, false); }
+    static int64_t BoxNotice() {
+        for (const Notice& notice : Notices::Scheduled()) {
+            if (notice.title.empty()) return notice.at;
+        }
+        return 0;
+    }
+    NotificationManager& manager = NotificationManager::Instance();
+};
+
+TEST_F(SupplyBoxTest, BothNoticesWaitWhenThePlayerLeaves) {
+    GoTo(-390);
+    manager.AddNotificationLocal();
+    EXPECT_EQ(BoxNotice(), window);
+    EXPECT_TRUE(manager.isCheckOnlineRemoveNotify);
+    Stage::TellFocus(true);
+    EXPECT_TRUE(Notices::Scheduled().empty());
+    Stage::TellFocus(false);
+    ASSERT_EQ(Notices::Scheduled().size(), 2u);
+    EXPECT_EQ(Notices::Scheduled()[0].title, "Skyrovant");
+    EXPECT_EQ(Notices::Scheduled()[0].at, Clock::Seconds() + 24 * hour);
+    EXPECT_EQ(BoxNotice(), window);
+    GoTo(90);
+    Stage::TellQuitting();
+    EXPECT_EQ(BoxNotice(), window + 24 * hour);
+}
+
+TEST_F(SupplyBoxTest, WhoeverComesInTheHourGetsOneBox) {
+    for (int minutes : {-1, 61}) {
+        GoTo(minutes);
+        manager.AddNotificationLocal();
+        EXPECT_FALSE(TakeBox()) << minutes;
+    }
+    GoTo(60);
+    manager.AddNotificationLocal();
+    EXPECT_TRUE(TakeBox());
+    manager.AddNotificationLocal();
+    EXPECT_FALSE(TakeBox());
+    GoTo(24 * 60 - 10);
+    Stage::TellFocus(false);
+    GoTo(24 * 60 + 5);
+    manager.RemoveNotifyLocal();   // the home screen still runs in the background
+    Stage::TellFocus(true);        // the notice has called
+    EXPECT_TRUE(TakeBox());
+}
+
+TEST_F(SupplyBoxTest, WhoPlaysAlreadyGetsNone) {
+    GoTo(-390);
+    manager.AddNotificationLocal();
+    GoTo(10);
+    Static::isFreeClassicSupplyBoxFromNoti = true;
+    manager.RemoveNotifyLocal();
+    EXPECT_FALSE(TakeBox());
+    EXPECT_TRUE(Notices::Scheduled().empty());
+    manager.AddNotificationLocal();
+    EXPECT_FALSE(TakeBox());
+}
+
+}   // namespace

@@ -1,0 +1,76 @@
+#include <gtest/gtest.h>
+
+#include "game/core/brisk_debug.h"
+#include "game/core/player_prefs_c.h"
+#include "game/core/ulvo.h"
+#include "game/core/utils_read_csv.h"
+#include "harness/fresh_profile.h"
+#include "platform/graphics/text.h"
+#include "platform/scene/stage.h"
+
+namespace {
+
+using Rows = std::vector<std::vector<std::string>>;
+
+TEST(UtilsReadCSV, ReadsCells) {
+    const std::pair<std::string, Rows> cases[] = {
+        {"a,\"b,c\",\"d\"\"e\"\n1,2", {{"a", "b,c", "d\"e"}, {"1", "2"}}},
+        {"x,y,\n", {{"x", "y", ""}}},
+        {"\"two\nlines\",\"\",\"\"\"said\"\"\"\n\nlast", {{"two\nlines", "", "\"said\""}, {""}, {"last"}}},
+        {"", {}},
+        {"\"open,1\n2", {{"\"open,1\n2"}}},
+    };
+    for (const auto& [text, rows] : cases) EXPECT_EQ(UtilsReadCSV::ReadCSV(text, ','), rows) << text;
+    EXPECT_EQ(UtilsReadCSV::ReadCSV("a,b;c", ';'), (Rows{{"a,b", "c"}}));
+}
+
+TEST(Ulvo, CountsDownOnce) {
+    float time = 0.15f;
+    EXPECT_EQ(Ulvo::ManualCoutdown(time, 1), 0);
+    EXPECT_EQ(Ulvo::ManualCoutdown(time, 1), 1);
+    EXPECT_EQ(Ulvo::ManualCoutdown(time, 1), -1);
+    time = 0.02f;
+    EXPECT_EQ(Ulvo::ManualCoutdown(time), 0);
+    EXPECT_EQ(Ulvo::ManualCoutdown(time), 1);
+}
+
+struct Player {
+    std::string name;
+    int score = 0;
+    RECORD(name, score)
+};
+
+TEST(Ulvo, SendsRecordsAndTakesNothingElse) {
+    std::string bytes = Ulvo::ObjectToByteArray(Player{"Zoë", 12});
+    auto player = Ulvo::ByteArrayToObject<Player>(bytes);
+    ASSERT_TRUE(player);
+    EXPECT_EQ(player->name, "Zoë");
+    EXPECT_EQ(player->score, 12);
+    for (const std::string& other : {std::string(), bytes.substr(0, bytes.size() - 1), PackText("{\"score\":"),
+                                     PackText("{\"score\":\"many\"}"), PackText("12")}) {
+        EXPECT_FALSE(Ulvo::ByteArrayToObject<Player>(other));
+    }
+}
+
+TEST(BriskDebug, ShowsItsNewestLines) {
+    BriskDebug& log = BriskDebug::Instance();
+    log.LogMessage("unseen", false);
+    EXPECT_EQ(log.logMessage, "");
+    log.enableLog = true;
+    for (int line = 1; line < 50; ++line) log.LogMessage("line", false);
+    EXPECT_EQ(std::ranges::count(log.logMessage, '\n'), 49);
+    log.LogMessage("next page", false);
+    EXPECT_EQ(log.logMessage, "\nnext page");
+    log.LogMessage("alone", true, false);
+    EXPECT_EQ(Stage::Find("ScreenLogger")->GetBelow<Text>()->text, "alone");
+    Stage::Clear();
+}
+
+TEST(PlayerPrefsC, SavesAtOnce) {
+    FreshProfile profile;
+    PlayerPrefsC::SetInt("league", 3);
+    Preferences::Load();
+    EXPECT_EQ(PlayerPrefsC::GetInt("league"), 3);
+}
+
+}   // namespace

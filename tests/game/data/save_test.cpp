@@ -1,0 +1,291 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+
+#include "game/data/static.h"
+#include "harness/player.h"
+#include "platform/base/clock.h"
+#include "platform/base/log.h"
+#include "platform/io/files.h"
+#include "platform/io/text_container.h"
+
+namespace {
+
+using SaveTest = PlayerTest;
+
+// Written by hand, as players' devices hold them: every field of every record with a value of its own.
+const std::map<std::string, std::string> storedRecords{
+    {"00",
+     R"({"gold":1250,"crystal":31,"totalStar":7,"firstReviveFree":true,"booster":{"shieldBoosterCount":1,)"
+     R"("overloadBoosterCount":2,"gunBoosterCount":3},"numberFreeRevive":4,"numberFreeSupplyBox":5,)"
+     R"("buffInfos":[{"buffName":"GOLD_BOOST","expireTime":1700050000,"startTime":1700040000,"totalBuffTime":10000}],)"
+     R"("itemInfos":[{"itemName":"FALCON_PART","quantity":6}],"stackPurchaseBonusDamage":2.0})"},
+    {"01", R"({"ships":[{"shipId":2,"shipName":2,"power":420,"evolve":1,"level":5}],)"
+           R"("drones":[{"droneName":4,"power":70,"evolve":2,"level":3}]})"},
+    {"02",
+     R"({"levelProgress":[{"level":1,"totalPlayedTimes":9,"winTimes":8,"star":3,"oneStarCount":2,"twoStarCount":4,)"
+     R"("threeStarCount":1,"totalRevive":0,"conditionOne":7,"conditionTwo":6,"conditionThree":5}],)"
+     R"("hardLevelProgress":[],"usedLootBoxIds":[7],"lastPlayedLevel":1,"lastPlayedHardLevel":2,)"
+     R"("maxEndlessPassedWave":31,"sessionCount":12,"currentSelectedShipId":2,"weeklyPassedEndlessWaves":14,)"
+     R"("drone1Selected":4,"drone2Selected":100})"},
+    {"03", R"({"totalPayment":4.99,"totalValues":300.0,"inappDatas":[{"productId":"pack1","productValue":300.0,)"
+           R"("productCost":4.99,"purchaseTimes":1,"expireTime":-1}],"dailyGiftPacks":[{"productId":"daily",)"
+           R"("remainDays":3,"recieveCrystalTime":1700006400}]})"},
+    {"04",
+     R"({"questCounts":[{"questMode":"KILLER","quest":"ANY_ENEMY","count":3}],"dailyQuestCreateTime":1,)"
+     R"("weeklyQuestCreateTime":2,"supplyShopCreateTime":3,"subscriptionStartTime":4,"subscriptionEndTime":5,)"
+     R"("sumBoughtStarterPack":6,"sumPurchasedIAP":7,"StarterPackCreateTime":8,"SurvivalKitPackCreateTime":9,)"
+     R"("EnhancementPackCreateTime":10,"BravePackCreateTime":11,"EvolveRareShipPackCreateTime":12,)"
+     R"("EvolveEpicShipPackCreateTime":13,"CanOfferStarterPack":14,"CanOfferBravePack":15,"CanOfferSurvivalKit":16,)"
+     R"("CanOfferEnhancement":17,"CanOfferEvolveRare":18,"CanOfferEvolveEpic":19,"staterPack1stWinLevel":true,)"
+     R"("levelShowRating":20,"shipIdCurrentEvolveRarePack":2,"shipIdCurrentEvolveEpicPack":5,)"
+     R"("offersReviveCreateTime":21,"sumRevivePerHour":22,"lastWatchAdsTime":23,"firstWatchAdsQuestTime":24,)"
+     R"("numWatchAdsQuest":25,"lastWatchAdsTimeGacha":26,"firstWatchAdsQuestTimeGacha":27,"listNewShipUnlock":[3],)"
+     R"("currentLevelUnlockProgression":28,"currentHardLevelUnlockProgression":29,)"
+     R"("progressionCounts":[{"progressionName":"UNLOCK_SHOP","state":1}],)"
+     R"("dailyGiftProgress":{"curDay":4,"receiveGiftTime":30},)"
+     R"("endlessRewardTracking":{"rewards":[1,2,0,0,0,0],"receivedRewardTime":1700006400},"sumShipCanEvolve":31,)"
+     R"("isViewedNotiAdsSupplyBox":true,"playerFbName":"Zoë \"Ace\"","countSendGiftCode":32,)"
+     R"("listGiftCodeReceved":"A1,B2,","__FB_FRIENDS__":["44"],"tutorialQueue":[4],"tutorialSuccess":[0,1],)"
+     R"("tutorialStep":33,"enableTutorial":true,"adsSupplyShopCreateTime":34,"listGiftCodeClaimed":["A1"],)"
+     R"("dayOfReceiveNotify":19676,"map4BoxFocus":{"REDTAIL_BOX":3},"maxResetSupplyShop":35,)"
+     R"("dayResetSupplyShop":19676})"},
+    {"05", R"({"gunUpgrade":[1,1,0],"overload":[1,0,0],"shield":[0,0,0],"missile":null,"wealth":[1,1,1],)"
+           R"("drones":[0,0,0],"trainingCard":17})"},
+    {"06", R"({"failScores":[{"level":8,"score":40,"lastUpdate":1700049000}],"failScoresHardMode":[]})"},
+};
+
+TEST_F(SaveTest, KeepsTheStoredForm) {
+    for (const auto& [slot, text] : storedRecords) Preferences::Set(slot, text);
+    Preferences::Save();
+    Restart();
+    for (const auto& [slot, text] : storedRecords) EXPECT_EQ(Preferences::Get(slot, ""), text);
+}
+
+TEST_F(SaveTest, ReadsWhatOlderVersionsWrote) {
+    Preferences::Set("00", R"({"crystal":3,"unknown":[1]})");
+    Preferences::Set("01", R"({"drones":[{"droneName":"Kestrel"}],"ships":[{"shipName":"REDTAIL","shipId":2}]})");
+    for (const char* slot : {"02", "04", "05"}) Preferences::Set(slot, "{}");
+    Preferences::Save();
+    Restart();
+    EXPECT_EQ(keeper->Gold(), 500);
+    EXPECT_EQ(keeper->Crystal(), 3);
+    EXPECT_EQ(keeper->GetShipInfo(SHIP_NAME::REDTAIL)->shipId, 2);
+    EXPECT_TRUE(keeper->GetDroneI(DRONE_NAME::Kestrel));
+    EXPECT_EQ(keeper->SelectedDrone(0), DRONE_NAME::Empty);
+    EXPECT_EQ(keeper->GetSetShipIdCurrentEvolveRarePack(1000), -1);
+    EXPECT_EQ(keeper->GetCurrentLevelUnlockProgression(), 0);
+    EXPECT_EQ(keeper->GetMissileLevel(), 0);
+}
+
+TEST_F(SaveTest, BeginsANewSave) {
+    EXPECT_EQ(keeper->Gold(), 100);
+    EXPECT_EQ(keeper->Crystal(), 8);
+    EXPECT_EQ(keeper->GetNumberSupplyBox(), 1);
+    EXPECT_EQ(keeper->GetItemQuantity("SPITFIRE_PIECES"), 2);
+    ASSERT_TRUE(keeper->GetShipInfo(0));
+    EXPECT_EQ(keeper->GetShipInfo(0)->power, static_cast<int>(data->difficultScaling.baseShipPower));
+    EXPECT_EQ(keeper->GetShipLevel(0), 1);
+    EXPECT_EQ(keeper->GetMaxLevel(), 1);
+    EXPECT_EQ(keeper->GetCurrentLevelUnlockProgression(), 1);
+    EXPECT_EQ(keeper->GetPilotTrainingJson(),
+              R"({"gunUpgrade":[0,0,0],"overload":[0,0,0],"shield":[0,0,0],"missile":[0,0,0],"wealth":[0,0,0],)"
+              R"("drones":[0,0,0],"trainingCard":0})");
+}
+
+TEST_F(SaveTest, SetsDamagedRecordsAside) {
+    Preferences::Set("00", R"({"gold":99)");
+    Preferences::Set("02", R"({"levelProgress":7})");
+    Preferences::Set("03", "Null");
+    Preferences::Set("01", storedRecords.at("01"));
+    Preferences::Save();
+    Restart();
+    EXPECT_EQ(keeper->Gold(), 100);
+    EXPECT_EQ(Preferences::Get("00.damaged", ""), R"({"gold":99)");
+    EXPECT_EQ(Preferences::Get("02.damaged", ""), R"({"levelProgress":7})");
+    EXPECT_FALSE(Preferences::Has("03.damaged"));
+    EXPECT_EQ(keeper->GetShipLevel(2), 5);
+}
+
+TEST_F(SaveTest, FindsFilesOfOlderVersions) {
+    Preferences::DeleteAll();
+    Preferences::Save();
+    SaveLoad::SaveText(Static::strPathSavedRData(), "00", Static::Encrypt(storedRecords.at("00")));
+    SaveLoad::SaveText(Static::strPathSavedRData(), "01", "{}");
+    SaveLoad::SaveText(Static::strPathSavedRDataNew(), "01", storedRecords.at("01"));
+    SaveLoad::SaveText(Static::strPathSavedData(), "ud.txt", Static::Encrypt(R"({"skill":7})"));
+    Restart();
+    EXPECT_EQ(keeper->Gold(), 1250);
+    EXPECT_EQ(keeper->GetShipLevel(2), 5);
+    EXPECT_EQ(data->GetNodeIntValue("skill", 0), 7);
+    // From now on the preferences count.
+    keeper->AddGold(1);
+    Preferences::Save();
+    Restart();
+    EXPECT_EQ(keeper->Gold(), 1251);
+}
+
+// A spender gives gold for pieces, both in one frame. Killed at any moment, no gold and no piece is lost.
+TEST_F(SaveTest, IsWholeWheneverTheGameIsKilled) {
+    keeper->AddGold(1'000'000 - keeper->Gold());
+    keeper->SetItemQuantity("CRYO_PIECES", 0);
+    Preferences::Save();
+    for (int round = 0; round < 20; ++round) {
+        int begun[2];
+        ASSERT_EQ(pipe(begun), 0);
+        pid_t game = fork();
+        if (game == 0) {
+            while (true) {
+                keeper->AddGold(-1);
+                keeper->AddItem("CRYO_PIECES", 1);
+                Stage::AdvanceFrame();
+                if (write(begun[1], "", 1) != 1) _exit(1);
+            }
+        }
+        char signal;
+        ASSERT_EQ(read(begun[0], &signal, 1), 1);
+        usleep(static_cast<useconds_t>(round * 97));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        close(begun[0]);
+        close(begun[1]);
+        int gold = keeper->Gold();
+        Preferences::Load();
+        keeper->LoadData();
+        ASSERT_EQ(keeper->Gold() + keeper->GetItemQuantity("CRYO_PIECES"), 1'000'000);
+        ASSERT_LT(keeper->Gold(), gold);
+    }
+}
+
+TEST_F(SaveTest, TakesACloudSaveWholeOrNotAtAll) {
+    keeper->UpdateFailScore(8, 40, false);
+    keeper->AddGold(11);
+    Json snapshot = Json::MakeObject();
+    for (auto [key, slot] : {std::pair{"pd", "00"}, {"ps", "01"}, {"pi", "03"}, {"t", "04"}, {"pt", "05"}}) {
+        snapshot.Set(key, storedRecords.at(slot));
+    }
+    Json damaged = snapshot;
+    damaged.Set("pt", "{\"trainingCard\":");
+    EXPECT_FALSE(keeper->RestoreSnapshot(damaged));
+    EXPECT_FALSE(keeper->RestoreSnapshot(Json()));
+    EXPECT_EQ(keeper->Gold(), 111);
+    EXPECT_EQ(Preferences::Get("05.damaged", ""), "{\"trainingCard\":");
+
+    keeper->PlayLevel(3);
+    snapshot.Set("ps", Static::Encrypt(storedRecords.at("01")));
+    EXPECT_TRUE(keeper->RestoreSnapshot(snapshot));
+    EXPECT_EQ(keeper->GetPlayerDataJson(), storedRecords.at("00"));
+    EXPECT_EQ(keeper->GetPlayerShipJson(), storedRecords.at("01"));
+    EXPECT_EQ(keeper->LastPlayedLevel(), 0);   // the snapshot holds no progress
+    EXPECT_EQ(keeper->GetLevelFailScore(8, false), 40);
+}
+
+// The player's clock was a month ahead for a while.
+TEST_F(SaveTest, FollowsAClockThatWasSetBack) {
+    Clock::Advance(30 * Clock::secondsPerDay);
+    keeper->AddBuffTime("GOLD_BOOST", 2);
+    keeper->CreateSubscriptionPackPurchaseTime();
+    keeper->CreateNewDailyQuestTime();
+    keeper->NumEndlessRewardReceived();
+    keeper->SaveEndlessRewardTimeReceived(2);
+    keeper->UpdateFailScore(1, 100, false);
+    keeper->SetTimeWatchAdsQuest();
+    keeper->CreateNewSupplyShopTime(false);
+    data->Quitting();
+    Clock::Set(FreshProfile::noon);
+    Restart();
+    EXPECT_EQ(keeper->GetBuffRemainTime("GOLD_BOOST"), 7200);
+    EXPECT_EQ(keeper->TimesSinceLastWatchAdsQuest(), 0);
+    EXPECT_TRUE(keeper->IsRefreshSupplyShop());
+    EXPECT_FALSE(keeper->IsRefreshDailyQuest());
+    EXPECT_EQ(keeper->NumEndlessRewardReceived(), 2);
+    Clock::Advance(Clock::secondsPerDay);
+    EXPECT_TRUE(keeper->IsRefreshDailyQuest());
+    EXPECT_EQ(keeper->NumEndlessRewardReceived(), 0);
+    EXPECT_EQ(keeper->NumberDayBonusSubscriptionPack(), 1);
+    EXPECT_EQ(keeper->GetLevelFailScore(1, false), 0);
+}
+
+TEST_F(SaveTest, SavesWhenTheGameIsPausedOrLeft) {
+    keeper->EarnTrainingCard(5);   // not stored by itself
+    Preferences::Save();
+    Restart();
+    EXPECT_EQ(keeper->TrainingCardAmount(), 0);
+    keeper->EarnTrainingCard(5);
+    Stage::TellPaused(true);
+    Clock::Advance(60);
+    Restart();
+    EXPECT_EQ(keeper->TrainingCardAmount(), 5);
+    EXPECT_EQ(DataKeeper::LastSaveTime(), FreshProfile::noon);
+}
+
+TEST_F(SaveTest, ClearsEverything) {
+    keeper->AddGold(900);
+    data->AddValue("skill", 7);
+    data->SaveUserData();
+    Preferences::Set("SoundOn", 0);
+    data->ClearUserData();
+    EXPECT_EQ(data->dataKeeper()->Gold(), 100);
+    Preferences::Save();
+    EXPECT_EQ(ReadFile(Static::strPathSavedDataNew() + "ud.txt")->size(), 24u);
+    Restart();
+    EXPECT_EQ(keeper->Gold(), 100);
+    EXPECT_FALSE(data->NodeHasKey("skill"));
+    EXPECT_FALSE(Preferences::Has("SoundOn"));
+}
+
+TEST_F(SaveTest, GivesDevelopersAPlayerWhoHasComeFar) {
+    Static::useCheatData = true;
+    int faults = FaultCount();
+    data->ClearUserData();
+    Restart();
+    Static::useCheatData = false;
+    EXPECT_EQ(FaultCount(), faults);
+    EXPECT_GT(keeper->GetMaxLevel(), 50);
+    EXPECT_EQ(keeper->GetConditionCountByLevel(1, 3, false), 1);
+    EXPECT_GT(keeper->GetShipInfo(0)->power, 1000);
+    EXPECT_GT(keeper->Gold(), 100'000);
+}
+
+TEST_F(SaveTest, KeepsTheUserDataTree) {
+    EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 1);
+    keeper->UpgradeShip(0);
+    data->SaveUserData();
+    Restart();
+    EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 0);
+    EXPECT_EQ(data->GetNodeIntValue("ship_VALIANT_level", 0), 2);
+    std::string file = Static::strPathSavedDataNew() + "ud.txt";
+    for (std::string damaged : {std::string("rubbish"), PackText("{\"a\":"), PackText("[1]")}) {
+        WriteFile(file, damaged);
+        Restart();
+        EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 1);
+        EXPECT_FALSE(ReadFile(file));
+    }
+    EXPECT_EQ(ReadFile(file + ".damaged"), "rubbish");
+}
+
+TEST(SaveFile, HasThePublishedForm) {
+    using namespace std::string_literals;
+    std::string head = "\x00\x01\x00\x00\x00\xFF\xFF\xFF\xFF\x01\x00\x00\x00\x00\x00\x00\x00\x06\x01\x00\x00\x00"s;
+    std::string abc = head +
+                      "\x03"
+                      "abc\x0B";
+    EXPECT_EQ(PackText("abc"), abc);
+    EXPECT_EQ(PackText("").size(), 24u);
+    EXPECT_EQ(PackText(std::string(200, 'a')).substr(22, 2), "\xC8\x01");
+    for (size_t size : {0u, 3u, 127u, 128u, 200u, 20000u}) {
+        std::string text(size, 'a');
+        EXPECT_EQ(UnpackText(PackText(text)), text);
+    }
+    for (size_t length = 0; length < abc.size(); ++length) EXPECT_FALSE(UnpackText(abc.substr(0, length)));
+    for (const std::string& damaged : {abc + "x",
+                                       head + "\xFF\xFF\xFF\xFF\xFF\xFF"
+                                              "abc\x0B",
+                                       head + "\x7F"
+                                              "abc\x0B"}) {
+        EXPECT_FALSE(UnpackText(damaged));
+    }
+}
+
+}   // namespace

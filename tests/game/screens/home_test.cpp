@@ -1,0 +1,77 @@
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/map/popup_level_confirm.h"
+#include "harness/world.h"
+
+TEST(Home, ShowsWhatIsOpenAndSaysWhenTheRestOpens) {
+    World world("HomeScene");
+    world.Run(1);
+    EXPECT_TRUE(UIHomeController::IsOpen());
+    world.SavePicture("home");
+    world.Tap("UICanvas/Layers/Navigator/Tabs/Loot");
+    world.Run(0.4f);
+    EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
+    world.SavePicture("home-locked");
+}
+
+// The offer after a battle ends what began with the day's gift.
+TEST(Home, BringsUpItsPopupsOneAfterTheOther) {
+    struct Case {
+        bool isAfterBattle;
+        int lastStep;
+    };
+    for (Case row : {Case{false, 2}, Case{true, 3}}) {
+        World world;
+        Static::canShowPopupCustomOfferSessionStart = !row.isAfterBattle;
+        Static::canShowPopupCustomOfferBackToMain = row.isAfterBattle;
+        CheckLiveTime::isDailyGiftShowed = false;
+        world.LoadScene("HomeScene");
+        world.Run(0.7f);
+        EXPECT_EQ(Static::indexShowPopupOnHome, row.lastStep);
+        EXPECT_FALSE(Static::canShowPopupCustomOfferSessionStart);
+        EXPECT_FALSE(Static::canShowPopupCustomOfferBackToMain);
+    }
+}
+
+// Also when a battle's popup asked for a screen that isn't there yet.
+TEST(Home, StaysAtHomeBeforeClosedTabs) {
+    World world;
+    UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
+    world.LoadScene("HomeScene");
+    world.Run(0.3f);
+    EXPECT_TRUE(UIHomeController::IsOpen());
+    EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
+}
+
+TEST(Home, LeadsOverTheMapIntoALevel) {
+    World world("HomeScene");
+    world.Run(0.5f);
+    world.Tap("UICanvas/Layers/Home(Clone)/Play");
+    world.Run(0.5f);
+    world.SavePicture("level-map");
+    Node* content = Stage::Find("UICanvas")->FindBelow("Content");
+    world.Tap(content->FindBelow("LevelNodeNext(Clone)"));
+    world.Run(0.5f);
+    world.SavePicture("level-confirm");
+    ASSERT_TRUE(PopupLevelConfirm::IsOpen());
+    PopupLevelConfirm::GetInstance()->Play_OnClick();
+    EXPECT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 3));
+    world.Run(1);
+}
+
+TEST(StartUp, LeadsANewPlayerIntoTheFirstLevelAndAnOldOneHome) {
+    World world;
+    struct Case {
+        int lastLevel;
+        const char* scene;
+    };
+    for (Case start : {Case{0, "SceneInGame"}, Case{3, "HomeScene"}}) {
+        if (start.lastLevel) GameData::Instance()->dataKeeper()->PlayLevel(start.lastLevel);
+        world.LoadScene("StartingScene");
+        world.Run(1.2f);
+        world.SavePicture("first-picture");
+        EXPECT_TRUE(world.RunUntil([&] { return Stage::SceneName() == start.scene; }, 1.8f)) << start.scene;
+    }
+}

@@ -1,0 +1,111 @@
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/screens/map/popup_level_confirm.h"
+#include "game/screens/map/tab_play_mode.h"
+#include "game/session/check_live_time.h"
+#include "game/ui/confirm_box.h"
+#include "harness/world.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/button.h"
+
+namespace {
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+PopupLevelConfirm* Open(World& world, int level, MODE_PLAY mode = MODE_PLAY::CAMPAIGN) {
+    world.Run(0.2f);   // the scene opens its own screen first
+    PopupLevelConfirm* popup = PopupLevelConfirm::GetInstance();
+    popup->ShowPopup(level, mode);
+    popup->Show(LAYER_TYPE::POPUP);
+    world.Run(0.3f);
+    return popup;
+}
+
+std::string Held(PopupLevelConfirm* popup) {
+    return popup->GetNode()->Child("Frame/Slots/SHIELD/Slot/Count/Text")->Get<Text>()->text;
+}
+
+}   // namespace
+
+// What is switched on is used up by one play, and lies ready for the next.
+TEST(LevelConfirm, TakesABoosterAlong) {
+    World world("HomeScene");
+    Keeper().AddBoosterShield(2 - Keeper().BoosterShieldCount());
+    PopupLevelConfirm* popup = Open(world, 1);
+    EXPECT_EQ(Held(popup), "x2");
+    popup->GetNode()->Child("Frame/Slots/SHIELD")->Get<Button>()->Tap();
+    EXPECT_EQ(Held(popup), "x1");
+    EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
+    popup->Play_OnClick();
+    popup->Play_OnClick();
+    EXPECT_EQ(Keeper().BoosterShieldCount(), 1);
+
+    ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 3));
+    world.Run(1);
+    world.LoadScene("HomeScene");
+    EXPECT_EQ(Held(Open(world, 1)), "x0");
+    EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
+}
+
+TEST(LevelConfirm, SellsABoosterForExactlyItsPrice) {
+    World world("HomeScene");
+    Keeper().AddBoosterShield(-Keeper().BoosterShieldCount());
+    float price = UIConfig::Instance().GetBoostConfig().GetBoosterConfig(BOOSTER_TYPE::SHIELD)->price;
+    UIPlayerInfor::Instance()->AddGold(static_cast<double>(price) - Keeper().Gold());
+    PopupLevelConfirm* popup = Open(world, 1);
+    popup->GetNode()->Child("Frame/Slots/SHIELD")->Get<Button>()->Tap();
+    world.Run(0.6f);
+    ConfirmBox::Setup()->OnClickYesButton();
+    world.Run(0.3f);
+    EXPECT_EQ(Keeper().Gold(), 0);
+    EXPECT_EQ(Keeper().BoosterShieldCount(), 1);
+    EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
+}
+
+// Stars lock levels of the campaign alone; those that are won tick their rewards, also when it is filled again.
+TEST(LevelConfirm, ShowsWhatStarsBringAndWhatTheyOpen) {
+    World world("HomeScene");
+    for (int level = 1; level <= 11; ++level) Keeper().UpdateLevelProgress(level, true, true, true, false, false);
+    struct Case {
+        int level;
+        MODE_PLAY mode;
+        bool isOpen;
+        size_t ticks;
+    };
+    for (Case row : {Case{1, MODE_PLAY::CAMPAIGN, true, 2}, Case{24, MODE_PLAY::CAMPAIGN, true, 0},
+                     Case{32, MODE_PLAY::CAMPAIGN, false, 0}, Case{32, MODE_PLAY::HARD_CAMPAIGN, true, 0}}) {
+        Node* frame = Open(world, row.level, row.mode)->GetNode()->Child("Frame");
+        EXPECT_EQ(frame->Child("Play/Button")->Get<Button>()->IsInteractable(), row.isOpen) << row.level;
+        size_t ticks = 0;
+        for (const char* cell : {"Reward1", "Reward2", "Reward3"}) {
+            ticks += frame->Child("Rewards/Row")->Child(cell)->Child("Cell/Tick")->IsActive();
+        }
+        EXPECT_EQ(ticks, row.ticks) << row.level;
+    }
+}
+
+// After a battle nothing lies behind the popup: whoever closes it flies back to the level map.
+TEST(LevelConfirm, LeadsBackToTheMapAfterABattle) {
+    World world("SceneInGame", {.level = 2});
+    Open(world, 2)->Back();
+    ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "HomeScene"; }, 3));
+    world.Run(1);
+    EXPECT_TRUE(TabPlayMode::IsOpen());
+    EXPECT_FALSE(PopupLevelConfirm::IsOpen());
+    TabPlayMode::GetInstance()->Back();
+    world.Run(0.3f);
+    EXPECT_TRUE(UIHomeController::IsOpen());
+}
+
+// A battle leads home when there is something new, and to the level map again when that has been seen.
+TEST(Home, ShowsWhatHasOpenedOnce) {
+    World world;
+    Keeper().SetCurrentLevelUnlock(8);
+    EXPECT_TRUE(CheckLiveTime::CheckHasNewUnLockProgress());
+    world.LoadScene("HomeScene");
+    world.Run(0.2f);
+    EXPECT_FALSE(CheckLiveTime::CheckHasNewUnLockProgress());
+    Keeper().SetCurrentLevelUnlock(12);
+    EXPECT_TRUE(CheckLiveTime::CheckHasNewUnLockProgress());
+}

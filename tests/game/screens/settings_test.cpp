@@ -1,0 +1,77 @@
+#include "game/core/event_dispatcher.h"
+#include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/settings/popup_setting_laguage.h"
+#include "game/screens/settings/ui_setting_controller.h"
+#include "harness/world.h"
+#include "platform/input/keys.h"
+#include "platform/io/preferences.h"
+#include "platform/ui/input_field.h"
+
+namespace {
+
+void PressBack(World& world) {
+    Keys::Press(Key::Back);
+    world.Run(0.1f);
+    Keys::Lift(Key::Back);
+    world.Run(0.3f);
+}
+
+TEST(Settings, TakeEffectAtOnceAndAreKept) {
+    World world("HomeScene");
+    world.Run(0.5f);
+    UINavigatorController::Instance().Setting_OnClick();
+    world.Run(0.4f);
+    world.SavePicture("settings");
+    const std::string frame = "UICanvas/Layers/Settings(Clone)/Frame/";
+    for (const char* name : {"Sound", "Control"}) world.Tap(frame + "Switches/" + name + "/Switch");
+    EXPECT_EQ(Preferences::Get("SoundOn", 1), 0);
+    EXPECT_EQ(Preferences::Get("MusicOn", 1), 1);
+    EXPECT_EQ(Preferences::Get("ControlStyle", 1), 0);
+
+    world.Tap(frame + "Player/Name");
+    Keys::Type("Stella");
+    world.Run(0.3f);
+    world.SavePicture("settings-typing");
+    auto* field = Stage::Find(frame + "Player/Name")->Get<InputField>();
+    field->End();
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    EXPECT_EQ(keeper.GetPlayerFbName(), "Stella");
+    field->Begin();
+    for (int letter = 0; letter < 6; ++letter)
+        Keys::Press(Key::Erase), world.Run(0.05f), Keys::Lift(Key::Erase), world.Run(0.05f);
+    EXPECT_EQ(field->Value(), "");
+    field->End();
+    EXPECT_EQ(field->Value(), "Stella");
+
+    PressBack(world);
+    EXPECT_FALSE(UISettingController::IsOpen());
+}
+
+TEST(Settings, ALanguageChangesAllTexts) {
+    World world("HomeScene");
+    world.Run(0.5f);
+    UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
+    UISettingController::GetInstance()->ChangeLaguage_OnClick();
+    EXPECT_FALSE(UISettingController::IsOpen());
+    world.Run(0.4f);
+    world.SavePicture("language");
+    const std::string list = "UICanvas/Layers/Language(Clone)/Frame/List/";
+    world.Tap(list + "Russian");
+    world.Run(0.3f);
+    world.Tap(list + "Russian");
+    EXPECT_EQ(Localization::LocalizationManager::Instance().GetLanguage(), 2);
+    int taken = 0;
+    for (Toggle* toggle : Stage::Find("Language(Clone)")->AllBelow<Toggle>()) taken += toggle->IsOn();
+    EXPECT_EQ(taken, 1);
+    EXPECT_EQ(Stage::Find("Language(Clone)")->Child("Frame/Title/Text")->Get<Text>()->text,
+              UILocalization::GetLocalizedValue("tit_language"));
+    PressBack(world);
+    EXPECT_FALSE(PopupSettingLaguage::IsOpen());
+    UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
+    world.Run(0.4f);
+    world.SavePicture("settings-russian");
+}
+
+}   // namespace

@@ -1,0 +1,64 @@
+#include "game/core/event_dispatcher.h"
+#include "game/session/check_live_time.h"
+#include "game/session/ui_player_infor.h"
+#include "harness/world.h"
+#include "platform/base/clock.h"
+
+namespace {
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+TEST(LiveTime, OffersAndRevivesRunOutByTheClock) {
+    World world;
+    CheckLiveTime::Instance();
+    Keeper().CreateBravePackTime();
+    Keeper().CheckCanOfferBravePack(1);
+    int created = Keeper().GetBravePackTime(false);
+    Clock::Set(created + 604800 - 2);
+    world.Run(1.5f);
+    EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 1);
+    Clock::Set(created + 604801);
+    Time::SetScale(0);
+    world.Run(2);
+    EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 1);   // a battle stands still
+    Time::SetScale(1);
+    world.Run(1.5f);
+    EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 0);
+    EXPECT_GT(Keeper().GetBravePackTime(false), created);
+
+    Keeper().CreateTimeOffersRevive();
+    Keeper().CountRevivePerHour();
+    world.Run(61);
+    EXPECT_EQ(Keeper().GetSumRevivePerHour(), 1);
+    Clock::Advance(3600);
+    world.Run(61);
+    EXPECT_EQ(Keeper().GetSumRevivePerHour(), 0);
+}
+
+TEST(LiveTime, WhatHasOpenedIsNewUntilTheHomeScreenHasShownIt) {
+    World world;
+    EXPECT_FALSE(CheckLiveTime::CheckHasNewUnLockProgress());
+    Keeper().SetCurrentLevelUnlock(40);
+    EXPECT_TRUE(CheckLiveTime::CheckHasNewUnLockProgress());
+    world.LoadScene("HomeScene");
+    world.Run(0.2f);
+    EXPECT_FALSE(CheckLiveTime::CheckHasNewUnLockProgress());
+    EXPECT_TRUE(CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS::UNLOCK_SHOP));   // its hint is another matter
+}
+
+TEST(LiveTime, PiecesThatPayForAShipAreToldOf) {
+    World world;
+    CheckLiveTime& live = CheckLiveTime::Instance();
+    UIPlayerInfor::Instance()->AddShipPiece(2, 10);
+    live.ShowNotiCanEvolve();
+    EXPECT_TRUE(live.listIdShipCanEvolve.empty());   // evolving is locked still
+    Keeper().SetCurrentLevelUnlock(40);
+    live.ShowNotiCanEvolve();
+    EXPECT_EQ(live.listIdShipCanEvolve, std::vector<int>{2});
+    EXPECT_TRUE(live.canUnlockOrEvolve);
+    live.SetViewedShipCanEvolve();
+    live.ShowNotiCanEvolve();
+    EXPECT_FALSE(live.canUnlockOrEvolve);
+}
+
+}   // namespace

@@ -1,0 +1,48 @@
+#include "game/battle/modes/game_controller.h"
+#include "game/ui/create_loading.h"
+#include "game/ui/fader_scene.h"
+#include "harness/world.h"
+#include "platform/graphics/text.h"
+
+namespace {
+
+GameController& Battle() { return *GameController::Instance(); }
+
+// One change at a time, whatever the game's time does.
+TEST(Fader, ChangesOnceToWhateverWasAskedForLast) {
+    World world("SceneInGame", {.level = 3});
+    FaderScene& fader = FaderScene::Instance();
+    Ref<GameController> first = &Battle();
+    fader.GotoScreen(SCREEN_NAME::HOME, true);
+    Time::SetScale(0);
+    world.Run(0.3f);
+    EXPECT_TRUE(first);
+    EXPECT_GT(fader.alpha, 0.3f);
+    fader.GotoScreen(SCREEN_NAME::PLAY, true);
+    world.Run(0.5f);
+    EXPECT_FALSE(first);
+    EXPECT_EQ(fader.alpha, 1);
+    EXPECT_EQ(Time::Scale(), 1);
+    Ref<GameController> second = &Battle();
+    fader.RestartScene();   // the new scene is still behind the cover
+    world.Run(0.3f);
+    EXPECT_FALSE(second);
+    world.Run(1);
+    EXPECT_FALSE(fader.isFade);
+}
+
+TEST(CreateLoading, GivesUpAfterItsTime) {
+    World world("SceneInGame", {.level = 3});
+    CreateLoading::Instance().InitTimeOut(5);
+    CreateLoading::Instance().InitTimeOut(1);   // in its place
+    world.Run(0.8f);
+    EXPECT_TRUE(Stage::Find("Loading(Clone)"));
+    world.Run(0.5f);
+    EXPECT_FALSE(Stage::Find("Loading(Clone)"));
+    EXPECT_EQ(Stage::Find("UICanvas/ToastMessage(Clone)/Text")->Get<Text>()->text,
+              "Cannot connect to server. Please try again later!");
+    world.Run(4);
+    EXPECT_FALSE(Stage::Find("ToastMessage(Clone)"));
+}
+
+}   // namespace

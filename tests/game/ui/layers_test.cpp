@@ -1,0 +1,127 @@
+#include "game/ui/confirm_box.h"
+#include "game/ui/singleton_layer.h"
+#include "game/ui/waiting_box.h"
+#include "harness/world.h"
+#include "platform/input/keys.h"
+#include "platform/ui/fading_group.h"
+
+namespace {
+
+class FirstLayer : public SingletonLayer<FirstLayer> {
+    AUTHORED(SingletonLayer)
+};
+COMPONENT(FirstLayer)
+
+class SecondLayer : public SingletonLayer<SecondLayer> {
+public:
+    bool Back() override { return Close(), true; }
+    AUTHORED(SingletonLayer)
+};
+COMPONENT(SecondLayer)
+
+class ThirdLayer : public SingletonLayer<ThirdLayer> {
+    AUTHORED(SingletonLayer)
+};
+COMPONENT(ThirdLayer)
+
+struct LayerTest : testing::Test {
+    void SetUp() override {
+        Template::Add("Layers/First", Json::Parse(R"({"FirstLayer": {}})"));
+        Template::Add("Layers/Second", Json::Parse(R"({"SecondLayer": {}})"));
+        Template::Add("Layers/Third", Json::Parse(R"({"ThirdLayer": {}})"));
+        Template::Read(Json::Parse(R"({"name": "UICanvas", "Canvas": {}, "children": [
+            {"name": "Layers", "children": [{"name": "Dimmer"}, {"name": "Navigator"}],
+             "LayerManager": {"listPrefabLayer": ["Layers/First", "Layers/Second", "Layers/Third"],
+                              "bg_transparent": "Dimmer", "layerNavi": "Navigator"}}]})"),
+                       "layers")
+            ->Copy()
+            ->name = "UICanvas";
+    }
+    // The active children of the manager's node, from the back to the front.
+    static std::string Seen() {
+        std::string names;
+        Node* layers = Stage::Find("UICanvas")->Child("Layers");
+        for (size_t index = 0; index < layers->ChildCount(); ++index) {
+            Node* node = layers->Child(index);
+            if (node->IsActive() && !node->IsDoomed()) names += node->name.substr(0, node->name.find('(')) + " ";
+        }
+        return names;
+    }
+
+    World world;
+};
+
+TEST_F(LayerTest, ScreensHideEachOtherAndPopupsDoNot) {
+    FirstLayer* first = FirstLayer::GetInstance();
+    first->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+    EXPECT_EQ(Seen(), "Dimmer First Navigator ");
+    SecondLayer::GetInstance()->Show(LAYER_TYPE::POPUP);
+    EXPECT_EQ(Seen(), "Dimmer First Navigator Second ");
+    ThirdLayer::GetInstance()->Show(LAYER_TYPE::OVERLAY_NAVIGATOR);
+    EXPECT_FALSE(first->GetNode()->IsActive());
+    EXPECT_FALSE(SecondLayer::IsOpen());
+    EXPECT_EQ(ThirdLayer::GetInstance()->SortStackOrder(), 2);
+
+    // A second request gives the same one, at the top again.
+    EXPECT_EQ(FirstLayer::GetInstance(), first);
+    first->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+    EXPECT_EQ(first->SortStackOrder(), 2);
+    FirstLayer::Close();
+    EXPECT_TRUE(ThirdLayer::IsOpen());   // the next one comes up
+    EXPECT_EQ(ThirdLayer::GetInstance()->SortStackOrder(), 1);
+    EXPECT_NE(FirstLayer::GetInstance(), first);
+}
+
+TEST_F(LayerTest, OneBackKeyClosesOneThing) {
+    FirstLayer::GetInstance()->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+    SecondLayer::GetInstance()->Show(LAYER_TYPE::POPUP);
+    int closed = 0;
+    ConfirmBox::Setup()->AddMessageOK("Notice", "Once.", [&] { ++closed; });
+    auto back = [&] {
+        Keys::Press(Key::Back);
+        world.Run(0.1f);
+        Keys::Lift(Key::Back);
+        world.Run(0.1f);
+    };
+    back();
+    EXPECT_EQ(closed, 1);
+    EXPECT_TRUE(SecondLayer::IsOpen());
+    back();
+    EXPECT_FALSE(SecondLayer::IsOpen());
+    EXPECT_TRUE(FirstLayer::IsOpen());
+}
+
+TEST_F(LayerTest, BoxesCoverEachOtherAndAnswerOnce) {
+    InfoBox* info = InfoBox::Setup()->Show("Read me.", "Info");
+    std::string order;
+    ConfirmBox* box = ConfirmBox::Setup()->AddMessageYesNo(
+        "Leave?", "", [&] { order += "yes "; }, {}, "", "", [&] { order += "closed "; });
+    EXPECT_FALSE(info->IsLive());
+    world.Run(0.6f);
+    world.SavePicture("confirm-box");
+    box->OnClickYesButton();
+    EXPECT_EQ(order, "closed yes ");
+    EXPECT_TRUE(info->IsLive());
+    box->Setup()->AddMessageOK("Again", "", [&] { order += "ok"; });
+    box->OnClickYesButton();
+    EXPECT_EQ(order, "closed yes ok");
+    EXPECT_TRUE(info->CloseCurrentBox());
+    EXPECT_FALSE(info->CloseCurrentBox());
+}
+
+TEST_F(LayerTest, AWaitEndsByItself) {
+    Time::SetScale(0);
+    bool over = false;
+    WaitingBox::Setup()->ShowWaiting(1, [&] { over = true; });
+    world.Run(0.9f);
+    EXPECT_FALSE(over);
+    world.Run(0.2f);
+    EXPECT_TRUE(over);
+    WaitingBox::Setup()->ShowWaiting("Loading");
+    over = false;
+    WaitingBox::Setup()->HideWaiting();
+    world.Run(21);
+    EXPECT_FALSE(over);
+}
+
+}   // namespace

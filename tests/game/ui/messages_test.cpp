@@ -1,0 +1,163 @@
+#include "game/data/game_data.h"
+#include "game/screens/home/popup_announce.h"
+#include "game/screens/home/quit_popup.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/screens/settings/customer_support_controller.h"
+#include "game/ui/popup_manager.h"
+#include "game/ui/popup_not_enought.h"
+#include "harness/world.h"
+#include "platform/app/application.h"
+#include "platform/input/keys.h"
+#include "platform/os/links.h"
+#include "platform/ui/area.h"
+#include "platform/ui/input_field.h"
+
+namespace {
+
+struct Messages : testing::Test {
+    Messages() { world.Run(0.5f); }
+    void Back() {
+        Keys::Press(Key::Back);
+        world.Run(0.1f);
+        Keys::Lift(Key::Back);
+        world.Run(0.3f);
+    }
+    static float HeightOf(const std::string& node) {
+        Node* found = Stage::Find("PopupManager(Clone)/Panel/Frames/Message" + node);
+        return found ? found->Get<Area>()->Size().y : 0;
+    }
+
+    World world{"HomeScene"};
+};
+
+TEST_F(Messages, GrowWithTheirTextAndAnswerOnce) {
+    std::string answers;
+    auto note = [&](bool yes) { answers += yes ? "yes " : "no "; };
+    PopupManager& popups = PopupManager::Instance();
+    popups.Show("Notice", "Short.", PopupType::Confirm, "btn_rate", "btn_later", note);
+    world.Run(0.4f);
+    world.SavePicture("message-choice");
+    EXPECT_EQ(HeightOf(""), 360);
+    std::string text;
+    for (int line = 0; line < 6; ++line) text += "One more line\n";
+    popups.Show("Notice", text, PopupType::Inform, "", "", note);
+    world.Run(0.4f);
+    float middle = HeightOf("");
+    EXPECT_GT(middle, 360);
+    EXPECT_EQ(middle, HeightOf("/Room/Body") + 186);
+    for (int line = 0; line < 20; ++line) text += "One more line\n";
+    popups.Show("Notice", text, PopupType::Inform, "", "", note);
+    world.Run(0.4f);
+    EXPECT_EQ(HeightOf(""), 700);
+    world.SavePicture("message-long");
+    world.Tap("PopupManager(Clone)/Panel/Frames/Message/Buttons/Ok");
+    world.Run(0.3f);
+    popups.Show("lb_inform", "lb_require_update", PopupType::Confirm, "", "btn_cancel", note);
+    world.Run(0.3f);
+    Back();
+    EXPECT_EQ(answers, "yes no ");
+    EXPECT_FALSE(QuitPopup::IsOpen());
+}
+
+TEST_F(Messages, OneOfTwoSavesIsTaken) {
+    for (bool server : {true, false}) {
+        int answer = -1;
+        PopupManager::Instance().ShowSaveFileCompare(
+            {.maxCampainLevel = 3, .gold = 1240, .crystal = 8, .shipUnlockedCount = 1, .totalShipUpgradeLevel = 4},
+            {.maxCampainLevel = 27,
+             .gold = 48250,
+             .crystal = 1320,
+             .shipUnlockedCount = 4,
+             .totalShipUpgradeLevel = 61,
+             .syncTime = 1793394249},
+            [&](bool old) { answer = old; });
+        world.Run(0.4f);
+        Back();
+        const std::string row = "PopupManager(Clone)/Panel/Frames/Saves/Row/";
+        world.Tap(row + (server ? "ServerSave" : "LocalSave"));
+        world.Run(0.4f);
+        world.SavePicture(server ? "save-choice" : "save-choice-local");
+        world.Tap(row + (server ? "LocalSave" : "ServerSave"));
+        world.Run(1.2f);
+        EXPECT_EQ(answer, server);
+    }
+}
+
+TEST_F(Messages, WhatIsMissingLeadsToWhereItIs) {
+    int gone = 0;
+    PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", [&] { ++gone; });
+    world.Run(0.4f);
+    world.SavePicture("not-enough");
+    PopupNotEnought::GetInstance()->Switch_Left_OnClick();
+    EXPECT_TRUE(PopupNotEnought::IsOpen());
+    world.Tap("UICanvas/Layers/NotEnough(Clone)/Frame/Center/Button");
+    EXPECT_EQ(gone, 1);
+    EXPECT_FALSE(PopupNotEnought::IsOpen());
+    PopupNotEnought::Offer("txt_tooltip_not_enought_piece", "btn_gotogacha", [&] { ++gone; });
+    PopupNotEnought* popup = PopupNotEnought::GetInstance();
+    popup->SetTextLeftButton("btn_later");
+    popup->SetActionLeftButton([] {});
+    popup->SetTextRightButton("btn_gotoshop");
+    popup->SetActionRightButton([] {});
+    world.Run(0.4f);
+    world.SavePicture("not-enough-pieces");
+    Back();
+    EXPECT_EQ(gone, 1);
+    EXPECT_FALSE(PopupNotEnought::IsOpen());
+}
+
+TEST_F(Messages, TheBackKeyAsksBeforeItLeaves) {
+    Back();
+    EXPECT_TRUE(QuitPopup::IsOpen());
+    world.SavePicture("quit");
+    Back();
+    EXPECT_FALSE(QuitPopup::IsOpen());
+    EXPECT_FALSE(Application::IsLeaving());
+}
+
+TEST_F(Messages, ReachPlayersAndUs) {
+    world.Tap("UICanvas/Layers/Home(Clone)/Right/News");
+    world.Run(0.4f);
+    world.SavePicture("news");
+    Back();
+    EXPECT_FALSE(PopupAnnounce::IsOpen());
+    PopupConfirmSaveFb::GetInstance()->Show(LAYER_TYPE::POPUP);
+    world.Run(0.4f);
+    world.SavePicture("link-account");
+    PopupConfirmSaveFb::GetInstance()->BindButton();
+    world.Run(0.3f);
+    EXPECT_FALSE(PopupConfirmSaveFb::IsOpen());
+
+    std::string opened;
+    linkOpener = [&](const std::string& address) { return opened = address, true; };
+    world.Tap("UICanvas/Layers/Home(Clone)/Right/Support");
+    world.Run(0.4f);
+    world.SavePicture("support");
+    world.Tap("UICanvas/CustomerSupport(Clone)/Frame/Write");
+    world.Run(0.4f);
+    world.Tap("UICanvas/Layers/ContactUs(Clone)/Frame/Message");
+    Keys::Type("My second drone is gone since yesterday. It was a Kestrel.");
+    world.Run(0.2f);
+    world.SavePicture("support-form");
+    Stage::Find("UICanvas/Layers/ContactUs(Clone)/Frame/Message")->Get<InputField>()->End();
+    world.Tap("UICanvas/Layers/ContactUs(Clone)/Frame/Send");
+    linkOpener = nullptr;
+    EXPECT_TRUE(opened.ends_with("body=My%20second%20drone%20is%20gone%20since%20yesterday.%20It%20was%20a%20Kestrel."))
+        << opened;
+}
+
+TEST_F(Messages, RewardsFlyToTheirCounter) {
+    for (const char* burst : {"UI/Effects/GoldBurst", "UI/Effects/CrystalBurst"}) {
+        Ref<Node> signs = Copy(burst, Stage::Find("UICanvas"));
+        signs->SetPosition({0, 0});
+        world.Run(0.45f);
+        world.SavePicture(signs->name);
+        world.Run(0.8f);
+        const char* counter = signs->name.starts_with("Gold") ? "icon_gold" : "icon_ruby";
+        EXPECT_LT(Distance(signs->Child(3)->Position(), Stage::Find(counter)->Position()), 0.01f);
+        world.Run(1);
+        EXPECT_FALSE(signs);
+    }
+}
+
+}   // namespace

@@ -1,0 +1,74 @@
+#include "harness/arena.h"
+
+#include <gtest/gtest.h>
+
+#include "game/bosses/framework/boss.h"
+#include "game/bosses/framework/hit_box.h"
+#include "game/bosses/framework/mini_boss.h"
+
+namespace {
+
+class ArenaBattle : public GameController {
+public:
+    bool isHardMode() const override { return isHard; }
+    void Started() override {}
+
+    bool isHard = false;
+    AUTHORED(GameController, isHard)
+};
+COMPONENT(ArenaBattle)
+
+constexpr const char* arena = R"({
+    "InGameSound": {}, "ArenaBattle": {"shipTransform": "Ship"},
+    "children": [
+        {"name": "Far", "Sprite": {"picture": "Backgrounds/Map1/far", "layer": "Background", "tiled": true, "size": [5.625, 13.2]}},
+        {"name": "Ship", "at": [0.3, -3.2], "tag": "Ship", "layer": "Ship", "drawing": "Ships/Valiant/1"}]})";
+
+}   // namespace
+
+Arena::Arena() {
+    Copy("UI/Battle/Display");
+    Node* node = Template::Read(Json::Parse(arena), "Arena")->Copy();
+    battle = node->Get<GameController>();
+    battle->currentLevelNumber = 8;
+    ship = node->Child("Ship");
+    world.Run(Time::frame);
+}
+
+BaseEnemy* Arena::Bring(const std::string& name, Vec2 place) {
+    const Enemy* record = GameData::Instance()->enemies.Find(name);
+    Node* node = Pooling::Instance().SpawnEnemy(name, false);
+    auto* enemy = node->Get<BaseEnemy>();
+    enemy->enemyName = name;
+    enemy->Init(*record, {});
+    enemy->SetProp(*record, {}, {}, GameData::Instance()->difficultScaling);
+    enemy->goldCarry = 100;
+    battle->AddEnemy(enemy);
+    node->SetPosition({place.x, 8});
+    node->SetActive(true);
+    if (auto* boss = node->Get<Boss>()) boss->SpawnBoss();
+    if (auto* boss = node->Get<MiniBoss>()) boss->SpawnMiniBoss();
+    MoveTo(node, place, Pace::Speed(3), {.then = [enemy] { enemy->StartSelfBehavior(); }});
+    return enemy;
+}
+
+float Arena::Fight(BaseEnemy& boss, float damagePerSecond, float mostSeconds) {
+    float seconds = 0;
+    for (; seconds < mostSeconds && !boss.IsBeaten(); seconds += 0.1f) {
+        world.Run(0.1f);
+        for (HitBox* box : boss.GetNode()->AllBelow<HitBox>()) {
+            if (!box->isBroken && !box->invulnerable) {
+                box->TakeDamage(damagePerSecond / 10);
+                break;
+            }
+        }
+    }
+    return seconds;
+}
+
+void Arena::Clear() {
+    while (!battle->enemyBullets.empty()) battle->RemoveEnemyBullet(battle->enemyBullets.back());
+    while (!battle->items.empty()) battle->RemoveDropItem(battle->items.back());
+}
+
+void Arena::SetHard() { static_cast<ArenaBattle*>(battle)->isHard = true; }

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/battle/hud/ui_in_game.h"
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/pickups/item_ui.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/player/ships/base_ship.h"
+#include "game/session/ui_player_infor.h"
+#include "harness/player.h"
+#include "platform/input/touch.h"
+
+// A battle without waves, which notes what the ship reports.
+class QuietBattle : public GameController {
+public:
+    void Started() override {}
+    bool IsLastWave() const override { return isLastWave; }
+    void StartLevel() override { ++levelsStarted; }
+    void LevelWin() override { ++levelsWon; }
+    void GameLose() override { ++shipsLost; }
+
+    bool isLastWave = false;
+    int levelsStarted = 0, levelsWon = 0, shipsLost = 0;
+    AUTHORED(GameController)
+};
+
+// The real ship in a battle of its own, with a new player's save.
+struct BattleTest : PlayerTest {
+    void SetUp() override {
+        PlayerTest::SetUp();
+        Node::Make("Player")->Add<UIPlayerInfor>();
+        Copy("UI/Battle/Display");
+        ship = Copy("Prefabs/Others/PlayerShip")->Get<ShipController>();
+        battle = Node::Make("Battle")->Add<QuietBattle>();
+    }
+    void TearDown() override {
+        Touch::LoseAll();
+        Run(0.05f);
+        PlayerTest::TearDown();
+    }
+    // Flies in; from then on it fires.
+    void FlyIn(int evolve = 0, int level = 1) {
+        Run(0.1f);
+        ship->SetupShip("Ship01", level, evolve);
+        ship->currentShip->PlayFlyinAnimation();
+        Run(1.7f);
+        ASSERT_EQ(battle->levelsStarted, 1);
+    }
+    static void Run(float seconds) {
+        for (long frames = std::lround(seconds * 60); frames > 0; --frames) Stage::AdvanceFrame();
+    }
+    // How long something goes on from now, in seconds; no longer than a minute.
+    template <class Condition>
+    static float TimeWhile(Condition goesOn) {
+        int frames = 0;
+        for (; goesOn() && frames < 3600; ++frames) Stage::AdvanceFrame();
+        return static_cast<float>(frames) / 60;
+    }
+
+    QuietBattle* battle = nullptr;
+    ShipController* ship = nullptr;
+};

@@ -1,0 +1,35 @@
+#include "harness/wave_scene.h"
+
+COMPONENT(WaveProver)
+
+WaveScene::WaveScene(uint64_t seed) : world({}, {.seed = seed}) {
+    Template::Add("Prefabs/Enemies/Recruit", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "BaseEnemy": {},
+        "Box": { "size": [0.6, 0.5] }, "children": [{ "name": "Body", "Glow": {} }] })"));
+    Template::Add("Prefabs/Battle", Json::Parse(R"({ "WaveProver": { "shipTransform": "Ship" }, "InGameSound": {},
+        "children": [{ "name": "Ship", "at": [0, -3] }] })"));
+    battle = Copy("Prefabs/Battle")->Get<WaveProver>();
+    waves = Copy("Prefabs/Others/WaveController")->Get<WaveController>();
+    world.Run(Time::frame);
+}
+
+GameWave WaveScene::Wave(const std::string& name, const std::string& enemy, std::map<int, std::string> kinds) const {
+    const GameData& data = *GameData::Instance();
+    const Formation* formation = data.formations.Find(name);
+    if (!formation) throw std::runtime_error("no formation " + name);
+    GameWave wave;
+    wave.formationName = name;
+    wave.waveType = formation->waveType;
+    wave.enemySlots = formation->enemyList;
+    for (const EnemySlot& slot : wave.enemySlots) {
+        auto kind = kinds.find(slot.placeHolder);
+        std::string name = kind == kinds.end() ? enemy : kind->second;
+        const Enemy* record = data.enemies.Find(name);
+        wave.enemies.push_back(record ? *record : Enemy{.baseHP = 10, .enemyName = name});
+    }
+    return wave;
+}
+
+void WaveScene::Start(GameWave wave) {
+    battle->waveLists = {wave};
+    waves->StartWave(std::move(wave));
+}

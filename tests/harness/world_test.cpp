@@ -1,0 +1,30 @@
+#include "harness/world.h"
+
+#include <gtest/gtest.h>
+
+#include "game/data/game_data.h"
+#include "platform/base/random.h"
+#include "platform/input/touch.h"
+
+namespace {
+
+TEST(World, EachOneBeginsAlikeAndLeavesNothing) {
+    std::vector<float> draws;
+    for (int round = 0; round < 2; ++round) {
+        World world;
+        EXPECT_FALSE(GameData::Instance()->levels.empty());
+        draws.push_back(Random::rules.Fraction());
+        Node* node = Node::Make("Node");
+        MoveTo(node, {1, 0}, 0.5f, {.loops = 0});
+        world.Press({0, 0});
+        world.MoveTo({2, 1}, 0.5f);
+        ASSERT_TRUE(Touch::Steering());
+        EXPECT_EQ(Touch::Steering()->place, (Vec2{2, 1}));
+        EXPECT_TRUE(world.RunUntil([&] { return node->Position().x > 0.9f; }, 1));
+        EXPECT_FALSE(world.RunUntil([] { return false; }, 0.1f));
+    }
+    EXPECT_EQ(draws[0], draws[1]);
+    EXPECT_FALSE(GameData::Instance());
+}
+
+}   // namespace
