@@ -1,6 +1,6 @@
-// Prints what the engine costs: the drawing of a full battle against a bare loop that moves and draws the same sprites,
-// that battle's rules, the start to the first picture, and memory after ten rounds against after one. Ratios are the
-// same on a quick machine and a slow one; the rest is for one core of this one.
+// Engine benchmark. Measures rendering a full battle against a minimal loop that moves and draws the same sprites, that
+// battle's simulation, the time to the first frame, and memory after ten rounds against after one. Ratios don't depend
+// on the machine's speed; absolute times are for one core.
 
 #include <malloc.h>
 #include <time.h>
@@ -27,30 +27,30 @@ double Milliseconds(clockid_t clock) {
     return static_cast<double>(now.tv_sec) * 1e3 + static_cast<double>(now.tv_nsec) * 1e-6;
 }
 
-// Of this thread alone, and the quickest of many rounds: others may keep the machine busy.
+// Thread CPU time, best of many rounds, to filter out other load on the machine.
 template <class Work>
-double Quickest(Work work) {
-    double quickest = 1e9;
+double BestTime(Work work) {
+    double best = 1e9;
     for (int round = 0; round < 300; ++round) {
         double start = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
         work();
-        quickest = std::min(quickest, Milliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
+        best = std::min(best, Milliseconds(CLOCK_THREAD_CPUTIME_ID) - start);
     }
-    return quickest;
+    return best;
 }
 
-Vec2 Anywhere() {
+Vec2 RandomPoint() {
     Vec2 half = Camera::Size() * 0.5f;
     float x = Random::looks.Fraction(-half.x, half.x);
     return {x, Random::looks.Fraction(-half.y, half.y)};
 }
 
-// Flies on and back again within the screen.
-void Bounce(Vec2& place, Vec2& speed, float seconds) {
+// Moves a point, bouncing it off the screen edges.
+void Bounce(Vec2& position, Vec2& velocity, float seconds) {
     Vec2 half = Camera::Size() * 0.5f;
-    place += speed * seconds;
-    if (std::abs(place.x) > half.x) speed.x = std::copysign(speed.x, -place.x);
-    if (std::abs(place.y) > half.y) speed.y = std::copysign(speed.y, -place.y);
+    position += velocity * seconds;
+    if (std::abs(position.x) > half.x) velocity.x = std::copysign(velocity.x, -position.x);
+    if (std::abs(position.y) > half.y) velocity.y = std::copysign(velocity.y, -position.y);
 }
 
 }   // namespace
@@ -58,65 +58,65 @@ void Bounce(Vec2& place, Vec2& speed, float seconds) {
 class BouncingShot : public Component {
 public:
     void PhysicsStep() override {
-        Vec2 place = GetNode()->Place();
-        Bounce(place, speed, Time::step);
-        GetNode()->SetPlace(place);
+        Vec2 position = GetNode()->Place();
+        Bounce(position, velocity, Time::step);
+        GetNode()->SetPlace(position);
     }
-    Vec2 speed;
-    AUTHORED(Component, speed)
+    Vec2 velocity;
+    AUTHORED(Component, velocity)
 };
 
 namespace {
 
-void MakeBattle() {
+void CreateBattle() {
     for (int shot = 0; shot < enemyShots + shipShots; ++shot) {
         std::string kind = shot < enemyShots ? "EnemyShot" : "ShipShot";
-        Node* node = Copy("Prefabs/Bench/" + kind, Anywhere(), Random::looks.Fraction(0, 360));
-        node->Add<BouncingShot>()->speed = node->Up() * 4;
+        Node* node = Copy("Prefabs/Bench/" + kind, RandomPoint(), Random::looks.Fraction(0, 360));
+        node->Add<BouncingShot>()->velocity = node->Up() * 4;
     }
     for (int enemy = 0; enemy < enemies; ++enemy) {
-        Node* node = Copy("Prefabs/Proving/Drifter", Anywhere());
+        Node* node = Copy("Prefabs/Proving/Drifter", RandomPoint());
         MoveXTo(node, node->Place().x + 0.5f, 1, {.ease = Ease::InOutSine, .loops = 0, .loop = Loop::BackAndForth});
     }
-    // Enemies' shots meet a ship that doesn't mind.
+    // An invulnerable ship for the enemy shots to collide with.
     Node* ship = Node::Make("Ship");
     ship->layer = Layer("Ship");
     ship->Add<CircleCollider>();
-    for (int emitter = 0; emitter < emitters; ++emitter) Copy("Prefabs/Bench/Sparks", Anywhere());
+    for (int emitter = 0; emitter < emitters; ++emitter) Copy("Prefabs/Bench/Sparks", RandomPoint());
     for (int frame = 0; frame < 60; ++frame) Stage::AdvanceFrame();
 }
 
-// The same sprites, with nothing around them.
-struct Bare {
-    Vec2 place, speed, right, up;
-    const Picture* picture;
+// The baseline: the same sprites without the engine.
+struct BareSprite {
+    Vec2 position, velocity, right, up;
+    const Picture* region;
 };
 
-std::vector<Bare> CollectBare() {
-    std::vector<Bare> sprites;
-    auto add = [&](const Matrix& world, const Picture* picture) {
-        sprites.push_back({world.origin, Anywhere(), world.right, world.up, picture});
+std::vector<BareSprite> CollectBare() {
+    std::vector<BareSprite> sprites;
+    auto add = [&](const Matrix& world, const Picture* region) {
+        sprites.push_back({world.origin, RandomPoint(), world.right, world.up, region});
     };
     for (Sprite* sprite : Stage::FindAll<Sprite>())
         add(sprite->GetNode()->World(), Pages::All().Find(sprite->PictureName()));
     for (int particle = 0; particle < emitters * 30; ++particle) {
-        add(Matrix::At(Anywhere(), 30, {0.2f, 0.2f}), Pages::All().Find("Effects/Particles/spark"));
+        add(Matrix::At(RandomPoint(), 30, {0.2f, 0.2f}), Pages::All().Find("Effects/Particles/spark"));
     }
     return sprites;
 }
 
-void DrawBare(std::vector<Bare>& sprites) {
+void DrawBare(std::vector<BareSprite>& sprites) {
     Window::BeginPicture();
     Batch::Begin(Camera::Size());
-    for (Bare& sprite : sprites) {
-        Bounce(sprite.place, sprite.speed, Time::frame);
-        const Picture& picture = *sprite.picture;
-        const Box &bounds = picture.bounds, &texture = picture.texture;
-        Reading how{.unit = Batch::UnitOf(Pages::TextureOf(picture.page))};
+    for (BareSprite& sprite : sprites) {
+        Bounce(sprite.position, sprite.velocity, Time::frame);
+        const Picture& region = *sprite.region;
+        const Box &bounds = region.bounds, &texture = region.texture;
+        Reading mode{.unit = Batch::UnitOf(Pages::TextureOf(region.page))};
         Vertex* corners = Batch::Add();
-        auto set = [&](int corner, float x, float y, float across, float down) {
+        auto set = [&](int corner, float x, float y, float u, float v) {
             corners[corner] = {
-                sprite.place + sprite.right * x + sprite.up * y, {across, down}, ~0u, 0, std::bit_cast<uint32_t>(how)};
+                sprite.position + sprite.right * x + sprite.up * y, {u, v}, ~0u, 0, std::bit_cast<uint32_t>(mode)};
         };
         set(0, bounds.min.x, bounds.max.y, texture.min.x, texture.min.y);
         set(1, bounds.max.x, bounds.max.y, texture.max.x, texture.min.y);
@@ -127,21 +127,21 @@ void DrawBare(std::vector<Bare>& sprites) {
 }
 
 void CompareDrawing() {
-    // A small picture: the graphics processor's work is the same for both, and here it is done by this one.
+    // Use a tiny window: GPU work is the same in both cases, and a software renderer would add it to our CPU time.
     Window::Resize(36, 64);
-    MakeBattle();
-    // Six frames have five physics steps; a frame with a step is what counts.
-    double rules = Quickest([] {
+    CreateBattle();
+    // Six frames contain five physics steps; report the cost of a frame with a step.
+    double simulation = BestTime([] {
         for (int frame = 0; frame < 6; ++frame) Stage::AdvanceFrame();
     });
-    rules /= 5;
-    double drawing = Quickest([] { Stage::Draw(); });
-    std::vector<Bare> sprites = CollectBare();
-    double bare = Quickest([&] { DrawBare(sprites); });
+    simulation /= 5;
+    double drawing = BestTime([] { Stage::Draw(); });
+    std::vector<BareSprite> sprites = CollectBare();
+    double bare = BestTime([&] { DrawBare(sprites); });
     std::printf("%zu sprites in %d draw calls\n", sprites.size(), View::DrawCalls());
-    std::printf("drawing against a bare loop: %.2f (aim: below 1.5; %.2f ms against %.2f)\n", drawing / bare, drawing,
+    std::printf("rendering vs. a bare loop: %.2f (target: below 1.5; %.2f ms vs. %.2f)\n", drawing / bare, drawing,
                 bare);
-    std::printf("rules of that frame: %.2f ms (aim: below 2)\n", rules);
+    std::printf("simulation per frame: %.2f ms (target: below 2)\n", simulation);
     Stage::Clear();
 }
 
@@ -161,7 +161,7 @@ void CompareMemory() {
         if (round == 1) first = mallinfo2().uordblks;
     }
     size_t last = mallinfo2().uordblks;
-    std::printf("memory after ten rounds against after one: %.3f (aim: 1.00; %.1f MB)\n",
+    std::printf("memory after ten rounds vs. one: %.3f (target: 1.00; %.1f MB)\n",
                 static_cast<double>(last) / static_cast<double>(first), static_cast<double>(last) * 1e-6);
 }
 
@@ -175,7 +175,7 @@ int main() {
     Stage::AdvanceFrame();
     Stage::Draw();
     Window::Present();
-    std::printf("start to first picture: %.0f ms (aim: below 1000)\n", Milliseconds(CLOCK_MONOTONIC) - start);
+    std::printf("time to first frame: %.0f ms (target: below 1000)\n", Milliseconds(CLOCK_MONOTONIC) - start);
     Stage::Clear();
     CompareDrawing();
     CompareMemory();

@@ -13,106 +13,106 @@
 #include "platform/graphics/pictures.h"
 #include "platform/io/resources.h"
 
-// Loads all that the game loads by path and names file and key of whatever is wrong. It grows with the game:
-// - a new kind of file is a line in `folders` with the function that checks one;
-// - a field of a component that names something is a line in `names`: what its name ends with, and the function that
-//   looks for the thing. Faults go to the log, as everywhere.
-// Templates that are named but still to be made stand in to_come.txt.
+// Loads all content and reports each error with its file and key. To extend it:
+// - for a new kind of file, add a row to `folders` with the function that checks it;
+// - for a component property that refers to something by name, add a row to `names` with the property's suffix and
+//   the function that looks the name up. Checks report through LogError.
+// Prefabs that are referenced but don't exist yet are listed in to_come.txt.
 
 namespace {
 
 std::filesystem::path ProjectFolder() { return FindResource("Data/levels.txt").parent_path() / "../.."; }
 
-// What stands in to_come.txt, and all templates, by the last part of their path.
-struct Templates {
-    std::set<std::string> made, toCome;
+// File names of the existing prefabs and of those listed in to_come.txt.
+struct PrefabIndex {
+    std::set<std::string> existing, pending;
 
-    Templates() {
+    PrefabIndex() {
         for (const char* folder : {"Prefabs", "UI", "Dialog", "Scenes"}) {
-            for (const std::string& path : ListResources(folder)) made.insert(std::filesystem::path(path).stem());
+            for (const std::string& path : ListResources(folder)) existing.insert(std::filesystem::path(path).stem());
         }
         std::ifstream lines(ProjectFolder() / "tests/to_come.txt");
         EXPECT_TRUE(lines.is_open());
         for (std::string line; std::getline(lines, line);) {
-            if (!line.empty() && line[0] != '#') toCome.insert(line);
+            if (!line.empty() && line[0] != '#') pending.insert(line);
         }
     }
-    static const Templates& Instance() {
-        static const Templates templates;
-        return templates;
+    static const PrefabIndex& Instance() {
+        static const PrefabIndex prefabs;
+        return prefabs;
     }
 };
 
 // Names
 
-void CheckPicture(const std::string& name) { FindPicture(name); }
+void CheckSpriteName(const std::string& name) { FindPicture(name); }
 
-void CheckTemplateName(const std::string& name) {
-    const Templates& templates = Templates::Instance();
+void CheckPrefabName(const std::string& name) {
+    const PrefabIndex& prefabs = PrefabIndex::Instance();
     std::string last = std::filesystem::path(name).filename();
-    if (!templates.made.contains(last) && !templates.toCome.contains(last)) {
-        LogFault("there is no template \"" + name + "\"");
+    if (!prefabs.existing.contains(last) && !prefabs.pending.contains(last)) {
+        LogFault("unknown prefab \"" + name + "\"");
     }
 }
 
-void CheckOperation(const std::string& name) {
+void CheckMethod(const std::string& name) {
     static const std::set<std::string, std::less<>> all = [] {
         std::set<std::string, std::less<>> all;
         for (const ComponentClass* kind : ComponentClass::All()) {
-            std::vector<std::string_view> operations;
-            kind->make()->ListCalled(operations);
-            all.insert(operations.begin(), operations.end());
+            std::vector<std::string_view> methods;
+            kind->make()->ListCalled(methods);
+            all.insert(methods.begin(), methods.end());
         }
         return all;
     }();
-    if (!all.contains(name)) LogFault("no component has the operation \"" + name + "\"");
+    if (!all.contains(name)) LogFault("no component has the method \"" + name + "\"");
 }
 
 void CheckTextKey(const std::string& key) {
     static const auto known = Localization::LoadTable("Data/Localization/English");
     static const auto sentences = Localization::LoadTable("Data/Localization/Sentences/English");
-    if (!known.contains(key) && !sentences.contains(key)) LogFault("there is no text \"" + key + "\"");
+    if (!known.contains(key) && !sentences.contains(key)) LogFault("unknown text key \"" + key + "\"");
 }
 
 const struct {
-    std::string_view ending;
+    std::string_view suffix;
     void (*check)(const std::string& name);
 } names[] = {
-    {"icture", CheckPicture},  {"Name", CheckTemplateName}, {"row", CheckTemplateName},
-    {"calls", CheckOperation}, {"key", CheckTextKey},       {"Key", CheckTextKey},
+    {"icture", CheckSpriteName}, {"Name", CheckPrefabName}, {"row", CheckPrefabName},
+    {"calls", CheckMethod},      {"key", CheckTextKey},     {"Key", CheckTextKey},
 };
 
-// All texts among a component's values, also those in lists and records.
+// Checks every string in a component's properties, including nested arrays and objects.
 void CheckNames(const Json& value, const std::string& field) {
     for (size_t index = 0; index < value.Size(); ++index) {
         CheckNames(value[index], value.IsObject() ? value.Key(index) : field);
     }
     if (value.AsText().empty()) return;
-    for (const auto& [ending, check] : names) {
-        if (field.ends_with(ending)) check(value.AsText());
+    for (const auto& [suffix, check] : names) {
+        if (field.ends_with(suffix)) check(value.AsText());
     }
 }
 
 // Animators
 
-using Words = std::vector<std::string_view>;
+using NameList = std::vector<std::string_view>;
 
-bool Has(const Words& words, std::string_view word) {
-    return std::find(words.begin(), words.end(), word) != words.end();
+bool Contains(const NameList& list, std::string_view name) {
+    return std::find(list.begin(), list.end(), name) != list.end();
 }
 
-bool IsAnswered(const Node& animator, std::string_view operation) {
+bool HasHandler(const Node& animator, std::string_view method) {
     for (const Node* node = &animator; node; node = node->Parent()) {
         for (const auto& component : node->Components()) {
-            Words called;
-            component->ListCalled(called);
-            if (Has(called, operation)) return true;
+            NameList methods;
+            component->ListCalled(methods);
+            if (Contains(methods, method)) return true;
         }
     }
     return false;
 }
 
-// Clips that components put in place of others.
+// Collects the replacement clips that components refer to.
 class ClipCollector : public FieldVisitor {
 public:
     std::vector<const Clip*> clips;
@@ -127,44 +127,44 @@ private:
     }
 };
 
-// Which parts of a clip no template has that uses it, in whichever file: families share clips.
-struct LostParts {
-    std::string file;   // that of the first user
+// Parts that a clip animates but none of its prefabs has. Tracked across files because enemy families share clips.
+struct MissingParts {
+    std::string file;   // the first state machine that uses the clip
     std::set<std::string> parts;
 };
-std::map<const Clip*, LostParts> lostParts;
+std::map<const Clip*, MissingParts> missingParts;
 
 void CheckAnimators(Node& root) {
-    ClipCollector replacing;
-    for (Component* component : root.AllBelow<Component>()) component->VisitAuthored(replacing);
-    Words raised;
+    ClipCollector replacements;
+    for (Component* component : root.AllBelow<Component>()) component->VisitAuthored(replacements);
+    NameList raised;
     for (Animator* animator : root.AllBelow<Animator>()) {
         const StateMachine* machine = animator->Machine();
         if (!machine) continue;
-        std::vector<const Clip*> clips = replacing.clips;
+        std::vector<const Clip*> clips = replacements.clips;
         for (const auto& clip : machine->clips) clips.push_back(clip.get());
         for (const Clip* clip : clips) {
             for (const Clip::Event& event : clip->events) {
                 raised.push_back(event.operation);
-                if (IsAnswered(*animator->GetNode(), event.operation)) continue;
-                LogFault(machine->path + ": " + clip->name + " calls " + event.operation + ", which nothing above " +
-                         animator->GetNode()->name + " has");
+                if (HasHandler(*animator->GetNode(), event.operation)) continue;
+                LogFault(machine->path + ": " + clip->name + " calls " + event.operation +
+                         ", which no component on or above " + animator->GetNode()->name + " has");
             }
         }
         if (machine->always) clips.push_back(machine->always.get());
         for (const Clip* clip : clips) {
-            LostParts all{machine->path, {clip->parts.begin(), clip->parts.end()}};
-            LostParts& lost = lostParts.try_emplace(clip, all).first->second;
-            std::erase_if(lost.parts, [&](const auto& part) { return Part::Find(*animator->GetNode(), part); });
+            MissingParts all{machine->path, {clip->parts.begin(), clip->parts.end()}};
+            MissingParts& missing = missingParts.try_emplace(clip, all).first->second;
+            std::erase_if(missing.parts, [&](const auto& part) { return Part::Find(*animator->GetNode(), part); });
         }
     }
     for (Component* component : root.AllBelow<Component>()) {
-        Words awaited;
-        component->ListAwaited(awaited);
-        for (std::string_view operation : awaited) {
-            if (Has(raised, operation)) continue;
+        NameList required;
+        component->ListAwaited(required);
+        for (std::string_view method : required) {
+            if (Contains(raised, method)) continue;
             LogFault(component->GetNode()->name + "." + std::string(component->ClassName()) + " waits for " +
-                     std::string(operation) + ", which no clip calls");
+                     std::string(method) + ", which no clip calls");
         }
     }
 }
@@ -181,7 +181,7 @@ void CheckNodes(Node& root) {
     CheckAnimators(root);
 }
 
-void CheckTemplate(const std::string& path) { CheckNodes(*Template::ReadFile(path)->CopyAside()); }
+void CheckPrefab(const std::string& path) { CheckNodes(*Template::ReadFile(path)->CopyAside()); }
 
 void CheckAnimations(const std::string& path) {
     auto machine = StateMachine::Read(Json::Load(FindResource(path + ".json").string()), path);
@@ -192,12 +192,12 @@ void CheckAnimations(const std::string& path) {
     }
 }
 
-// Players see nothing where a text is missing. How long texts may be is told by tools/texts/check.py.
-void CheckTexts(const std::string& path) {
+// A missing translation shows as blank. Lengths are checked by tools/texts/check.py.
+void CheckTranslations(const std::string& path) {
     std::string folder = path.substr(0, path.rfind('/') + 1);
     auto texts = Localization::LoadTable(path);
     for (const auto& [key, item] : Localization::LoadTable(folder + "English")) {
-        if (texts[key].value.empty()) LogFault("the text \"" + key + "\" is missing");
+        if (texts[key].value.empty()) LogFault("the translation of \"" + key + "\" is missing");
     }
 }
 
@@ -205,75 +205,75 @@ const struct {
     const char* name;
     void (*check)(const std::string& path);
 } folders[] = {
-    {"Animations", CheckAnimations}, {"Prefabs", CheckTemplate}, {"UI", CheckTemplate},
-    {"Dialog", CheckTemplate},       {"Scenes", CheckTemplate},  {"Data/Localization", CheckTexts},
+    {"Animations", CheckAnimations}, {"Prefabs", CheckPrefab}, {"UI", CheckPrefab},
+    {"Dialog", CheckPrefab},         {"Scenes", CheckPrefab},  {"Data/Localization", CheckTranslations},
 };
 
 struct ContentTest : testing::Test {
     void SetUp() override { before = FaultCount(); }
-    // Whatever went into the log since, with the file that it was found in.
+    // Fails the test for each error logged since the last call, naming `path`.
     void Report(const std::string& path) {
-        for (const std::string& fault : FaultsAfter(before)) ADD_FAILURE() << path << ": " << fault;
+        for (const std::string& error : FaultsAfter(before)) ADD_FAILURE() << path << ": " << error;
         before = FaultCount();
     }
     int before = 0;
 };
 
-TEST_F(ContentTest, AllFilesAreWhole) {
-    lostParts.clear();
+TEST_F(ContentTest, FilesAreValid) {
+    missingParts.clear();
     for (const auto& [folder, check] : folders) {
         for (const std::string& file : ListResources(folder)) {
             if (!file.ends_with(".json")) continue;
             std::string path = file.substr(0, file.rfind('.'));
             try {
                 check(path);
-            } catch (const DataFault& fault) {
-                LogFault(fault.what());
+            } catch (const DataFault& error) {
+                LogFault(error.what());
             }
             Report(path);
         }
     }
-    for (const auto& [clip, lost] : lostParts) {
-        for (const std::string& part : lost.parts) {
-            ADD_FAILURE() << lost.file << ": " << clip->name << ": no template that uses it has the part \"" << part
+    for (const auto& [clip, missing] : missingParts) {
+        for (const std::string& part : missing.parts) {
+            ADD_FAILURE() << missing.file << ": " << clip->name << ": no prefab that uses it has the part \"" << part
                           << "\"";
         }
     }
 }
 
-TEST_F(ContentTest, AllTablesAreWhole) {
+TEST_F(ContentTest, TablesAreValid) {
     GameData data;
     data.LoadData();
     Report("Data");
     UIConfig config;
     config.Init();
     Report("Data/Configs");
-    for (const auto& [name, enemy] : data.enemies) CheckTemplateName(enemy.enemyName);
+    for (const auto& [name, enemy] : data.enemies) CheckPrefabName(enemy.enemyName);
     Report("Data/enemies.txt");
-    for (const auto& [id, item] : data.dropItems) CheckTemplateName(item.itemName);
+    for (const auto& [id, item] : data.dropItems) CheckPrefabName(item.itemName);
     Report("Data/dropitems.txt");
 }
 
-// Reads all of the game's source files.
-void ReadCode(const std::function<void(const std::string& code, const std::string& file)>& look) {
+// Calls `visit` with the contents of each .cpp file in src/.
+void ForEachSourceFile(const std::function<void(const std::string& code, const std::string& file)>& visit) {
     for (const auto& file : std::filesystem::recursive_directory_iterator(ProjectFolder() / "src")) {
         if (file.path().extension() != ".cpp") continue;
         std::ifstream stream(file.path());
-        look({std::istreambuf_iterator<char>(stream), {}}, file.path().filename());
+        visit({std::istreambuf_iterator<char>(stream), {}}, file.path().filename());
     }
 }
 
-// A misspelt name in the code would show only when the thing is wanted: SpawnObject("EnemyBulet", "Bullets/").
-TEST_F(ContentTest, TemplatesThatCodeAsksForAreThere) {
+// Otherwise a typo such as SpawnObject("EnemyBulet", "Bullets/") would only show at run time.
+TEST_F(ContentTest, PrefabsUsedInCodeExist) {
     int found = 0;
-    ReadCode([&](const std::string& code, const std::string& file) {
+    ForEachSourceFile([&](const std::string& code, const std::string& file) {
         for (std::string_view call : {"SpawnObject(\"", "SpawnEnemy(\"", "SpawnBullet(\"", "SpawnFlare(\"",
-                                      "Explode(\"", "LoadScene(\"", "Copy(\"", "Template::Load(\""}) {
+                                      "Explode(\"", "LoadScene(\"", "Instantiate(\"", "Prefab::Load(\""}) {
             for (size_t at = code.find(call); at != std::string::npos; at = code.find(call, at + 1)) {
                 size_t begin = at + call.size(), end = code.find('"', begin);
                 std::string name = code.substr(begin, end - begin);
-                if (name.ends_with('/') || name.empty()) continue;   // goes on with a variable
-                CheckTemplateName(name);
+                if (name.ends_with('/') || name.empty()) continue;   // the rest of the name is a variable
+                CheckPrefabName(name);
                 ++found;
             }
         }
@@ -282,15 +282,15 @@ TEST_F(ContentTest, TemplatesThatCodeAsksForAreThere) {
     EXPECT_GT(found, 0);
 }
 
-// Texts' keys are known by how they begin. Some nodes are named like them: Child("txt_gold").
-TEST_F(ContentTest, TextsThatCodeAsksForAreThere) {
+// Text keys are recognised by their prefix. Node lookups such as Child("txt_gold") are skipped.
+TEST_F(ContentTest, TextKeysUsedInCodeExist) {
     for (std::string_view key : enum_names::All<LocalizationKey>()) {
         if (!key.empty()) CheckTextKey(std::string(key));
     }
     Report("LocalizationKey");
     static const std::regex literal(R"re((\w*)\(?"((btn|tit|txt|lb|lbl|item)_\w*\w)")re");
     int found = 0;
-    ReadCode([&](const std::string& code, const std::string& file) {
+    ForEachSourceFile([&](const std::string& code, const std::string& file) {
         for (std::sregex_iterator match(code.begin(), code.end(), literal), end; match != end; ++match) {
             std::string caller = (*match)[1], key = (*match)[2];
             if (key.ends_with('_') || caller.starts_with("Child") || caller.starts_with("Find")) continue;
@@ -302,12 +302,12 @@ TEST_F(ContentTest, TextsThatCodeAsksForAreThere) {
     EXPECT_GT(found, 0);
 }
 
-// The list shrinks: whoever makes a template takes it out.
-TEST_F(ContentTest, NothingIsStillToComeThatIsThere) {
-    const Templates& templates = Templates::Instance();
-    EXPECT_FALSE(templates.made.empty());
-    for (const std::string& name : templates.toCome) {
-        EXPECT_FALSE(templates.made.contains(name)) << "take " << name << " out of tests/to_come.txt";
+// A prefab must be removed from to_come.txt once it exists.
+TEST_F(ContentTest, PendingPrefabListIsCurrent) {
+    const PrefabIndex& prefabs = PrefabIndex::Instance();
+    EXPECT_FALSE(prefabs.existing.empty());
+    for (const std::string& name : prefabs.pending) {
+        EXPECT_FALSE(prefabs.existing.contains(name)) << "remove " << name << " from tests/to_come.txt";
     }
 }
 
@@ -322,25 +322,26 @@ public:
 };
 COMPONENT(Cannon)
 
-TEST_F(ContentTest, FindsWhatTemplatesLack) {
+TEST_F(ContentTest, DetectsPrefabErrors) {
     const struct {
-        const char *cannon, *clip, *fault;
+        const char *cannon, *clip, *error;
     } cases[] = {
         {"{}", R"({"events": [[0, "Shoot"]]})", ""},
         {"{}", "{}", "Ship.Cannon waits for Shoot, which no clip calls"},
-        {"{}", R"({"events": [[0, "Shoot"], [1, "Shot"]]})", "s: Fire calls Shot, which nothing above Body has"},
-        {R"({"bulletName": "Nobody"})", R"({"events": [[0, "Shoot"]]})", "there is no template \"Nobody\""},
-        {R"({"smokePicture": "Nowhere"})", R"({"events": [[0, "Shoot"]]})", "there is no picture \"Nowhere\""},
-        {R"({"textKey": "btn_okay"})", R"({"events": [[0, "Shoot"]]})", "there is no text \"btn_okay\""},
+        {"{}", R"({"events": [[0, "Shoot"], [1, "Shot"]]})",
+         "s: Fire calls Shot, which no component on or above Body has"},
+        {R"({"bulletName": "Nobody"})", R"({"events": [[0, "Shoot"]]})", "unknown prefab \"Nobody\""},
+        {R"({"smokePicture": "Nowhere"})", R"({"events": [[0, "Shoot"]]})", "unknown atlas region \"Nowhere\""},
+        {R"({"textKey": "btn_okay"})", R"({"events": [[0, "Shoot"]]})", "unknown text key \"btn_okay\""},
     };
-    for (const auto& [cannon, clip, fault] : cases) {
+    for (const auto& [cannon, clip, error] : cases) {
         auto states = StateMachine::Read(Json::Parse(R"({"clips": {"Fire": )" + std::string(clip) + "}}"), "s");
         std::string ship = R"({"name": "Ship", "children": [{"name": "Body", "Animator": {}}], "Cannon": )";
         std::unique_ptr<Node> root = Template::Read(Json::Parse(ship + cannon + "}"), "a ship")->CopyAside();
         root->GetBelow<Animator>()->Use(*states);
         CheckNodes(*root);
-        EXPECT_EQ(FaultCount(), before + (*fault ? 1 : 0));
-        EXPECT_EQ(FaultCount() > before ? LastFault() : "", fault);
+        EXPECT_EQ(FaultCount(), before + (*error ? 1 : 0));
+        EXPECT_EQ(FaultCount() > before ? LastFault() : "", error);
         before = FaultCount();
     }
 }

@@ -35,7 +35,7 @@ Arena::Arena() {
     world.Run(Time::frame);
 }
 
-BaseEnemy* Arena::Bring(const std::string& name, Vec2 place) {
+BaseEnemy* Arena::Bring(const std::string& name, Vec2 position) {
     const Enemy* record = GameData::Instance()->enemies.Find(name);
     Node* node = Pooling::Instance().SpawnEnemy(name, false);
     auto* enemy = node->Get<BaseEnemy>();
@@ -44,17 +44,17 @@ BaseEnemy* Arena::Bring(const std::string& name, Vec2 place) {
     enemy->SetProp(*record, {}, {}, GameData::Instance()->difficultScaling);
     enemy->goldCarry = 100;
     battle->AddEnemy(enemy);
-    node->SetPosition({place.x, 8});
+    node->SetPosition({position.x, 8});
     node->SetActive(true);
     if (auto* boss = node->Get<Boss>()) boss->SpawnBoss();
     if (auto* boss = node->Get<MiniBoss>()) boss->SpawnMiniBoss();
-    MoveTo(node, place, Pace::Speed(3), {.then = [enemy] { enemy->StartSelfBehavior(); }});
+    MoveTo(node, position, Pace::Speed(3), {.then = [enemy] { enemy->StartSelfBehavior(); }});
     return enemy;
 }
 
-float Arena::Fight(BaseEnemy& boss, float damagePerSecond, float mostSeconds) {
+float Arena::Fight(BaseEnemy& boss, float damagePerSecond, float maxSeconds) {
     float seconds = 0;
-    for (; seconds < mostSeconds && !boss.IsBeaten(); seconds += 0.1f) {
+    for (; seconds < maxSeconds && !boss.IsBeaten(); seconds += 0.1f) {
         world.Run(0.1f);
         for (HitBox* box : boss.GetNode()->AllBelow<HitBox>()) {
             if (!box->isBroken && !box->invulnerable) {

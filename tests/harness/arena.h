@@ -8,17 +8,17 @@
 #include "game/data/game_data.h"
 #include "harness/world.h"
 
-// A battle without a level: a boss or miniboss from the pool against a ship that stands still.
+// A battle without a level: a pooled boss or miniboss against a stationary ship.
 struct Arena {
     Arena();
 
-    // From above the screen into its place, where it begins to fight.
-    BaseEnemy* Bring(const std::string& name, Vec2 place = {0, 2.2f});
-    // Hits whatever can be hit, until it is beaten or the time is over. Gives the seconds that it took.
-    float Fight(BaseEnemy& boss, float damagePerSecond, float mostSeconds);
+    // Spawns a boss above the screen and moves it to `position`, where it starts fighting.
+    BaseEnemy* Bring(const std::string& name, Vec2 position = {0, 2.2f});
+    // Damages the first vulnerable hit box until the boss is beaten or time runs out. Returns the elapsed seconds.
+    float Fight(BaseEnemy& boss, float damagePerSecond, float maxSeconds);
 
     void SetHard();
-    // Away with shots and pickups.
+    // Removes all enemy bullets and pickups.
     void Clear();
 
     World world;

@@ -10,7 +10,7 @@
 #include "harness/player.h"
 #include "platform/input/touch.h"
 
-// A battle without waves, which notes what the ship reports.
+// A battle without waves that counts the ship's callbacks.
 class QuietBattle : public GameController {
 public:
     void Started() override {}
@@ -24,7 +24,7 @@ public:
     AUTHORED(GameController)
 };
 
-// The real ship in a battle of its own, with a new player's save.
+// The real ship in an empty battle, with a new player's save.
 struct BattleTest : PlayerTest {
     void SetUp() override {
         PlayerTest::SetUp();
@@ -38,7 +38,7 @@ struct BattleTest : PlayerTest {
         Run(0.05f);
         PlayerTest::TearDown();
     }
-    // Flies in; from then on it fires.
+    // Plays the fly-in, after which the ship fires.
     void FlyIn(int evolve = 0, int level = 1) {
         Run(0.1f);
         ship->SetupShip("Ship01", level, evolve);
@@ -49,11 +49,11 @@ struct BattleTest : PlayerTest {
     static void Run(float seconds) {
         for (long frames = std::lround(seconds * 60); frames > 0; --frames) Stage::AdvanceFrame();
     }
-    // How long something goes on from now, in seconds; no longer than a minute.
+    // Runs while the condition holds, for a minute at most. Returns the elapsed seconds.
     template <class Condition>
-    static float TimeWhile(Condition goesOn) {
+    static float TimeWhile(Condition condition) {
         int frames = 0;
-        for (; goesOn() && frames < 3600; ++frames) Stage::AdvanceFrame();
+        for (; condition() && frames < 3600; ++frames) Stage::AdvanceFrame();
         return static_cast<float>(frames) / 60;
     }
 

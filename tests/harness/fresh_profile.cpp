@@ -7,12 +7,12 @@
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
 
-static std::string NewFolder() {
+static std::string CreateTempFolder() {
     std::string folder = std::filesystem::temp_directory_path() / "skyrovant-XXXXXX";
     return mkdtemp(folder.data());
 }
 
-FreshProfile::FreshProfile() : folder(NewFolder()) {
+FreshProfile::FreshProfile() : folder(CreateTempFolder()) {
     SetDataFolder(folder + "/files");
     Preferences::Load();
     Clock::Set(noon);

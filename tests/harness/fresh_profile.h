@@ -2,7 +2,7 @@
 
 #include <string>
 
-// The game's files in a new folder of their own, which goes at the end; the clock stands at a known time.
+// Redirects the game's files to a temporary folder, deleted afterwards, and fixes the clock at `noon`.
 class FreshProfile {
 public:
     FreshProfile();

@@ -5,17 +5,17 @@
 #include "harness/world.h"
 #include "platform/collision/collider.h"
 
-// Stays below what it can shoot, takes pickups that come near, and gets out of the way of what it sees coming, a moment
-// late: it looks at the screen a few times a second.
+// A bot of average skill. It stays below its targets, collects nearby pickups and dodges threats. It scans the screen
+// only a few times per second, so it reacts slightly late.
 class ModestPlayer {
 public:
-    static constexpr float look = 0.12f;   // s, from one to the next
+    static constexpr float look = 0.12f;   // seconds between scans
 
     explicit ModestPlayer(World& world) : world(world) {}
 
-    // Lets the game run, one look long.
+    // Runs the game for one scan interval.
     void Play();
-    // What is next to the ship; when that is lost it has probably been its end.
+    // Describes a hostile object next to the ship: after a death, the likely cause.
     static std::string Nearest();
 
 private:

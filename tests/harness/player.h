@@ -8,12 +8,12 @@
 #include "platform/scene/node.h"
 #include "platform/scene/stage.h"
 
-// A data root with all level design and a new player's save.
+// GameData with all level design loaded and a new player's save.
 struct PlayerTest : testing::Test {
     void SetUp() override { Restart(); }
     void TearDown() override { Stage::Clear(); }
 
-    // As a new start of the game finds it: only what was saved is left.
+    // Simulates restarting the game: only saved state survives.
     void Restart() {
         Stage::Clear();
         Preferences::Load();

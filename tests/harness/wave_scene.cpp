@@ -12,7 +12,8 @@ WaveScene::WaveScene(uint64_t seed) : world({}, {.seed = seed}) {
     world.Run(Time::frame);
 }
 
-GameWave WaveScene::Wave(const std::string& name, const std::string& enemy, std::map<int, std::string> kinds) const {
+GameWave WaveScene::Wave(const std::string& name, const std::string& enemy,
+                         std::map<int, std::string> overrides) const {
     const GameData& data = *GameData::Instance();
     const Formation* formation = data.formations.Find(name);
     if (!formation) throw std::runtime_error("no formation " + name);
@@ -21,8 +22,8 @@ GameWave WaveScene::Wave(const std::string& name, const std::string& enemy, std:
     wave.waveType = formation->waveType;
     wave.enemySlots = formation->enemyList;
     for (const EnemySlot& slot : wave.enemySlots) {
-        auto kind = kinds.find(slot.placeHolder);
-        std::string name = kind == kinds.end() ? enemy : kind->second;
+        auto found = overrides.find(slot.placeHolder);
+        std::string name = found == overrides.end() ? enemy : found->second;
         const Enemy* record = data.enemies.Find(name);
         wave.enemies.push_back(record ? *record : Enemy{.baseHP = 10, .enemyName = name});
     }

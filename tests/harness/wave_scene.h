@@ -8,7 +8,7 @@
 #include "game/data/game_data.h"
 #include "harness/world.h"
 
-// Runs the waves that a test gives it, and counts how often one ends.
+// Runs the waves a test gives it and counts how many have ended.
 class WaveProver : public GameController {
 public:
     void Started() override { RegisterEvent(); }
@@ -22,7 +22,7 @@ public:
     AUTHORED(GameController)
 };
 
-// A battle without a level: waves, a ship that does nothing, and enemies that do what waves tell them.
+// A battle without a level: a wave controller, an idle ship and enemies that only follow the wave's orders.
 struct WaveScene {
     World world;
     WaveProver* battle;
@@ -30,9 +30,9 @@ struct WaveScene {
 
     explicit WaveScene(uint64_t seed = 1);
 
-    // All places of a formation filled with one enemy; `kinds` gives others to some placeholders.
+    // Fills every slot of a formation with `enemy`; `overrides` picks other enemies by placeholder.
     GameWave Wave(const std::string& formation, const std::string& enemy = "Recruit",
-                  std::map<int, std::string> kinds = {}) const;
+                  std::map<int, std::string> overrides = {}) const;
     void Start(GameWave wave);
     void Kill(BaseEnemy* enemy) { battle->RemoveEnemy(enemy, true, true); }
 };

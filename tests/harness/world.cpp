@@ -44,23 +44,23 @@ bool World::RunUntil(const std::function<bool()>& condition, float seconds) {
 }
 
 void World::LoadScene(const std::string& name) {
-    ASSERT_TRUE(Stage::LoadScene(name)) << "there is no scene " << name;
+    ASSERT_TRUE(Stage::LoadScene(name)) << "scene not found: " << name;
     Run(Time::frame);
     EXPECT_EQ(Stage::SceneName(), name);
 }
 
-void World::Press(Vec2 place) {
-    finger = place;
-    Touch::Press(place);
+void World::Press(Vec2 position) {
+    finger = position;
+    Touch::Press(position);
 }
 
 void World::Lift() { Touch::Lift(); }
 
-void World::MoveTo(Vec2 place, float seconds) {
+void World::MoveTo(Vec2 position, float seconds) {
     Vec2 start = finger;
     int64_t frames = std::max(std::lround(seconds / Time::frame), 1l);
     for (int64_t frame = 1; frame <= frames; ++frame) {
-        finger = Mix(start, place, static_cast<float>(frame) / static_cast<float>(frames));
+        finger = Mix(start, position, static_cast<float>(frame) / static_cast<float>(frames));
         Touch::Move(finger);
         Run(Time::frame);
     }
@@ -68,7 +68,7 @@ void World::MoveTo(Vec2 place, float seconds) {
 
 void World::Tap(const std::string& node) {
     const Node* found = Stage::Find(node);
-    ASSERT_TRUE(found) << "there is no active node " << node << " to tap";
+    ASSERT_TRUE(found) << "no active node to tap: " << node;
     Tap(found);
 }
 

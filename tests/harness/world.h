@@ -3,46 +3,46 @@
 #include "harness/fresh_profile.h"
 #include "platform/engine.h"
 
-// What a test's game starts with. Rooms add what their tests want to set.
+// Initial settings of a World.
 struct WorldSetup {
-    uint64_t seed = 1;                // of all chance
-    int width = 720, height = 1280;   // pixels of the screen
-    int level = 1;                    // that the menus have chosen
+    uint64_t seed = 1;                // for the random number generators
+    int width = 720, height = 1280;   // screen size in pixels
+    int level = 1;                    // as if selected in the menus
 };
 
-// A running game without a screen: a scene from Resources/Scenes on a fresh profile, with the tables that start-up
-// reads, at a known time, or an empty one for a test's own nodes. The web stays silent. It takes everything down at its
-// end, and fails the test when something is left.
+// A headless game on a fresh profile, with the start-up tables loaded, a fixed clock and a fake network that never
+// responds. Loads a scene from Resources/Scenes, or starts empty for a test's own nodes. The destructor tears
+// everything down and fails the test if a node, coroutine or tween leaks.
 //
 //     World world("SceneInGame", {.seed = 4});
 //     world.Press({0, -3});
 //     world.Run(12.5f);
-//     EXPECT_TRUE(Stage::Find("Boss"));
-//     world.SavePicture("boss-enters");
+//     EXPECT_TRUE(Scene::Find("Boss"));
+//     world.SaveScreenshot("boss-enters");
 class World {
 public:
     explicit World(const std::string& scene = {}, WorldSetup setup = {});
     ~World();
     World(const World&) = delete;
 
-    // In seconds of real time, which passes frame by frame here too.
+    // Advances frame by frame for `seconds` of unscaled time.
     void Run(float seconds);
-    // At most so long. False if the condition never held.
+    // Runs until the condition holds. Returns false on timeout.
     bool RunUntil(const std::function<bool()>& condition, float seconds);
     void LoadScene(const std::string& name);
 
-    // One finger, in places of the world. It stays down until it is lifted.
-    void Press(Vec2 place);
+    // Presses one finger at a world position. It stays down until Release().
+    void Press(Vec2 position);
     void Lift();
-    // Moves the finger while the game runs on.
-    void MoveTo(Vec2 place, float seconds);
-    // Puts it on a node, by name or path, and lifts it again.
+    // Drags the finger while the game runs.
+    void MoveTo(Vec2 position, float seconds);
+    // Taps a node, given by name or path.
     void Tap(const std::string& node);
     void Tap(const Node* node);
 
-    // For tests that look at pictures themselves.
+    // For tests that read pixels themselves.
     static void OpenWindow();
-    // Draws what stands and writes build/pictures/NAME.png. Nothing is drawn without it.
+    // Renders the current frame to build/pictures/NAME.png. Run() alone renders nothing.
     void SavePicture(const std::string& name);
 
 private:

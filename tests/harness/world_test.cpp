@@ -8,7 +8,7 @@
 
 namespace {
 
-TEST(World, EachOneBeginsAlikeAndLeavesNothing) {
+TEST(World, IsDeterministicAndCleansUp) {
     std::vector<float> draws;
     for (int round = 0; round < 2; ++round) {
         World world;

@@ -10,9 +10,9 @@ namespace {
 
 class Gunner : public Component {
 public:
-    std::vector<std::string> done;
-    void Shoot() { done.push_back("shoot"); }
-    void Say(std::string what) { done.push_back(what); }
+    std::vector<std::string> calls;
+    void Shoot() { calls.push_back("shoot"); }
+    void Say(std::string what) { calls.push_back(what); }
     void SwitchOff() { GetNode()->Child("Body")->Get<Animator>()->SetEnabled(false); }
     void Vanish() { GetNode()->Destroy(); }
     CALLED(Shoot, Say, SwitchOff, Vanish)
@@ -20,44 +20,44 @@ public:
 };
 COMPONENT(Gunner)
 
-// A machine with two wings, a gun and a light that glows before a shot.
+// A ship with two wings, a gun and a light that glows before a shot.
 struct AnimatorTest : testing::Test {
     void SetUp() override {
-        machine = Template::Read(Json::Parse(R"({"name": "Ship", "Gunner": {}, "children": [
+        ship = Template::Read(Json::Parse(R"({"name": "Ship", "Gunner": {}, "children": [
             {"name": "Body", "Animator": {}, "children": [
                 {"name": "wing-left", "at": [-1, 0], "turn": 5},
                 {"name": "wing-right", "at": [1, 0], "scale": [-1, 1]},
                 {"name": "mount", "children": [{"name": "gun", "at": [0, -0.5]}]},
                 {"name": "light", "Group": {"alpha": 0.25}}]}]})"),
-                                 "a machine")
-                      ->Copy();
-        animator = machine->Child("Body")->Get<Animator>();
-        gunner = machine->Get<Gunner>();
+                              "a machine")
+                   ->Copy();
+        animator = ship->Child("Body")->Get<Animator>();
+        gunner = ship->Get<Gunner>();
     }
     void TearDown() override {
         Stage::Clear();
         Time::SetScale(1);
     }
     void Use(const char* text) {
-        int faults = FaultCount();
+        int errors = FaultCount();
         states = StateMachine::Read(Json::Parse(text), "states");
-        EXPECT_EQ(FaultCount(), faults);
+        EXPECT_EQ(FaultCount(), errors);
         animator->Use(*states);
     }
-    Node* Part(const char* name) { return machine->FindBelow(name); }
+    Node* Part(const char* name) { return ship->FindBelow(name); }
     float LightAlpha() { return Part("light")->Get<Group>()->alpha; }
     static void Run(float seconds) {
         for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Stage::AdvanceFrame(), Stage::EndFrame();
     }
 
-    Node* machine = nullptr;
+    Node* ship = nullptr;
     Animator* animator = nullptr;
     Gunner* gunner = nullptr;
     std::shared_ptr<const StateMachine> states;
-    using Words = std::vector<std::string>;
+    using Strings = std::vector<std::string>;
 };
 
-TEST_F(AnimatorTest, MovesPartsAndGivesThemBack) {
+TEST_F(AnimatorTest, AnimatesAndRestoresParts) {
     Use(R"({"clips": {
         "Idle": {}, "Up": {"wing-left": {"turn": [[0.5, 30]]}},
         "Hit": {"then": "Idle", "fade": 0,
@@ -81,7 +81,7 @@ TEST_F(AnimatorTest, MovesPartsAndGivesThemBack) {
     EXPECT_EQ(Part("gun")->Place(), (Vec2{0, -0.5f}));
     EXPECT_EQ(LightAlpha(), 0.25f);
     EXPECT_TRUE(Part("light")->IsActive());
-    // What no clip moves belongs to the code, and the next clip counts from there.
+    // Code may set a property that no clip is animating; the next clip is relative to that value.
     Part("wing-left")->SetTurn(40);
     Run(0.1f);
     EXPECT_EQ(Part("wing-left")->Turn(), 40);
@@ -90,20 +90,20 @@ TEST_F(AnimatorTest, MovesPartsAndGivesThemBack) {
     EXPECT_EQ(Part("wing-left")->Turn(), 70);
 }
 
-TEST_F(AnimatorTest, ClipsCallOperationsOnceInEachPass) {
+TEST_F(AnimatorTest, EventsFireOncePerLoop) {
     Use(R"({"clips": {
         "Fire": {"length": 0.5, "loop": true, "events": [[0.1, "Shoot"], [0, "Say", "charge"], [0.5, "Say", "end"]]},
         "Off": {"events": [[0.1, "SwitchOff"], [0.1, "Shoot"]]},
         "Vanish": {"events": [[0, "Vanish"], [0, "Shoot"]]}}})");
-    Run(0.5f);   // the end falls into the first frame after as many seconds
-    EXPECT_EQ(gunner->done, (Words{"charge", "shoot"}));
+    Run(0.5f);   // the end event fires on the following frame
+    EXPECT_EQ(gunner->calls, (Strings{"charge", "shoot"}));
     Run(0.5f);
-    EXPECT_EQ(gunner->done, (Words{"charge", "shoot", "end", "charge", "shoot"}));
-    gunner->done.clear();
+    EXPECT_EQ(gunner->calls, (Strings{"charge", "shoot", "end", "charge", "shoot"}));
+    gunner->calls.clear();
     animator->Play("Off");
     Run(0.5f);
     EXPECT_FALSE(animator->IsEnabled());
-    EXPECT_TRUE(gunner->done.empty());
+    EXPECT_TRUE(gunner->calls.empty());
     animator->SetEnabled(true);
     animator->Play("Vanish");
     Run(1.0f / 60);
@@ -111,7 +111,7 @@ TEST_F(AnimatorTest, ClipsCallOperationsOnceInEachPass) {
 }
 
 // Walks through the states that all enemies share.
-TEST_F(AnimatorTest, FightersGoFromStateToState) {
+TEST_F(AnimatorTest, FighterStateTransitions) {
     Use(R"({"from": "Enemies/Fighter", "clips": {
         "Idle": {"wing-*": {"turn": "beat 8 0.5"}}, "Fly": {}, "Die": {}, "Stunned": {}, "Stunned2": {},
         "AttackStart2": {"length": 0.2}, "Attack2": {"length": 0.4}, "AttackEnd2": {"length": 0.2},
@@ -143,7 +143,7 @@ TEST_F(AnimatorTest, FightersGoFromStateToState) {
         Run(step.seconds);
         EXPECT_EQ(animator->State(), step.state) << &step - steps;
     }
-    // Off and on: the first state again, with what was set meanwhile.
+    // Re-enabling restarts from the initial state and keeps parameters set while disabled.
     animator->Set("Dead", 1);
     Run(0.1f);
     animator->SetEnabled(false);
@@ -155,7 +155,7 @@ TEST_F(AnimatorTest, FightersGoFromStateToState) {
     EXPECT_EQ(animator->State(), "Fly");
 }
 
-TEST_F(AnimatorTest, ClipsCanBeReplacedAndMeasured) {
+TEST_F(AnimatorTest, ReplaceClipAndLength) {
     Use(R"({"clips": {"Idle": {"gun": {"y": 1}}, "Rage": {"length": 2.5, "gun": {"y": 2}}}})");
     const Clip* rage = states->FindClip("Rage");
     EXPECT_EQ(animator->Length("Idle"), 0);
@@ -170,22 +170,22 @@ TEST_F(AnimatorTest, ClipsCanBeReplacedAndMeasured) {
     EXPECT_EQ(Part("gun")->Place().y, 0.5f);
 }
 
-TEST_F(AnimatorTest, KeepsMarkedNodesMovingWhileTheGameStands) {
+TEST_F(AnimatorTest, RealTimeNodesAnimateWhilePaused) {
     Use(R"({"clips": {"Open": {"length": 0.5, "loop": false, "gun": {"turn": "spin 90"}}}})");
     Run(0.1f);
     Time::SetScale(0);
     Run(1);
     EXPECT_FALSE(animator->HasEnded());
-    machine->realTime = true;
+    ship->realTime = true;
     Run(1);
     EXPECT_TRUE(animator->HasEnded());
     EXPECT_GT(Part("gun")->Turn(), 90);
 }
 
-TEST_F(AnimatorTest, WrongFilesNameClipAndKey) {
+TEST_F(AnimatorTest, ErrorsNameClipAndKey) {
     struct {
         const char* text;
-        const char* fault;
+        const char* error;
     } cases[] = {
         {R"({"clip": {}})", "s: clip: is unknown"},
         {R"({"clips": {"A": {"gun": {"turm": 3}}}})", "s: clips.A.gun.turm: is unknown"},
@@ -194,15 +194,15 @@ TEST_F(AnimatorTest, WrongFilesNameClipAndKey) {
         {R"({"clips": {"A": {"gun": {"turn": [[0.2, 1], [0.1, 2]]}}}})",
          "s: clips.A.gun.turn.2: should be [time, value, ease], later than the one before"},
         {R"({"clips": {"A": {".": {"x": 3}}}})",
-         "s: clips.A...x: can't be moved: the place of the animator's own node belongs to the code"},
+         "s: clips.A...x: can't be moved: the transform of the animator's own node belongs to game code"},
         {R"({"clips": {"A": {"then": "B"}}})", "s: clip A leads to \"B\", which is missing"},
         {R"({"rules": ["A -> B"]})", "s: rules: \"A -> B\" should be \"from > to: conditions\""},
     };
-    for (auto [text, fault] : cases) {
+    for (auto [text, error] : cases) {
         int before = FaultCount();
         StateMachine::Read(Json::Parse(text), "s");
         EXPECT_EQ(FaultCount(), before + 1) << text;
-        EXPECT_EQ(LastFault(), fault);
+        EXPECT_EQ(LastFault(), error);
     }
 }
 

@@ -20,11 +20,11 @@ struct Texel {
     bool operator==(const Texel&) const = default;
 };
 
-struct Texels {
+struct Image {
     int width = 0, height = 0;
     std::vector<Texel> all;
 
-    Texels(int width, int height) : width(width), height(height), all(size_t(width) * height) {}
+    Image(int width, int height) : width(width), height(height), all(size_t(width) * height) {}
     Texel& At(int x, int y) { return all[size_t(y) * width + x]; }
 };
 
@@ -35,12 +35,12 @@ const Atlas& Art() {
     return atlas;
 }
 
-Texels& PageOf(const Picture& picture) {
-    static std::map<int, Texels> pages;
-    const Page& page = Art().Pages()[picture.page];
-    auto [known, fresh] = pages.try_emplace(picture.page, page.width, page.height);
-    Texels& texels = known->second;
-    if (fresh) {
+Image& PageOf(const Picture& region) {
+    static std::map<int, Image> pages;
+    const Page& page = Art().Pages()[region.page];
+    auto [entry, inserted] = pages.try_emplace(region.page, page.width, page.height);
+    Image& texels = entry->second;
+    if (inserted) {
         for (PageReader reader(page); reader.Next();) {
             std::memcpy(&texels.At(0, reader.Row()), reader.Texels(), sizeof(Texel) * reader.RowCount() * page.width);
         }
@@ -48,13 +48,13 @@ Texels& PageOf(const Picture& picture) {
     return texels;
 }
 
-// What a picture shows, row by row.
-Texels CutOut(const Picture& picture) {
-    Texels& page = PageOf(picture);
-    int left = std::lround(picture.texture.min.x * page.width), right = std::lround(picture.texture.max.x * page.width);
-    int top = std::lround(picture.texture.min.y * page.height);
-    int bottom = std::lround(picture.texture.max.y * page.height);
-    Texels texels(right - left, bottom - top);
+// Copies a region's texels out of its page.
+Image Extract(const Picture& region) {
+    Image& page = PageOf(region);
+    int left = std::lround(region.texture.min.x * page.width), right = std::lround(region.texture.max.x * page.width);
+    int top = std::lround(region.texture.min.y * page.height);
+    int bottom = std::lround(region.texture.max.y * page.height);
+    Image texels(right - left, bottom - top);
     for (int y = top; y < bottom; ++y) std::copy_n(&page.At(left, y), texels.width, &texels.At(0, y - top));
     return texels;
 }
@@ -65,9 +65,9 @@ void Blend(Texel over, Texel& under) {
     blend(over.alpha, under.alpha);
 }
 
-// Draws a part at its offset over those behind it, as a template does.
-void Draw(const Picture& part, const Picture& whole, float texelsPerUnit, Texels& canvas) {
-    Texels texels = CutOut(part);
+// Blends a part onto the canvas at its offset, as a prefab would draw it.
+void Draw(const Picture& part, const Picture& whole, float texelsPerUnit, Image& canvas) {
+    Image texels = Extract(part);
     int left = std::lround((part.offset.x + part.bounds.min.x - whole.bounds.min.x) * texelsPerUnit);
     int top = std::lround((whole.bounds.max.y - part.offset.y - part.bounds.max.y) * texelsPerUnit);
     for (int y = std::max(0, -top); y < texels.height && top + y < canvas.height; ++y) {
@@ -77,52 +77,52 @@ void Draw(const Picture& part, const Picture& whole, float texelsPerUnit, Texels
     }
 }
 
-int GreatestDifference(const Texels& some, const Texels& others) {
-    int greatest = 0;
-    for (size_t number = 0; number < some.all.size(); ++number) {
-        Texel a = some.all[number], b = others.all[number];
-        greatest = std::max({greatest, std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue),
-                             std::abs(a.alpha - b.alpha)});
+int MaxDifference(const Image& first, const Image& second) {
+    int largest = 0;
+    for (size_t number = 0; number < first.all.size(); ++number) {
+        Texel a = first.all[number], b = second.all[number];
+        largest = std::max({largest, std::abs(a.red - b.red), std::abs(a.green - b.green), std::abs(a.blue - b.blue),
+                            std::abs(a.alpha - b.alpha)});
     }
-    return greatest;
+    return largest;
 }
 
-TEST(Atlas, PartsAtTheirOffsetsMakeTheWholeDrawing) {
+TEST(Atlas, PartsComposeWholeSprite) {
     for (std::string name : {"Enemies/Worker1", "Enemies/Voodoo", "Ships/Valiant/3", "Drones/Kestrel-2",
                              "Minibosses/Rocketeer-damaged", "Display/boss_shield", "Menu/Tutorial/focus-ring"}) {
         const Picture* whole = Art().Find(name);
         ASSERT_TRUE(whole) << name;
-        Texels wanted = CutOut(*whole), made(wanted.width, wanted.height);
-        float texelsPerUnit = wanted.width / whole->bounds.Size().x;
+        Image expected = Extract(*whole), composed(expected.width, expected.height);
+        float texelsPerUnit = expected.width / whole->bounds.Size().x;
         for (const Picture& part : Art().Pictures()) {
-            if (part.name.starts_with(name + "/") && !part.hidden) Draw(part, *whole, texelsPerUnit, made);
+            if (part.name.starts_with(name + "/") && !part.hidden) Draw(part, *whole, texelsPerUnit, composed);
         }
-        EXPECT_LE(GreatestDifference(wanted, made), 6) << name;
+        EXPECT_LE(MaxDifference(expected, composed), 6) << name;
     }
 }
 
-TEST(Atlas, HiddenPartsCanBeSeen) {
-    Texels glow = CutOut(*Art().Find("Enemies/Worker1/charge"));
+TEST(Atlas, HiddenPartsAreRendered) {
+    Image glow = Extract(*Art().Find("Enemies/Worker1/charge"));
     EXPECT_GT(glow.At(glow.width / 2, glow.height / 2).alpha, 250);
 }
 
-// A texel beyond the edge is looked up whenever a picture is turned or scaled.
-TEST(Atlas, NeighboursNeverShow) {
-    for (const Picture& picture : Art().Pictures()) {
-        const Page& page = Art().Pages()[picture.page];
+// Filtering samples one texel past the edge when a sprite is rotated or scaled.
+TEST(Atlas, EdgePadding) {
+    for (const Picture& region : Art().Pictures()) {
+        const Page& page = Art().Pages()[region.page];
         if (page.atlas != "Battle" && page.atlas != "Map1") continue;
-        bool tile = picture.name == "Backgrounds/Map1/far" || picture.name == "Bullets/Enemies/LightBeam";
-        Texels texels = CutOut(picture), &all = PageOf(picture);
-        int left = std::lround(picture.texture.min.x * page.width);
-        int top = std::lround(picture.texture.min.y * page.height);
+        bool tile = region.name == "Backgrounds/Map1/far" || region.name == "Bullets/Enemies/LightBeam";
+        Image texels = Extract(region), &all = PageOf(region);
+        int left = std::lround(region.texture.min.x * page.width);
+        int top = std::lround(region.texture.min.y * page.height);
         int middle = texels.width / 2, last = texels.height - 1;
-        EXPECT_EQ(all.At(left + middle, top - 1), texels.At(middle, tile ? last : 0)) << picture.name;
-        EXPECT_EQ(all.At(left + middle, top + last + 1), texels.At(middle, tile ? 0 : last)) << picture.name;
-        EXPECT_EQ(all.At(left - 1, top + last / 2), texels.At(0, last / 2)) << picture.name;
+        EXPECT_EQ(all.At(left + middle, top - 1), texels.At(middle, tile ? last : 0)) << region.name;
+        EXPECT_EQ(all.At(left + middle, top + last + 1), texels.At(middle, tile ? 0 : last)) << region.name;
+        EXPECT_EQ(all.At(left - 1, top + last / 2), texels.At(0, last / 2)) << region.name;
     }
 }
 
-TEST(Atlas, KnowsMeasures) {
+TEST(Atlas, RegionMetrics) {
     const Picture* popup = Art().Find("menu/parts/POPUP");
     ASSERT_TRUE(popup);
     EXPECT_TRUE(popup->onCanvas);
@@ -136,26 +136,26 @@ TEST(Atlas, KnowsMeasures) {
     EXPECT_FALSE(Art().Find("Enemies/Worker1/"));
 }
 
-TEST(Atlas, NamesWhatIsDamaged) {
+TEST(Atlas, ErrorsNameCorruptFile) {
     FreshProfile profile;
     fs::path index = profile.folder + "/Few.atlas", pixels = profile.folder + "/Few-1.page";
-    auto faultOf = [](auto operation) -> std::string {
+    auto errorOf = [](auto operation) -> std::string {
         try {
             operation();
-        } catch (const DataFault& fault) {
-            return fault.what();
+        } catch (const DataFault& error) {
+            return error.what();
         }
         return "none";
     };
     auto open = [&] { Atlas atlas(profile.folder); };
     std::string good = "mark\npage Few-1.page 8 8\nA 0 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0\n";
-    EXPECT_NE(faultOf(open).find(profile.folder), std::string::npos);
+    EXPECT_NE(errorOf(open).find(profile.folder), std::string::npos);
     ASSERT_TRUE(WriteFile(index, good));
-    EXPECT_EQ(faultOf(open), "none");
+    EXPECT_EQ(errorOf(open), "none");
     for (std::string line : {"B 0 0 0 4 4 0 0 1 1", "B 1 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0", "page Few-2.page 0 8", "?",
                              "a 0 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0"}) {
         ASSERT_TRUE(WriteFile(index, good + line + "\n"));
-        EXPECT_TRUE(faultOf(open).starts_with(index.string() + ":4: ")) << line << ": " << faultOf(open);
+        EXPECT_TRUE(errorOf(open).starts_with(index.string() + ":4: ")) << line << ": " << errorOf(open);
     }
     Page page{.atlas = "Few", .file = pixels, .width = 8, .height = 8};
     auto read = [&] {
@@ -163,14 +163,14 @@ TEST(Atlas, NamesWhatIsDamaged) {
         while (reader.Next()) {
         }
     };
-    EXPECT_TRUE(faultOf(read).starts_with(pixels.string()));
-    for (std::string damaged : {"", "\xFF\xFF\xFF\xFFwrong", "\x05\0\0\0wrong"}) {
-        ASSERT_TRUE(WriteFile(pixels, damaged));
-        EXPECT_TRUE(faultOf(read).starts_with(pixels.string())) << damaged;
+    EXPECT_TRUE(errorOf(read).starts_with(pixels.string()));
+    for (std::string corrupt : {"", "\xFF\xFF\xFF\xFFwrong", "\x05\0\0\0wrong"}) {
+        ASSERT_TRUE(WriteFile(pixels, corrupt));
+        EXPECT_TRUE(errorOf(read).starts_with(pixels.string())) << corrupt;
     }
 }
 
-TEST(Resources, AreFoundWithoutRegardToCase) {
+TEST(Resources, LookupIgnoresCase) {
     EXPECT_EQ(FindResource("art/ATLASES.txt").filename(), "atlases.txt");
     EXPECT_EQ(FindResource("Art/battle.atlas").filename(), "Battle.atlas");
     EXPECT_TRUE(FindResource("Art").empty());

@@ -6,46 +6,46 @@
 
 namespace {
 
-// Writes down what it is told, and may answer a contact.
-class Feeler : public Component {
+// Records contacts and optionally reacts to them.
+class ContactRecorder : public Component {
 public:
-    std::vector<std::string> told;
-    std::function<void(const Contact&)> answer;
+    std::vector<std::string> events;
+    std::function<void(const Contact&)> onBegin;
 
     void ContactBegan(const Contact& contact) override {
-        told.push_back("began " + contact.other->name);
-        if (answer) answer(contact);
+        events.push_back("began " + contact.other->name);
+        if (onBegin) onBegin(contact);
     }
     void ContactStays(const Contact&) override { ++stays; }
-    void ContactEnded(const Contact& contact) override { told.push_back("ended " + contact.other->name); }
+    void ContactEnded(const Contact& contact) override { events.push_back("ended " + contact.other->name); }
 
     int stays = 0;
     AUTHORED(Component)
 };
 
-// Flies on by itself, as shots do.
-class Flyer : public Component {
+// Moves in a straight line, like a bullet.
+class Mover : public Component {
 public:
-    Vec2 way;   // a step
-    void PhysicsStep() override { GetNode()->SetPlace(GetNode()->Place() + way); }
+    Vec2 velocity;   // per physics step
+    void PhysicsStep() override { GetNode()->SetPlace(GetNode()->Place() + velocity); }
     AUTHORED(Component)
 };
 
-using Told = std::vector<std::string>;
+using Events = std::vector<std::string>;
 
-struct ContactTest : testing::Test {
+struct CollisionTest : testing::Test {
     void TearDown() override { Stage::Clear(); }
 
-    static Feeler* Make(const char* name, const char* layer, Vec2 position, float radius) {
+    static ContactRecorder* Create(const char* name, const char* layer, Vec2 position, float radius) {
         Node* node = Node::Make(name);
         node->layer = Layer(layer);
         node->SetPosition(position);
         node->Add<CircleCollider>()->radius = radius;
-        return node->Add<Feeler>();
+        return node->Add<ContactRecorder>();
     }
-    static Feeler* Shoot(Vec2 position, Vec2 way, float radius = 0.05f) {
-        Feeler* shot = Make("Shot", "ShipBullet", position, radius);
-        shot->GetNode()->Add<Flyer>()->way = way;
+    static ContactRecorder* Shoot(Vec2 position, Vec2 velocity, float radius = 0.05f) {
+        ContactRecorder* shot = Create("Shot", "ShipBullet", position, radius);
+        shot->GetNode()->Add<Mover>()->velocity = velocity;
         return shot;
     }
     static void Step(int count = 1) {
@@ -55,121 +55,122 @@ struct ContactTest : testing::Test {
     }
 };
 
-TEST_F(ContactTest, FastShotsHitSmallTargetsWhereverTheyStand) {
+TEST_F(CollisionTest, FastShotsDoNotTunnel) {
     for (int number = 0; number < 200; ++number) {
         float angle = static_cast<float>(number) * 7.3f, distance = 1 + static_cast<float>(number % 17) * 0.13f;
         Vec2 direction = FromAngle(angle);
-        Feeler* target = Make("Target", "Enemy", direction * distance, 0.2f);
-        Feeler* shot = Shoot({}, direction * (60 * Time::step));
+        ContactRecorder* target = Create("Target", "Enemy", direction * distance, 0.2f);
+        ContactRecorder* shot = Shoot({}, direction * (60 * Time::step));
         Step(6);
-        EXPECT_EQ(target->told, (Told{"began Shot", "ended Shot"})) << number;
-        EXPECT_EQ(shot->told, (Told{"began Target", "ended Target"})) << number;
+        EXPECT_EQ(target->events, (Events{"began Shot", "ended Shot"})) << number;
+        EXPECT_EQ(shot->events, (Events{"began Target", "ended Target"})) << number;
         target->GetNode()->Destroy();
         shot->GetNode()->Destroy();
     }
 }
 
-TEST_F(ContactTest, AShotHitsOnlyTheFirstOnItsWayAndNobodyWhoIsOff) {
-    Feeler* far = Make("Far", "Enemy", {0, 0.8f}, 0.2f);
-    Feeler* near = Make("Near", "Enemy", {0, 0.4f}, 0.2f);
-    Feeler* shot = Shoot({}, {0, 1.2f});
-    near->answer = far->answer = [](const Contact& contact) { contact.other->SetActive(false); };
+TEST_F(CollisionTest, ShotHitsFirstEnabledTargetOnly) {
+    ContactRecorder* far = Create("Far", "Enemy", {0, 0.8f}, 0.2f);
+    ContactRecorder* near = Create("Near", "Enemy", {0, 0.4f}, 0.2f);
+    ContactRecorder* shot = Shoot({}, {0, 1.2f});
+    near->onBegin = far->onBegin = [](const Contact& contact) { contact.other->SetActive(false); };
     Step(3);
-    EXPECT_EQ(near->told, (Told{"began Shot", "ended Shot"}));
-    EXPECT_TRUE(far->told.empty());
-    EXPECT_TRUE(shot->told.empty());
+    EXPECT_EQ(near->events, (Events{"began Shot", "ended Shot"}));
+    EXPECT_TRUE(far->events.empty());
+    EXPECT_TRUE(shot->events.empty());
 
     // Two shots reach a target that the first one kills.
-    Feeler* first = Shoot({0, 1.5f}, {0, -0.3f});
-    Feeler* second = Shoot({0, 1.5f}, {0, -0.3f});
-    far->answer = [&](const Contact& contact) { contact.own->SetEnabled(false); };
+    ContactRecorder* first = Shoot({0, 1.5f}, {0, -0.3f});
+    ContactRecorder* second = Shoot({0, 1.5f}, {0, -0.3f});
+    far->onBegin = [&](const Contact& contact) { contact.own->SetEnabled(false); };
     Step(3);
-    EXPECT_EQ(far->told, (Told{"began Shot", "ended Shot"}));
-    EXPECT_TRUE(first->told.empty() && second->told.empty());
+    EXPECT_EQ(far->events, (Events{"began Shot", "ended Shot"}));
+    EXPECT_TRUE(first->events.empty() && second->events.empty());
 }
 
-TEST_F(ContactTest, ShotsBeginTheirWayWhereTheShooterPutThem) {
-    Feeler* between = Make("Between", "Enemy", {}, 0.3f);
-    Feeler* shot = Shoot({0, -2}, {0, 0.1f});
+TEST_F(CollisionTest, SweepStartsAtSpawnPosition) {
+    ContactRecorder* between = Create("Between", "Enemy", {}, 0.3f);
+    ContactRecorder* shot = Shoot({0, -2}, {0, 0.1f});
     Step(2);
-    // Taken again from the other side of the target, as the pool does.
+    // Respawn it on the other side of the target, as the pool would.
     shot->GetNode()->SetActive(false);
     shot->GetNode()->SetActive(true);
     shot->GetNode()->SetPosition({0, 1});
     Step(2);
-    EXPECT_TRUE(between->told.empty());
+    EXPECT_TRUE(between->events.empty());
 }
 
-TEST_F(ContactTest, WhatIsSwitchedOnWhileOverlappingBeginsInTheNextStep) {
-    Feeler* zone = Make("Zone", "EnemyRadar", {}, 1);
-    Feeler* ship = Make("Ship", "Ship", {0.5f, 0}, 0.2f);
+TEST_F(CollisionTest, EnablingWhileOverlappingBeginsContact) {
+    ContactRecorder* zone = Create("Zone", "EnemyRadar", {}, 1);
+    ContactRecorder* ship = Create("Ship", "Ship", {0.5f, 0}, 0.2f);
     auto* collider = zone->GetNode()->Get<CircleCollider>();
     collider->SetEnabled(false);
     Step(2);
-    EXPECT_TRUE(ship->told.empty());
+    EXPECT_TRUE(ship->events.empty());
     collider->SetEnabled(true);
     Step();
-    EXPECT_EQ(zone->told, Told{"began Ship"});
+    EXPECT_EQ(zone->events, Events{"began Ship"});
     Step(3);
     EXPECT_EQ(zone->stays, 3);
-    // Off and on again between two steps: a new contact.
+    // Disabling and re-enabling between two steps starts a new contact.
     collider->SetEnabled(false);
     collider->SetEnabled(true);
     Step();
-    EXPECT_EQ(ship->told, (Told{"began Zone", "ended Zone", "began Zone"}));
-    // The end is told even when the other one is destroyed; what has gone itself hears nothing.
+    EXPECT_EQ(ship->events, (Events{"began Zone", "ended Zone", "began Zone"}));
+    // The survivor gets OnContactEnd when the other node is destroyed; the destroyed node gets nothing.
     zone->GetNode()->Destroy();
     Step();
-    EXPECT_EQ(ship->told.back(), "ended Zone");
-    EXPECT_EQ(ship->told.size(), 4u);
+    EXPECT_EQ(ship->events.back(), "ended Zone");
+    EXPECT_EQ(ship->events.size(), 4u);
 }
 
-TEST_F(ContactTest, AGroupIsTouchedOnce) {
+TEST_F(CollisionTest, GroupReportsOneContact) {
     Node* hand = Node::Make("Hand");
     hand->layer = Layer("Enemy");
     hand->Add<ColliderGroup>();
-    auto* feeler = hand->Add<Feeler>();
+    auto* recorder = hand->Add<ContactRecorder>();
     for (float x : {-0.3f, 0.0f, 0.3f}) {
         Node* finger = Node::Make("Finger", hand);
         finger->SetPlace({x, 0});
         finger->Add<BoxCollider>()->size = {0.3f, 1};
     }
-    Feeler* ship = Make("Ship", "Ship", {}, 0.4f);
+    ContactRecorder* ship = Create("Ship", "Ship", {}, 0.4f);
     Step(2);
-    EXPECT_EQ(feeler->told, Told{"began Ship"});
-    EXPECT_EQ(ship->told, Told{"began Hand"});
+    EXPECT_EQ(recorder->events, Events{"began Ship"});
+    EXPECT_EQ(ship->events, Events{"began Hand"});
     EXPECT_EQ(Contacts::InCircle({}, 1, {"Enemy"}).all.size(), 1u);
     hand->Get<ColliderGroup>()->SetEnabled(false);
     Step();
-    EXPECT_EQ(ship->told.back(), "ended Hand");
+    EXPECT_EQ(ship->events.back(), "ended Hand");
     EXPECT_TRUE(Contacts::InCircle({}, 1, {"Enemy"}).all.empty());
 }
 
-TEST_F(ContactTest, BoxesTurnAndGrowWithTheirNode) {
+TEST_F(CollisionTest, BoxFollowsRotationAndScale) {
     Node* bar = Node::Make("Bar");
     bar->layer = Layer("Enemy");
     bar->Add<BoxCollider>()->size = {2, 0.2f};
     struct Case {
-        float turn;
+        float rotation;
         Vec2 scale, point;
-        bool touches;
+        bool overlaps;
     };
     for (const Case& test :
          {Case{0, {1, 1}, {0.95f, 0}, true}, Case{90, {1, 1}, {0.95f, 0}, false}, Case{90, {1, 1}, {0, 0.95f}, true},
           Case{45, {1, 1}, {0.65f, 0.65f}, true}, Case{45, {1, 1}, {0.65f, -0.65f}, false},
           Case{0, {-2, 1}, {1.9f, 0}, true}, Case{0, {1, 1}, {1.2f, 0.3f}, false}}) {
-        bar->SetTurn(test.turn);
+        bar->SetTurn(test.rotation);
         bar->SetScale(test.scale);
-        EXPECT_EQ(!Contacts::InCircle(test.point, 0.1f, {"Enemy"}).all.empty(), test.touches) << test.turn;
-        EXPECT_EQ(!Contacts::InBox(test.point, {0.1f, 0.1f}, 30, {"Enemy"}).all.empty(), test.touches) << test.turn;
+        EXPECT_EQ(!Contacts::InCircle(test.point, 0.1f, {"Enemy"}).all.empty(), test.overlaps) << test.rotation;
+        EXPECT_EQ(!Contacts::InBox(test.point, {0.1f, 0.1f}, 30, {"Enemy"}).all.empty(), test.overlaps)
+            << test.rotation;
     }
 }
 
-TEST_F(ContactTest, QueriesNameTheNearestFirstByLayerAndTag) {
-    Feeler* near = Make("Near", "Enemy", {0, 1}, 0.25f);
-    Feeler* far = Make("Far", "Enemy", {0, 3}, 0.25f);
-    Make("Aside", "Enemy", {2, 2}, 0.25f);
-    Make("Coin", "Item", {0, 2}, 0.25f);
+TEST_F(CollisionTest, QueriesSortAndFilter) {
+    ContactRecorder* near = Create("Near", "Enemy", {0, 1}, 0.25f);
+    ContactRecorder* far = Create("Far", "Enemy", {0, 3}, 0.25f);
+    Create("Aside", "Enemy", {2, 2}, 0.25f);
+    Create("Coin", "Item", {0, 2}, 0.25f);
     far->GetNode()->tag = "Enemy";
 
     Hit hit = Contacts::FirstAlongRay({}, {0, 5}, 10, {"Enemy", "Item"});
@@ -180,7 +181,7 @@ TEST_F(ContactTest, QueriesNameTheNearestFirstByLayerAndTag) {
     EXPECT_EQ(Contacts::FirstAlongRay({}, {0, 1}, 10, {"Enemy"}, "Enemy").node, far->GetNode());
     EXPECT_FALSE(Contacts::FirstAlongRay({}, {0, 1}, 0.7f, {"Enemy"}));
 
-    // What the first victim takes along is passed over.
+    // A hit that is deactivated during iteration is skipped.
     std::vector<Node*> hits;
     for (const Hit& victim : Contacts::InCircle({}, 4, {"Enemy"})) {
         hits.push_back(victim.node);
@@ -190,37 +191,38 @@ TEST_F(ContactTest, QueriesNameTheNearestFirstByLayerAndTag) {
     EXPECT_EQ(hits.front(), near->GetNode());
 }
 
-// Everything is switched, moved, destroyed and made at random from within contacts; each beginning has its end.
-TEST_F(ContactTest, AStormLeavesNothingOpen) {
+// Randomly toggles, moves and destroys nodes from inside contact callbacks.
+TEST_F(CollisionTest, Stress) {
     std::mt19937 random(7);
-    auto chance = [&](int of) { return static_cast<int>(random() % static_cast<unsigned>(of)); };
-    auto place = [&] {
-        return Vec2{static_cast<float>(chance(600) - 300), static_cast<float>(chance(1000) - 500)} / 100;
+    auto roll = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+    auto randomPosition = [&] {
+        return Vec2{static_cast<float>(roll(600) - 300), static_cast<float>(roll(1000) - 500)} / 100;
     };
     const char* layers[] = {"Ship", "ShipBullet", "ShipShield", "Enemy", "EnemyBullet", "CollideEnemy", "Default"};
     std::vector<Ref<Node>> nodes;
-    std::function<void(const Contact&)> answer = [&](const Contact& contact) {
-        Node* victim = chance(2) ? contact.other : contact.own->GetNode();
-        switch (chance(6)) {
+    std::function<void(const Contact&)> onBegin = [&](const Contact& contact) {
+        Node* victim = roll(2) ? contact.other : contact.own->GetNode();
+        switch (roll(6)) {
             case 0: victim->Destroy(); break;
             case 1: victim->SetActive(false); break;
             case 2: contact.collider->SetEnabled(false); break;
             case 3: victim->EndUse(); break;
-            case 4: victim->SetPosition(place()); break;
+            case 4: victim->SetPosition(randomPosition()); break;
             default: break;
         }
     };
     for (int frame = 0; frame < 600; ++frame) {
         while (nodes.size() < 150) {
-            Feeler* made = Make("Thing", layers[chance(7)], place(), static_cast<float>(chance(50)) / 100);
-            made->answer = answer;
-            made->GetNode()->Add<Flyer>()->way = place() / 8;
-            nodes.push_back(made->GetNode());
+            ContactRecorder* added =
+                Create("Thing", layers[roll(7)], randomPosition(), static_cast<float>(roll(50)) / 100);
+            added->onBegin = onBegin;
+            added->GetNode()->Add<Mover>()->velocity = randomPosition() / 8;
+            nodes.push_back(added->GetNode());
         }
-        Node* node = nodes[static_cast<size_t>(chance(150))];
+        Node* node = nodes[static_cast<size_t>(roll(150))];
         if (node) node->SetActive(!node->IsActive());
         if (node) node->Get<CircleCollider>()->SetEnabled(true);
-        if (chance(100) == 0) Stage::Clear();
+        if (roll(100) == 0) Stage::Clear();
         Stage::AdvanceFrame();
         std::erase_if(nodes, [](const Ref<Node>& node) { return !node || node->Position().Length() > 20; });
     }

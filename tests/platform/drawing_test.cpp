@@ -12,11 +12,11 @@
 
 namespace {
 
-// What the screen shows at a place of the world, from 0 to 255.
-struct Texel {
+// A screen pixel; channels are 0 to 255.
+struct Pixel {
     int red, green, blue;
-    bool operator==(const Texel&) const = default;
-    friend std::ostream& operator<<(std::ostream& out, Texel texel) {
+    bool operator==(const Pixel&) const = default;
+    friend std::ostream& operator<<(std::ostream& out, Pixel texel) {
         return out << texel.red << ' ' << texel.green << ' ' << texel.blue;
     }
 };
@@ -25,21 +25,21 @@ class DrawingTest : public testing::Test {
 protected:
     DrawingTest() { world.OpenWindow(); }
 
-    void Look() {
+    void Render() {
         world.Run(Time::frame);
-        picture = Window::ReadPicture();
+        pixels = Window::ReadPicture();
     }
-    Texel At(Vec2 place) const {
-        Vec2 pixel = Camera::ToWindow(place);
+    Pixel At(Vec2 position) const {
+        Vec2 pixel = Camera::ToWindow(position);
         size_t index =
             (static_cast<size_t>(pixel.y) * static_cast<size_t>(Window::Size().x) + static_cast<size_t>(pixel.x)) * 4;
-        return {picture[index], picture[index + 1], picture[index + 2]};
+        return {pixels[index], pixels[index + 1], pixels[index + 2]};
     }
 
     // A plain square.
-    static Pane* Square(Vec2 place, Color color, Node* parent = nullptr) {
+    static Pane* Square(Vec2 position, Color color, Node* parent = nullptr) {
         Node* node = Node::Make("Square", parent);
-        node->SetPlace(place);
+        node->SetPlace(position);
         Pane* pane = node->Add<Pane>();
         pane->SetSize({1, 1});
         pane->color = color;
@@ -47,41 +47,41 @@ protected:
     }
 
     World world;
-    std::vector<uint8_t> picture;
+    std::vector<uint8_t> pixels;
 };
 
 constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
-constexpr Texel black{0, 0, 0}, pureRed{255, 0, 0}, pureGreen{0, 255, 0}, pureBlue{0, 0, 255};
+constexpr Pixel black{0, 0, 0}, pureRed{255, 0, 0}, pureGreen{0, 255, 0}, pureBlue{0, 0, 255};
 
 }   // namespace
 
-TEST_F(DrawingTest, ColorsMixAsTheirLookSays) {
+TEST_F(DrawingTest, BlendModes) {
     Square({-2, 0}, red);
-    Square({-2, 0}, blue)->alpha = 0.5f;   // covers half
+    Square({-2, 0}, blue)->alpha = 0.5f;   // alpha blending
     Square({0, 0}, red);
-    Square({0, 0}, blue)->glow = 1;   // adds its light
+    Square({0, 0}, blue)->glow = 1;   // additive blending
     Pane* flashing = Square({2, 0}, red);
     flashing->flash = 1;
     flashing->flashColor = green;
-    Look();
-    EXPECT_EQ(At({-2, 0}), (Texel{127, 0, 128}));
-    EXPECT_EQ(At({0, 0}), (Texel{255, 0, 255}));
+    Render();
+    EXPECT_EQ(At({-2, 0}), (Pixel{127, 0, 128}));
+    EXPECT_EQ(At({0, 0}), (Pixel{255, 0, 255}));
     EXPECT_EQ(At({2, 0}), pureGreen);
     EXPECT_EQ(At({1, 0}), black);
 }
 
-TEST_F(DrawingTest, WhatLiesInFront) {
-    // By order, whatever the tree says, also when it changes later.
+TEST_F(DrawingTest, DrawOrder) {
+    // `order` overrides the hierarchy, even when it changes later.
     Pane* first = Square({-2, 3}, red);
     first->order = 1;
     Pane* second = Square({-2, 3}, blue);
-    // A group lies before or behind as one thing.
+    // A group is sorted as one unit.
     Node* group = Node::Make("Group");
     group->Add<Group>()->order = -1;
     Square({0, 3}, red, group)->order = 5;
     Square({0, 3}, green, group);
-    Pane* before = Square({0, 3}, blue);
-    // A canvas lies before the world; on it the tree decides, and a shaken camera doesn't move it.
+    Pane* inFront = Square({0, 3}, blue);
+    // A canvas is drawn over the world, in hierarchy order, and ignores camera shake.
     Node* canvas = Node::Make("Canvas");
     canvas->Add<Canvas>();
     Pane* lower = Square({0, 0}, red, canvas);
@@ -89,7 +89,7 @@ TEST_F(DrawingTest, WhatLiesInFront) {
     for (Pane* pane : {lower, upper}) pane->SetSize({128, 128});
     Square({0, 0}, blue)->layer = DrawLayer::Front;
     Camera::SetShake({0, 1});
-    Look();
+    Render();
     Camera::SetShake({});
     EXPECT_EQ(At({-2, 4}), pureRed);
     EXPECT_EQ(At({0, 4}), pureBlue);
@@ -97,20 +97,20 @@ TEST_F(DrawingTest, WhatLiesInFront) {
     EXPECT_EQ(View::OnCanvas(), (std::vector<Visual*>{lower, upper}));
 
     second->order = 2;
-    before->GetNode()->SetActive(false);
+    inFront->GetNode()->SetActive(false);
     lower->GetNode()->SetSiblingIndex(1);
-    Look();
+    Render();
     EXPECT_EQ(At({-2, 3}), pureBlue);
     EXPECT_EQ(At({0, 3}), pureRed);
     EXPECT_EQ(At({0, 0}), pureRed);
 
-    // Out of its group it is drawn for itself.
+    // Once out of its group, it is sorted on its own.
     group->Child(size_t(1))->SetParent(nullptr);
-    Look();
+    Render();
     EXPECT_EQ(At({0, 3}), pureGreen);
 }
 
-TEST_F(DrawingTest, MasksCutAndGroupsFade) {
+TEST_F(DrawingTest, MasksAndGroupAlpha) {
     Node* mask = Node::Make("Mask");
     mask->Add<Mask>()->SetSize({1, 1});
     Square({0.5f, 0}, red, mask)->SetSize({2, 2});
@@ -118,14 +118,14 @@ TEST_F(DrawingTest, MasksCutAndGroupsFade) {
     Node* group = Node::Make("Group");
     group->Add<Group>()->alpha = 0.5f;
     Square({2, 0}, blue, group);
-    Look();
+    Render();
     EXPECT_EQ(At({0.45f, 0.45f}), pureRed);
     EXPECT_EQ(At({0.55f, 0}), black);
     EXPECT_EQ(At({0, 0.55f}), black);
-    EXPECT_EQ(At({2, 0}), (Texel{0, 0, 128}));
+    EXPECT_EQ(At({2, 0}), (Pixel{0, 0, 128}));
 }
 
-TEST(ViewTest, TheSameGameGivesTheSamePicture) {
+TEST(ViewTest, RenderingIsDeterministic) {
     auto draw = [] {
         World world({}, {.seed = 7});
         World::OpenWindow();
@@ -140,16 +140,16 @@ TEST(ViewTest, TheSameGameGivesTheSamePicture) {
         beam->SetPicture("Bullets/Ships/laser");
         beam->SetEnds({-2, -4}, {2, 4});
         world.Run(1);
-        std::vector<uint8_t> picture = Window::ReadPicture();
+        std::vector<uint8_t> pixels = Window::ReadPicture();
         EXPECT_EQ(View::DrawCalls(), 1);
-        return picture;
+        return pixels;
     };
     std::vector<uint8_t> first = draw(), second = draw();
     EXPECT_TRUE(first == second);
     EXPECT_GT(std::count_if(first.begin(), first.end(), [](uint8_t part) { return part > 0 && part < 255; }), 20'000);
 }
 
-TEST_F(DrawingTest, CameraAndCanvasSuitEveryScreen) {
+TEST_F(DrawingTest, CameraAndCanvasFitScreen) {
     struct Case {
         int width, height;
         Vec2 camera, canvas;
@@ -163,59 +163,59 @@ TEST_F(DrawingTest, CameraAndCanvasSuitEveryScreen) {
     }
 }
 
-// Tells what it was told.
-class Onlooker : public Component {
+// Records visibility callbacks.
+class VisibilityRecorder : public Component {
 public:
-    void BecameVisible() override { seen += "in "; }
-    void BecameInvisible() override { seen += "out "; }
-    std::string seen;
+    void BecameVisible() override { events += "in "; }
+    void BecameInvisible() override { events += "out "; }
+    std::string events;
     AUTHORED(Component)
 };
 
-TEST(ViewTest, TellsWhatComesIntoSight) {
+TEST(ViewTest, VisibilityCallbacks) {
     World world;
     Node* machine = Node::Make("Machine");
-    auto* onlooker = machine->Add<Onlooker>();
+    auto* recorder = machine->Add<VisibilityRecorder>();
     Node* left = Node::Make("Left", machine);
     Node* right = Node::Make("Right", machine);
     for (Node* part : {left, right}) part->Add<Pane>()->SetSize({1, 1});
     left->SetPlace({-1, 0});
     right->SetPlace({1, 0});
-    auto told = [&] {
+    auto nextEvents = [&] {
         world.Run(Time::frame);
-        return std::exchange(onlooker->seen, "");
+        return std::exchange(recorder->events, "");
     };
     machine->SetPosition({0, 8});
-    EXPECT_EQ(told(), "");
-    machine->SetPosition({4, 0});   // the left part alone
-    EXPECT_EQ(told(), "in ");
+    EXPECT_EQ(nextEvents(), "");
+    machine->SetPosition({4, 0});   // only the left part is on screen
+    EXPECT_EQ(nextEvents(), "in ");
     machine->SetPosition({1.5f, 0});
-    EXPECT_EQ(told(), "");
+    EXPECT_EQ(nextEvents(), "");
     left->SetActive(false);
-    EXPECT_EQ(told(), "");
+    EXPECT_EQ(nextEvents(), "");
     right->SetActive(false);
-    EXPECT_EQ(std::exchange(onlooker->seen, ""), "out ");   // at once
+    EXPECT_EQ(std::exchange(recorder->events, ""), "out ");   // immediately
     left->SetActive(true);
-    EXPECT_EQ(told(), "in ");
+    EXPECT_EQ(nextEvents(), "in ");
     left->SetParent(nullptr);
-    EXPECT_EQ(told(), "out ");
+    EXPECT_EQ(nextEvents(), "out ");
     left->SetParent(machine);
-    EXPECT_EQ(told(), "in ");
+    EXPECT_EQ(nextEvents(), "in ");
     machine->SetActive(false);
-    EXPECT_EQ(told(), "out ");
+    EXPECT_EQ(nextEvents(), "out ");
 }
 
-// Lines as they are broken, parted by "|".
-TEST(TextLayoutTest, BreaksLinesAsEachLanguageDoes) {
+// "|" marks the expected line breaks.
+TEST(TextLayoutTest, LineBreaking) {
     struct Case {
         const char *text, *lines;
-        float width;   // in sizes of the type
+        float width;   // in multiples of the font size
     };
     for (const Case& sample :
          {Case{"one two three", "one two three", 0}, Case{"one two three", "one two|three", 5},
           Case{"one\n\ntwo", "one||two", 0}, Case{"Donaudampfschiff", "Donauda|mpfschiff", 4.6f},
           Case{"次のステージへ進む。", "次のステー|ジへ進む。", 5.5f},
-          Case{"船を「強化」する", "船を|「強|化」す|る", 3.5f},   // brackets stay with what they hold
+          Case{"船を「強化」する", "船を|「強|化」す|る", 3.5f},   // brackets stay with their contents
           Case{"배를 강화하세요", "배를|강화하세요", 5}}) {
         TextStyle style{.typeSize = 10};
         TextLayout layout(sample.text, style, {sample.width * 10, 0});
@@ -237,25 +237,25 @@ TEST(TextLayoutTest, BreaksLinesAsEachLanguageDoes) {
     }
 }
 
-TEST(TextLayoutTest, MeasuresShrinksAndColors) {
+TEST(TextLayoutTest, MeasureShrinkAndColorTags) {
     TextStyle style{.typeSize = 40};
-    Vec2 usual = TextLayout("Hangar", style).Size();
-    EXPECT_NEAR(usual.x, 40 * 3.6f, 20);
-    // First smaller on one line, then more lines, each time within its room.
+    Vec2 normal = TextLayout("Hangar", style).Size();
+    EXPECT_NEAR(normal.x, 40 * 3.6f, 20);
+    // Text shrinks on one line first, then wraps, and always fits its bounds.
     style.leastSize = 24;
-    TextLayout smaller("Hangar", style, {usual.x * 0.8f, 60});
+    TextLayout smaller("Hangar", style, {normal.x * 0.8f, 60});
     EXPECT_EQ(smaller.LineCount(), 1);
     EXPECT_NEAR(smaller.TypeSize(), 32, 0.1f);
-    TextLayout broken("Hangar of the fleet", style, {usual.x, 100});
-    EXPECT_GT(broken.LineCount(), 1);
-    EXPECT_LE(broken.Size().x, usual.x * 1.001f);
-    EXPECT_LE(broken.Size().y, 100.1f);
-    // No word is split as long as a smaller one fits.
-    TextLayout whole("Hangar Hangar", style, {usual.x * 0.8f, 0});
-    EXPECT_EQ(whole.LineCount(), 2);
-    EXPECT_LE(whole.Size().x, usual.x * 0.8f);
-    // Marks have no width, what only looks like one is text.
-    EXPECT_EQ(TextLayout("<#FF0000>Han</>gar", {.typeSize = 40}).Size(), usual);
+    TextLayout wrapped("Hangar of the fleet", style, {normal.x, 100});
+    EXPECT_GT(wrapped.LineCount(), 1);
+    EXPECT_LE(wrapped.Size().x, normal.x * 1.001f);
+    EXPECT_LE(wrapped.Size().y, 100.1f);
+    // A word is not split if shrinking makes it fit.
+    TextLayout unsplit("Hangar Hangar", style, {normal.x * 0.8f, 0});
+    EXPECT_EQ(unsplit.LineCount(), 2);
+    EXPECT_LE(unsplit.Size().x, normal.x * 0.8f);
+    // Tags have no width; malformed tags are plain text.
+    EXPECT_EQ(TextLayout("<#FF0000>Han</>gar", {.typeSize = 40}).Size(), normal);
     TextLayout colored("a <red>b</> <3", {});
     EXPECT_EQ(colored.Colors().size(), 1u);
     EXPECT_EQ(colored.Letters().size(), 4u);

@@ -25,39 +25,38 @@ float Peak(const std::vector<float>& samples) {
     return peak;
 }
 
-// The loudness of each fifth of a second in decibels, without the lows that a phone can't play.
-std::vector<float> Moments(const std::vector<float>& samples) {
+// Loudness in dB of each 200 ms window, high-pass filtered like a phone speaker.
+std::vector<float> WindowLoudness(const std::vector<float>& samples) {
     constexpr size_t length = 2 * sampleRate / 5;
-    constexpr float kept = 0.965f;   // of the lows: a gentle cut at 250 Hz
-    std::vector<float> moments;
+    constexpr float coefficient = 0.965f;   // one-pole high-pass at 250 Hz
+    std::vector<float> levels;
     float before[2] = {}, high[2] = {}, energy = 0;
     for (size_t index = 0; index < samples.size(); ++index) {
-        float& passed = high[index % 2];
-        passed = kept * (passed + samples[index] - std::exchange(before[index % 2], samples[index]));
-        energy += passed * passed;
-        if ((index + 1) % length == 0)
-            moments.push_back(10 * std::log10(std::exchange(energy, 0.0f) / length + 1e-12f));
+        float& filtered = high[index % 2];
+        filtered = coefficient * (filtered + samples[index] - std::exchange(before[index % 2], samples[index]));
+        energy += filtered * filtered;
+        if ((index + 1) % length == 0) levels.push_back(10 * std::log10(std::exchange(energy, 0.0f) / length + 1e-12f));
     }
-    return moments;
+    return levels;
 }
 
-float Loudest(const std::vector<float>& samples) { return std::ranges::max(Moments(samples)); }
+float Loudest(const std::vector<float>& samples) { return std::ranges::max(WindowLoudness(samples)); }
 
-const std::vector<std::string> battle = {"enemy_shoot",       "enemy_die",
-                                         "elite_shoot",       "enemy_dive",
-                                         "get_item_gold",     "miniboss_shoot_small",
-                                         "miniboss_die",      "boss_bullet_medium",
-                                         "boss_part_explode", "fizard_missile",
-                                         "cryOIce",           "tempest_lightning",
-                                         "rocket_launch"};
+const std::vector<std::string> battleSounds = {"enemy_shoot",       "enemy_die",
+                                               "elite_shoot",       "enemy_dive",
+                                               "get_item_gold",     "miniboss_shoot_small",
+                                               "miniboss_die",      "boss_bullet_medium",
+                                               "boss_part_explode", "fizard_missile",
+                                               "cryOIce",           "tempest_lightning",
+                                               "rocket_launch"};
 
-// Ten seconds in which forty things happen, over music.
-std::vector<float> Battle(Mixer& mixer) {
-    Random chance(7);
+// Renders ten seconds of music with forty random effects.
+std::vector<float> RenderBattle(Mixer& mixer) {
+    Random random(7);
     mixer.Play(SoundGroup::Music, "soundTracks", {.volume = 0.7f, .loop = true});
     std::vector<float> all;
     for (int event = 0; event < 40; ++event) {
-        mixer.Play(SoundGroup::Effects, chance.Pick(battle), {.volume = 0.7f});
+        mixer.Play(SoundGroup::Effects, random.Pick(battleSounds), {.volume = 0.7f});
         std::vector<float> part = mixer.Render(sampleRate / 4);
         all.insert(all.end(), part.begin(), part.end());
     }
@@ -66,21 +65,21 @@ std::vector<float> Battle(Mixer& mixer) {
 
 }   // namespace
 
-TEST(Mixer, FortySoundsAtOnceNeitherClipNorCrackle) {
+TEST(Mixer, FortySoundsDoNotClip) {
     Mixer mixer;
-    Random chance(3);
+    Random random(3);
     mixer.Play(SoundGroup::Music, "soundTracks", {.volume = 0.7f, .loop = true});
     mixer.Render(4 * sampleRate);
-    for (int count = 0; count < 40; ++count) mixer.Play(SoundGroup::Effects, chance.Pick(battle), {});
+    for (int count = 0; count < 40; ++count) mixer.Play(SoundGroup::Effects, random.Pick(battleSounds), {});
     std::vector<float> samples = mixer.Render(2 * sampleRate);
     EXPECT_GT(Peak(samples), 0.7f);
     EXPECT_LE(Peak(samples), 1);
-    auto rounded = std::ranges::count_if(samples, [](float sample) { return std::abs(sample) > 0.9f; });
-    EXPECT_LT(rounded, 50);   // of 176,400
+    auto nearClipping = std::ranges::count_if(samples, [](float sample) { return std::abs(sample) > 0.9f; });
+    EXPECT_LT(nearClipping, 50);   // of 176,400
 }
 
-// Ten coins in one frame are one wave ten times.
-TEST(Mixer, EqualSoundsInOneFrameDontAddUp) {
+// Ten coins in one frame play the same waveform in phase, which would add 20 dB.
+TEST(Mixer, IdenticalSoundsAreAttenuated) {
     auto loudness = [](int count) {
         Mixer mixer;
         for (int coin = 0; coin < count; ++coin) mixer.Play(SoundGroup::Effects, "button_click", {});
@@ -91,27 +90,27 @@ TEST(Mixer, EqualSoundsInOneFrameDontAddUp) {
     EXPECT_LT(ten, one + 10);
 }
 
-TEST(Mixer, WhatMattersStandsOutOfABattle) {
+TEST(Mixer, KeySoundsStandOut) {
     Mixer full;
-    std::vector<float> moments = Moments(Battle(full));
-    std::ranges::sort(moments);
-    float usual = moments[moments.size() * 9 / 10];
+    std::vector<float> levels = WindowLoudness(RenderBattle(full));
+    std::ranges::sort(levels);
+    float typical = levels[levels.size() * 9 / 10];
     for (const char* name : {"boss_warning", "ship_explode", "boss_explode_dead"}) {
         Mixer alone;
         alone.Play(SoundGroup::Effects, name, {});
-        EXPECT_GT(Loudest(alone.Render(6 * sampleRate)), usual + 6) << name;
+        EXPECT_GT(Loudest(alone.Render(6 * sampleRate)), typical + 6) << name;
     }
 }
 
-// Where a loop starts again the wave makes no larger step than it makes anyway, and from there on it repeats.
-TEST(Mixer, LoopsHaveNoSeam) {
+// The sample step at the loop point is no larger than elsewhere, and the second pass repeats the first.
+TEST(Mixer, LoopsAreSeamless) {
     auto check = [&](SoundGroup group, const std::string& folder, const std::string& name) {
         SCOPED_TRACE(name);
         OggFile file(FindResource(folder + name + ".ogg"));
-        const size_t start = file.LoopStart(), end = file.LoopEnd(), turn = end - start;
+        const size_t start = file.LoopStart(), end = file.LoopEnd(), loopLength = end - start;
         Mixer mixer;
         mixer.Play(group, name, {.volume = 0.5f, .loop = true});
-        std::vector<float> samples = mixer.Render(end + turn), left;
+        std::vector<float> samples = mixer.Render(end + loopLength), left;
         for (size_t index = 0; index < samples.size(); index += 2) left.push_back(samples[index]);
 
         auto largestStep = [&](size_t from, size_t to) {
@@ -120,7 +119,7 @@ TEST(Mixer, LoopsHaveNoSeam) {
             return largest;
         };
         EXPECT_LE(largestStep(end - 4, end + 4), 1.3f * largestStep(start + 8, end - 8));
-        EXPECT_TRUE(std::equal(left.begin() + start + 4, left.begin() + end, left.begin() + start + 4 + turn));
+        EXPECT_TRUE(std::equal(left.begin() + start + 4, left.begin() + end, left.begin() + start + 4 + loopLength));
     };
     for (const char* name :
          {"ambience_winds", "boss_bullet_small", "boss_laser", "boss_warning", "elite_charge", "laser", "elite_dive",
@@ -130,12 +129,12 @@ TEST(Mixer, LoopsHaveNoSeam) {
     check(SoundGroup::Music, "Music/", "soundtrack_victory");
 }
 
-TEST(Mixer, VolumesFadesAndPauses) {
+TEST(Mixer, VolumeFadeAndPause) {
     Mixer mixer;
     auto loudness = [&](float seconds) { return Loudest(mixer.Render(static_cast<size_t>(seconds * sampleRate))); };
     auto engine = mixer.Play(SoundGroup::Effects, "ship_engine", {.volume = 1, .loop = true});
     float full = loudness(1);
-    engine->SetVolume(6);   // no louder than full
+    engine->SetVolume(6);   // clamped to 1
     EXPECT_NEAR(loudness(1), full, 0.5f);
 
     engine->SetVolume(0.1f, 1);
@@ -177,7 +176,7 @@ TEST(Mixer, PitchChangesLength) {
     }
 }
 
-TEST(Mixer, WithoutDeviceSoundsEndInTheirTime) {
+TEST(Mixer, SoundsEndWithoutDevice) {
     setenv("SDL_AUDIODRIVER", "none such", 1);
     Mixer mixer;
     AudioDevice device(mixer);
@@ -193,8 +192,8 @@ TEST(Mixer, WithoutDeviceSoundsEndInTheirTime) {
     EXPECT_TRUE(home->Plays());
 }
 
-// The device's thread, the decoding one and the game's work on the same sounds.
-TEST(Mixer, DeviceTakesSoundsByItself) {
+// The audio, decoder and game threads all use the same sounds.
+TEST(Mixer, DeviceThreadPlaysSounds) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     Mixer mixer;
     AudioDevice device(mixer);
@@ -210,7 +209,7 @@ TEST(Mixer, DeviceTakesSoundsByItself) {
     EXPECT_FALSE(playing());
 }
 
-TEST(Mixer, SaysOnceWhichSoundIsMissing) {
+TEST(Mixer, MissingSoundIsLoggedOnce) {
     Mixer mixer;
     int before = FaultCount();
     for (int count = 0; count < 3; ++count) {
@@ -220,7 +219,7 @@ TEST(Mixer, SaysOnceWhichSoundIsMissing) {
     EXPECT_NE(LastFault().find("Sounds/no such sound.ogg"), std::string::npos);
 }
 
-TEST(Mixer, RefusesBrokenFiles) {
+TEST(Mixer, RejectsCorruptFiles) {
     FreshProfile profile;
     std::filesystem::path path = profile.folder + "/broken.ogg";
     std::ifstream sound(FindResource("Sounds/boss_roar.ogg"), std::ios::binary);

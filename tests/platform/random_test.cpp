@@ -7,7 +7,7 @@
 
 namespace {
 
-TEST(Random, RepeatsForASeedAndACopy) {
+TEST(Random, SameSeedSameSequence) {
     Random first(7), second(7), other(8);
     int draw = first.Whole(0, 1'000'000);
     EXPECT_EQ(second.Whole(0, 1'000'000), draw);
@@ -17,7 +17,7 @@ TEST(Random, RepeatsForASeedAndACopy) {
     EXPECT_EQ(copy.Whole(0, 1'000'000), draw);
 }
 
-TEST(Random, ReachesAllButTheUpperBound) {
+TEST(Random, UpperBoundIsExclusive) {
     Random random(1);
     std::map<int, int> counts;
     for (int draw = 0; draw < 6000; ++draw) ++counts[random.Whole(-1, 2)];
@@ -28,7 +28,7 @@ TEST(Random, ReachesAllButTheUpperBound) {
     EXPECT_LT(low, INT32_MAX);
 }
 
-TEST(Random, ShufflesIntoEveryOrder) {
+TEST(Random, ShuffleIsUniform) {
     Random random(3);
     std::map<std::string, int> orders;
     for (int round = 0; round < 6000; ++round) {

@@ -14,7 +14,7 @@
 
 namespace {
 
-// Lets the game run on until there is an answer; the web keeps its own time.
+// Advances frames until the request completes. Requests run in wall-clock time.
 WebAnswer Wait(const WebRequest& request) {
     auto start = std::chrono::steady_clock::now();
     while (request.IsRunning() && std::chrono::steady_clock::now() - start < std::chrono::seconds(20)) {
@@ -25,46 +25,46 @@ WebAnswer Wait(const WebRequest& request) {
     return request.Answer();
 }
 
-// A web server on this machine that gives each caller the same; nothing: it lets them wait.
+// A loopback HTTP server that sends every client the same response. With an empty one it never replies.
 class Server {
 public:
-    explicit Server(std::string answer) : listening(socket(AF_INET, SOCK_STREAM, 0)) {
+    explicit Server(std::string response) : listener(socket(AF_INET, SOCK_STREAM, 0)) {
         setenv("no_proxy", "127.0.0.1", 1);
         sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
         socklen_t size = sizeof address;
-        EXPECT_EQ(bind(listening, reinterpret_cast<sockaddr*>(&address), size), 0);
-        EXPECT_EQ(listen(listening, 4), 0);
-        getsockname(listening, reinterpret_cast<sockaddr*>(&address), &size);
-        place = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
-        thread = std::thread([this, answer] {
-            for (int caller; (caller = accept(listening, nullptr, nullptr)) >= 0;) {
+        EXPECT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
+        EXPECT_EQ(listen(listener, 4), 0);
+        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
+        url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
+        thread = std::thread([this, response] {
+            for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
                 char request[2000];
-                if (!answer.empty() && read(caller, request, sizeof request) > 0) {
-                    EXPECT_EQ(write(caller, answer.data(), answer.size()), static_cast<ssize_t>(answer.size()));
-                    close(caller);
-                } else callers.push_back(caller);
+                if (!response.empty() && read(client, request, sizeof request) > 0) {
+                    EXPECT_EQ(write(client, response.data(), response.size()), static_cast<ssize_t>(response.size()));
+                    close(client);
+                } else clients.push_back(client);
             }
         });
     }
     ~Server() {
-        shutdown(listening, SHUT_RDWR);
+        shutdown(listener, SHUT_RDWR);
         thread.join();
-        for (int caller : callers) close(caller);
-        close(listening);
+        for (int client : clients) close(client);
+        close(listener);
     }
-    std::string place;
+    std::string url;
 
 private:
-    int listening;
-    std::vector<int> callers;
+    int listener;
+    std::vector<int> clients;
     std::thread thread;
 };
 
-TEST(ServicesTest, TheWebAnswersInALaterFrame) {
+TEST(ServicesTest, HttpRespondsAsynchronously) {
     World world;
     Web::Use({});
     Server server("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
-    WebRequest page = Web::Get(server.place), file = Web::Get("Data/Store/versions.csv");
+    WebRequest page = Web::Get(server.url), file = Web::Get("Data/Store/versions.csv");
     EXPECT_TRUE(page.IsRunning());
     EXPECT_TRUE(file.IsRunning());
     EXPECT_TRUE(Wait(page).succeeded);
@@ -72,20 +72,20 @@ TEST(ServicesTest, TheWebAnswersInALaterFrame) {
     EXPECT_TRUE(Wait(file).succeeded);
 }
 
-TEST(ServicesTest, TheWebsFaultsEndInTime) {
+TEST(ServicesTest, HttpFailuresComplete) {
     World world;
     Web::Use({});
-    Server refusing("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"), silent("");
-    Server leading("HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n");
-    for (const std::string& address : {refusing.place, silent.place, leading.place, std::string("http://127.0.0.1:1/"),
+    Server notFound("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"), silent("");
+    Server redirecting("HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n");
+    for (const std::string& address : {notFound.url, silent.url, redirecting.url, std::string("http://127.0.0.1:1/"),
                                        std::string("Data/nowhere.csv"), std::string("file:///etc/hostname")}) {
-        WebAnswer answer = Wait(Web::Get(address, 0.3f));
-        EXPECT_FALSE(answer.succeeded) << address;
-        EXPECT_NE(answer.text, "") << address;
+        WebAnswer response = Wait(Web::Get(address, 0.3f));
+        EXPECT_FALSE(response.succeeded) << address;
+        EXPECT_NE(response.text, "") << address;
     }
 }
 
-TEST(ServicesTest, TestsCanKeepTheWebSilent) {
+TEST(ServicesTest, FakeHttpTimesOut) {
     World world;
     Web::Use(Web::StandIn{});
     WebRequest request = Web::Get("https://somewhere.example", 2);
@@ -96,7 +96,7 @@ TEST(ServicesTest, TestsCanKeepTheWebSilent) {
     EXPECT_FALSE(request.Answer().succeeded);
 }
 
-TEST(ServicesTest, OnlySafeAddressesAreOpened) {
+TEST(ServicesTest, OpensOnlySafeUrls) {
     std::vector<std::string> opened;
     linkOpener = [&](const std::string& address) { return opened.push_back(address), true; };
     const std::vector<std::string> safe = {"https://a.example/?id=1&b=%20", "http://a.example", "mailto:a@b.example",
@@ -110,7 +110,7 @@ TEST(ServicesTest, OnlySafeAddressesAreOpened) {
     linkOpener = {};
 }
 
-TEST(ServicesTest, NoticesComeAtTheirTime) {
+TEST(ServicesTest, NotificationsFireOnTime) {
     FreshProfile profile;
     std::vector<int> shown;
     noticeShower = [&](const Notice& notice) { shown.push_back(notice.id); };

@@ -15,7 +15,7 @@
 
 namespace {
 
-// A screen from a text, and a finger on it.
+// Builds a screen from JSON and simulates touches.
 struct UiTest : testing::Test {
     void TearDown() override {
         Touch::LoseAll();
@@ -32,13 +32,13 @@ struct UiTest : testing::Test {
     static void Run(int frames) {
         for (int frame = 0; frame < frames; ++frame) Stage::AdvanceFrame();
     }
-    static void Tap(Vec2 canvasPlace) {
-        Touch::Press(canvasPlace / canvasUnits);
+    static void Tap(Vec2 canvasPosition) {
+        Touch::Press(canvasPosition / canvasUnits);
         Run(3);
         Touch::Lift();
         Run(1);
     }
-    // In canvas units a frame.
+    // `step` is in canvas units per frame.
     static void Drag(Vec2 from, Vec2 step, int frames) {
         Touch::Press(from / canvasUnits);
         for (int frame = 1; frame <= frames; ++frame) {
@@ -49,18 +49,18 @@ struct UiTest : testing::Test {
         Touch::Lift();
         Run(1);
     }
-    // Where it stands on the screen: left, top, width and height, from the upper left corner.
-    static std::array<float, 4> RoomOf(Node* node) {
-        const Box& room = node->Get<Area>()->Room();
-        Vec2 corner = node->ToWorld({room.min.x, room.max.y}) * canvasUnits;
+    // Returns left, top, width and height, measured from the screen's top-left corner.
+    static std::array<float, 4> RectOf(Node* node) {
+        const Box& rect = node->Get<Area>()->Room();
+        Vec2 corner = node->ToWorld({rect.min.x, rect.max.y}) * canvasUnits;
         return {std::round(corner.x + Camera::CanvasSize().x / 2), std::round(Camera::CanvasSize().y / 2 - corner.y),
-                std::round(room.Size().x), std::round(room.Size().y)};
+                std::round(rect.Size().x), std::round(rect.Size().y)};
     }
 };
 
 }   // namespace
 
-TEST_F(UiTest, AreasKeepToTheirEdgesOnEveryPhone) {
+TEST_F(UiTest, AnchorsOnAllScreenSizes) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Header", "Area": { "top": 0, "left": 0, "right": 0, "height": 136 }, "children": [
             { "name": "Avatar", "Area": { "left": 24, "width": 96, "height": 96 } } ] },
@@ -69,10 +69,10 @@ TEST_F(UiTest, AreasKeepToTheirEdgesOnEveryPhone) {
         { "name": "Play", "Area": { "left": 24, "right": 24, "bottom": 176, "width": 800, "height": 136 } },
         { "name": "Group", "children": [
             { "name": "Back", "Area": { "bottom": 32, "right": 24, "width": 88, "height": 88 } } ] } ] })");
-    using Room = std::array<float, 4>;
+    using Bounds = std::array<float, 4>;
     struct Case {
         int width, height;
-        Room avatar, ship, play, back;
+        Bounds avatar, ship, play, back;
     };
     for (const Case& phone : {
              Case{720, 1280, {24, 20, 96, 96}, {160, 328, 400, 400}, {24, 968, 672, 136}, {608, 1160, 88, 88}},
@@ -83,15 +83,15 @@ TEST_F(UiTest, AreasKeepToTheirEdgesOnEveryPhone) {
         SCOPED_TRACE(std::to_string(phone.width) + " x " + std::to_string(phone.height));
         Window::Resize(phone.width, phone.height);
         Run(1);
-        EXPECT_EQ(RoomOf(screen->Child("Header/Avatar")), phone.avatar);
-        EXPECT_EQ(RoomOf(screen->Child("Middle/Ship")), phone.ship);
-        EXPECT_EQ(RoomOf(screen->Child("Play")), phone.play);
-        EXPECT_EQ(RoomOf(screen->Child("Group/Back")), phone.back);
+        EXPECT_EQ(RectOf(screen->Child("Header/Avatar")), phone.avatar);
+        EXPECT_EQ(RectOf(screen->Child("Middle/Ship")), phone.ship);
+        EXPECT_EQ(RectOf(screen->Child("Play")), phone.play);
+        EXPECT_EQ(RectOf(screen->Child("Group/Back")), phone.back);
     }
 }
 
-TEST_F(UiTest, RowsMakeRoomForTheirChildren) {
-    // A plate around two things, a filler between two others, a grid whose last row is short.
+TEST_F(UiTest, RowAndGridLayout) {
+    // A row that fits its children, a row with a spacer, and a grid with a short last row.
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Plate", "Area": { "top": 0, "left": 0 }, "Row": { "padding": [16, 8], "spacing": 10 }, "children": [
             { "name": "A", "Area": { "width": 50, "height": 40 } },
@@ -102,24 +102,24 @@ TEST_F(UiTest, RowsMakeRoomForTheirChildren) {
             { "name": "Word", "Area": { "width": 100 } }, { "Area": {} }, { "name": "Value", "Area": { "width": 60 } } ] },
         { "name": "Grid", "Area": { "left": 0, "top": 200 }, "Grid": { "columns": 2, "spacing": 10 }, "children": [
             { "Area": { "width": 100, "height": 50 } }, { "Area": {} }, { "name": "Last", "Area": {} } ] } ] })");
-    using Room = std::array<float, 4>;
-    EXPECT_EQ(RoomOf(screen->Child("Plate")), (Room{0, 0, 122, 76}));
-    EXPECT_EQ(RoomOf(screen->Child("Plate/A")), (Room{16, 18, 50, 40}));
-    EXPECT_EQ(RoomOf(screen->Child("Plate/B")), (Room{76, 8, 30, 60}));
-    EXPECT_EQ(RoomOf(screen->Child("Plate/Dot")), (Room{110, -8, 20, 20}));
-    EXPECT_EQ(RoomOf(screen->Child("Line/Value")), (Room{660, 100, 60, 40}));
-    EXPECT_EQ(RoomOf(screen->Child("Grid")), (Room{0, 200, 210, 110}));
-    EXPECT_EQ(RoomOf(screen->Child("Grid/Last")), (Room{0, 260, 100, 50}));
+    using Bounds = std::array<float, 4>;
+    EXPECT_EQ(RectOf(screen->Child("Plate")), (Bounds{0, 0, 122, 76}));
+    EXPECT_EQ(RectOf(screen->Child("Plate/A")), (Bounds{16, 18, 50, 40}));
+    EXPECT_EQ(RectOf(screen->Child("Plate/B")), (Bounds{76, 8, 30, 60}));
+    EXPECT_EQ(RectOf(screen->Child("Plate/Dot")), (Bounds{110, -8, 20, 20}));
+    EXPECT_EQ(RectOf(screen->Child("Line/Value")), (Bounds{660, 100, 60, 40}));
+    EXPECT_EQ(RectOf(screen->Child("Grid")), (Bounds{0, 200, 210, 110}));
+    EXPECT_EQ(RectOf(screen->Child("Grid/Last")), (Bounds{0, 260, 100, 50}));
 
-    // What is switched on takes its place; what had been moved stays moved.
+    // Activating a child updates the layout; an offset set earlier is kept.
     screen->Child("Plate/B")->Get<Area>()->SetShift({0, -6});
     screen->Child("Plate/Hidden")->SetActive(true);
     screen->Child("Plate/Hidden")->Get<Area>()->width = 20;
     Run(1);
-    EXPECT_EQ(RoomOf(screen->Child("Plate/B")), (Room{106, 14, 30, 60}));
+    EXPECT_EQ(RectOf(screen->Child("Plate/B")), (Bounds{106, 14, 30, 60}));
 }
 
-TEST_F(UiTest, APressGoesToTheNearestHandlerAndNoFurther) {
+TEST_F(UiTest, PressGoesToNearestHandler) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Panel", "Area": { "width": 600, "height": 600 }, "Pane": {}, "Button": {}, "children": [
             { "name": "Inner", "at": [-150, 0], "Area": { "width": 200, "height": 100 }, "Pane": {}, "Button": {}, "children": [
@@ -134,23 +134,23 @@ TEST_F(UiTest, APressGoesToTheNearestHandlerAndNoFurther) {
     }
     struct Case {
         const char* what;
-        Vec2 place;
+        Vec2 position;
         const char* expected;
     };
     for (const Case& tap : {
              Case{"on the panel", {0, 100}, "Panel"},
              Case{"on a button's icon", {-210, 0}, "Inner"},
-             Case{"on a button that is off", {150, 0}, ""},
+             Case{"on a disabled button", {150, 0}, ""},
              Case{"beside a small button", {40, 200}, "Small"},
-             Case{"on what lets fingers through", {0, -200}, "Panel"},
+             Case{"on an untouchable group", {0, -200}, "Panel"},
              Case{"on nothing", {0, 500}, ""},
          }) {
         tapped.clear();
-        Tap(tap.place);
+        Tap(tap.position);
         EXPECT_EQ(tapped, tap.expected) << tap.what;
     }
 
-    // The lift goes where the press went: slid off, it is no tap, and no other button's either.
+    // The release goes to the pressed button: after sliding off, no button is tapped.
     tapped.clear();
     Drag({-150, 0}, {50, 0}, 6);
     EXPECT_EQ(tapped, "");
@@ -160,18 +160,18 @@ TEST_F(UiTest, APressGoesToTheNearestHandlerAndNoFurther) {
     EXPECT_NE(Touch::Steering(), nullptr);
 }
 
-TEST_F(UiTest, AScrollViewTakesADragAndLeavesATap) {
+TEST_F(UiTest, ScrollViewDragAndTap) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Scroll", "Area": { "width": 600, "height": 800 }, "Pane": {}, "ScrollView": { "content": "Content" }, "children": [
             { "name": "Content", "Area": { "left": 0, "right": 0 }, "List": { "row": "UI/Kit/ButtonQuiet" } } ] } ] })");
     auto* view = screen->GetBelow<ScrollView>();
     auto* list = screen->GetBelow<List>();
-    int tapped = -1, copies = 0;
+    int tapped = -1, rowNodes = 0;
     list->fill = [&](Node& row, int index) { row.Get<Button>()->tapped = [&tapped, index] { tapped = index; }; };
     list->Show(5000);
     Run(2);
-    copies = static_cast<int>(list->GetNode()->ChildCount());
-    EXPECT_LT(copies, 12);
+    rowNodes = static_cast<int>(list->GetNode()->ChildCount());
+    EXPECT_LT(rowNodes, 12);
 
     Tap({0, 400 - 68});
     EXPECT_EQ(tapped, 0);
@@ -179,23 +179,23 @@ TEST_F(UiTest, AScrollViewTakesADragAndLeavesATap) {
     Drag({0, 0}, {0, 40}, 8);
     EXPECT_EQ(tapped, -1);
     EXPECT_GT(view->Offset(), 250);
-    float atLift = view->Offset();
+    float atRelease = view->Offset();
     Run(120);
-    EXPECT_GT(view->Offset(), atLift + 100);   // it rolls on
+    EXPECT_GT(view->Offset(), atRelease + 100);   // inertia
     EXPECT_FALSE(view->IsMoving());
 
     list->ScrollToRow(4999);
     Run(2);
     EXPECT_NE(list->RowAt(4999), nullptr);
     EXPECT_EQ(list->RowAt(0), nullptr);
-    EXPECT_LE(static_cast<int>(list->GetNode()->ChildCount()), copies + 2);
-    Drag({0, 0}, {0, 40}, 8);   // beyond the end it gives way and comes back
+    EXPECT_LE(static_cast<int>(list->GetNode()->ChildCount()), rowNodes + 2);
+    Drag({0, 0}, {0, 40}, 8);   // overscrolls and springs back
     EXPECT_GT(view->Offset(), view->Last());
     Run(90);
     EXPECT_EQ(view->Offset(), view->Last());
 }
 
-TEST_F(UiTest, AFieldTakesLettersOfEveryLanguage) {
+TEST_F(UiTest, InputFieldAcceptsUnicode) {
     auto* input = Copy("UI/Kit/Input", Show(R"({ "Canvas": {} })"))->Get<InputField>();
     input->limit = 6;
     Tap({0, 0});
@@ -203,7 +203,7 @@ TEST_F(UiTest, AFieldTakesLettersOfEveryLanguage) {
     Keys::Type("Đại ");
     Keys::Draft("か");
     Run(1);
-    EXPECT_EQ(input->Value(), "Đại ");   // still being put together
+    EXPECT_EQ(input->Value(), "Đại ");   // the IME composition isn't committed yet
     Keys::Type("향家x");
     Keys::Press(Key::Left);
     Keys::Press(Key::Erase);
@@ -212,10 +212,10 @@ TEST_F(UiTest, AFieldTakesLettersOfEveryLanguage) {
     Keys::Press(Key::Back);
     Run(1);
     EXPECT_FALSE(input->IsTyping());
-    EXPECT_FALSE(Keys::WasPressed(Key::Back));   // the screen behind stays
+    EXPECT_FALSE(Keys::WasPressed(Key::Back));   // the field consumed the key
 }
 
-TEST_F(UiTest, PagesSnapAndLeaveUprightDragsToTheirLists) {
+TEST_F(UiTest, PagedViewSnapsAndPassesVerticalDrags) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Pages", "Area": { "width": 600, "height": 800 }, "Pane": {},
           "PagedView": { "across": true, "content": "Content", "page": 1 }, "children": [
@@ -226,43 +226,43 @@ TEST_F(UiTest, PagesSnapAndLeaveUprightDragsToTheirLists) {
                 { "Area": { "width": 400, "height": 800 }, "Pane": {} } ] } ] } ] })");
     auto* pages = screen->GetBelow<PagedView>();
     auto* list = screen->Child("Pages/Content")->GetBelow<ScrollView>();
-    float middle = pages->Offset();
-    EXPECT_EQ(RoomOf(list->GetNode())[0], 160);   // the second page stands in the middle
+    float startOffset = pages->Offset();
+    EXPECT_EQ(RectOf(list->GetNode())[0], 160);   // the second page is centered
 
     Drag({0, 0}, {0, 30}, 5);
     Run(60);
     EXPECT_GT(list->Offset(), 100);
-    EXPECT_EQ(pages->Offset(), middle);
+    EXPECT_EQ(pages->Offset(), startOffset);
 
-    std::vector<int> turned;
-    pages->turned = [&](int page) { turned.push_back(page); };
-    Drag({0, 0}, {-10, 0}, 4);   // too little: it comes back
+    std::vector<int> pageChanges;
+    pages->turned = [&](int page) { pageChanges.push_back(page); };
+    Drag({0, 0}, {-10, 0}, 4);   // too short: snaps back
     Run(60);
-    EXPECT_EQ(pages->Offset(), middle);
+    EXPECT_EQ(pages->Offset(), startOffset);
     Drag({0, 0}, {-40, 0}, 5);
     Run(60);
-    EXPECT_EQ(pages->Offset(), middle + 420);
-    Drag({0, 0}, {-40, 0}, 5);   // there is no further one
+    EXPECT_EQ(pages->Offset(), startOffset + 420);
+    Drag({0, 0}, {-40, 0}, 5);   // already on the last page
     Run(60);
-    EXPECT_EQ(pages->Offset(), middle + 420);
-    EXPECT_EQ(turned, std::vector{2});
+    EXPECT_EQ(pages->Offset(), startOffset + 420);
+    EXPECT_EQ(pageChanges, std::vector{2});
 }
 
-TEST_F(UiTest, PopupsAnswerWhileTheGameStandsStill) {
+TEST_F(UiTest, PopupsWorkWhilePaused) {
     Time::SetScale(0);
     Node* popup = Copy("UI/Kit/Popup", Show(R"({ "Canvas": {} })"));
     Run(30);
     EXPECT_EQ(popup->Child("Frame")->Scale(), (Vec2{1, 1}));
     Node* close = popup->Child("Frame/Close");
-    Vec2 place = close->Place();
+    Vec2 position = close->Place();
     Touch::Press(close->Position());
     Run(10);
-    EXPECT_NEAR(Distance(close->Place(), place), 6, 0.001f);
+    EXPECT_NEAR(Distance(close->Place(), position), 6, 0.001f);
     Touch::Lift();
     Run(30);
     EXPECT_FALSE(popup->IsActive());
-    popup->SetActive(true);   // comes up as the first time
+    popup->SetActive(true);   // reopens in its initial state
     Run(30);
-    EXPECT_NEAR(Distance(close->Place(), place), 0, 0.001f);
+    EXPECT_NEAR(Distance(close->Place(), position), 0, 0.001f);
     EXPECT_EQ(popup->Get<FadingGroup>()->alpha, 1);
 }

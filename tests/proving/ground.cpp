@@ -1,6 +1,6 @@
-// The engine's test bed, and the place to start reading: a small battle with all that a large one needs. The ship
-// follows the finger and fires, drifters swing in their rows, shoot and dive, hits flash, deaths burst, coins fly to
-// the counter, and a popup pauses it all. Its scene stands in tests/Resources/Scenes/ProvingGround.json.
+// A small sample battle that uses the whole engine, and a good place to start reading. The ship follows the finger and
+// fires; drifters sway, shoot and dive; hits flash; coins fly to the counter; a popup pauses the game. The scene is
+// tests/Resources/Scenes/ProvingGround.json.
 
 #include "game/battle/pooling.h"
 #include "platform/audio/audio_source.h"
@@ -14,14 +14,14 @@
 
 namespace {
 
-Vec2 Anywhere(float left, float right, float bottom, float top) {
+Vec2 RandomPoint(float left, float right, float bottom, float top) {
     float x = Random::rules.Fraction(left, right);
     return {x, Random::rules.Fraction(bottom, top)};
 }
 
 }   // namespace
 
-// Flies straight on; whom it meets takes it away.
+// Flies straight. Whatever it hits returns it to the pool.
 class ProvingShot : public Component {
 public:
     void PhysicsStep() override {
@@ -29,21 +29,21 @@ public:
     }
 
 private:
-    float speed = 12;   // units a second
+    float speed = 12;   // units/s
     AUTHORED(Component, speed)
 };
 COMPONENT(ProvingShot)
 
-// The player's ship keeps the distance that it had from the finger when that was put down.
+// The player's ship. It keeps the offset it had from the finger at touch-down.
 class Pilot : public Component {
 public:
-    void Enabled() override { CallRepeatedly("Fire", pause, pause); }
+    void Enabled() override { CallRepeatedly("Fire", fireInterval, fireInterval); }
 
     void Frame() override {
         const Finger* finger = Touch::Steering();
         if (!finger || Time::Scale() == 0) return;
-        if (finger->isNew) grip = GetNode()->Position() - finger->start;
-        GetNode()->SetPosition(Camera::PlayArea().Grown(-0.5f).Nearest(finger->place + grip));
+        if (finger->isNew) fingerOffset = GetNode()->Position() - finger->start;
+        GetNode()->SetPosition(Camera::PlayArea().Grown(-0.5f).Nearest(finger->place + fingerOffset));
     }
 
     void ContactBegan(const Contact& contact) override {
@@ -59,46 +59,46 @@ private:
         sound->Play();
     }
 
-    float pause = 0.12f;   // s, between two volleys
+    float fireInterval = 0.12f;   // seconds between volleys
     std::vector<Node*> guns;
     Visual* look = nullptr;
     AudioSource* sound = nullptr;
-    Vec2 grip;
+    Vec2 fingerOffset;
     CALLED(Fire)
-    AUTHORED(Component, pause, guns, look, sound)
+    AUTHORED(Component, fireInterval, guns, look, sound)
 };
 COMPONENT(Pilot)
 
-// Swings in its row, shoots now and then, and at times dives past the player and comes back to its place.
+// Sways in its row, shoots at random, and sometimes dives past the player and returns.
 class Drifter : public Component {
 public:
-    struct Fresh {   // in each life
+    struct State {   // reset on every spawn
         int health = 8;
         Vec2 home;
         bool isDiving = false;
     };
 
-    void Settle(Vec2 home) {
-        fresh = {.home = home};
-        Start(Live());
+    void Enter(Vec2 home) {
+        state = {.home = home};
+        Start(Behave());
     }
 
     void ContactBegan(const Contact& contact) override {
         if (!contact.With("Shot")) return;
         Pooling::Instance().ReturnObject(contact.other);
         Blink(look);
-        if (--fresh.health <= 0) Die();
+        if (--state.health <= 0) Die();
     }
 
 private:
-    Routine Live() {
-        co_await MoveTo(GetNode(), fresh.home, Pace::Speed(6), {.ease = Ease::OutCubic});
+    Routine Behave() {
+        co_await MoveTo(GetNode(), state.home, Pace::Speed(6), {.ease = Ease::OutCubic});
         float side = 0.25f;
         for (;;) {
             if (Random::rules.Chance(0.12f)) co_await Dive();
             if (Random::rules.Chance(0.3f)) co_await Shoot();
             side = -side;
-            co_await MoveTo(GetNode(), fresh.home + Vec2{side, 0}, 0.9f, {.ease = Ease::InOutSine});
+            co_await MoveTo(GetNode(), state.home + Vec2{side, 0}, 0.9f, {.ease = Ease::InOutSine});
         }
     }
 
@@ -111,28 +111,28 @@ private:
 
     Routine Dive() {
         float side = GetNode()->Position().x < 0 ? 1 : -1;
-        std::vector<Vec2> way{
-            fresh.home + Vec2{side, 0.6f}, {side * 2, -1}, {-side * 1.5f, -3.2f}, {-side * 2.2f, 0}, fresh.home};
-        co_await MoveAlong(GetNode(), way, Pace::Speed(5), {.facing = 90}, {.ease = Ease::InOutSine});
+        std::vector<Vec2> path{
+            state.home + Vec2{side, 0.6f}, {side * 2, -1}, {-side * 1.5f, -3.2f}, {-side * 2.2f, 0}, state.home};
+        co_await MoveAlong(GetNode(), path, Pace::Speed(5), {.facing = 90}, {.ease = Ease::InOutSine});
         co_await TurnTo(GetNode(), 0, 0.2f);
     }
 
     void Die() {
-        Vec2 place = GetNode()->Position();
+        Vec2 position = GetNode()->Position();
         Pooling& pool = Pooling::Instance();
-        pool.ReturnObject(pool.SpawnObject("EnemyExplode", place, true, "Effects/"), 1.5f);
-        for (int coin = 0; coin < 3; ++coin) pool.SpawnObject("Coin", place, true, "Proving/");
+        pool.ReturnObject(pool.SpawnObject("EnemyExplode", position, true, "Effects/"), 1.5f);
+        for (int coin = 0; coin < 3; ++coin) pool.SpawnObject("Coin", position, true, "Proving/");
         pool.ReturnObject(GetNode());
     }
 
-    Fresh fresh;
+    State state;
     Visual* look = nullptr;
     Node* charge = nullptr;
     AUTHORED(Component, look, charge)
 };
 COMPONENT(Drifter)
 
-// Shows what has been collected.
+// The coin counter.
 class Purse : public Component {
 public:
     void Add(int amount) {
@@ -149,15 +149,15 @@ private:
 };
 COMPONENT(Purse)
 
-// Scatters, then flies to the purse. The canvas stands in the same world, so there is nothing to convert.
+// Scatters, then flies to the counter. The canvas is in world space, so positions need no conversion.
 class ProvingCoin : public Component {
 public:
     void Enabled() override { Start(Fly()); }
 
 private:
     Routine Fly() {
-        Vec2 place = GetNode()->Position();
-        co_await MoveTo(GetNode(), place + Anywhere(-0.8f, 0.8f, -0.6f, 0.6f), 0.4f, {.ease = Ease::OutCubic});
+        Vec2 position = GetNode()->Position();
+        co_await MoveTo(GetNode(), position + RandomPoint(-0.8f, 0.8f, -0.6f, 0.6f), 0.4f, {.ease = Ease::OutCubic});
         auto* purse = Stage::Find<Purse>();
         co_await MoveTo(GetNode(), purse->GetNode()->Position(), Pace::Speed(12), {.ease = Ease::InQuad});
         purse->Add(1);
@@ -167,29 +167,29 @@ private:
 };
 COMPONENT(ProvingCoin)
 
-// Keeps three rows of drifters on the field.
+// Keeps three rows of drifters filled.
 class Flock : public Component {
 public:
     void Started() override { CallRepeatedly("Fill", 0.1f, 0.4f); }
 
 private:
     void Fill() {
-        for (size_t index = 0; index < places.size(); ++index) {
-            if (places[index]) continue;
+        for (size_t index = 0; index < slots.size(); ++index) {
+            if (slots[index]) continue;
             Vec2 home{-2 + static_cast<float>(index % 5), 3.4f - static_cast<float>(index / 5) * 1.1f};
             Node* drifter = Pooling::Instance().SpawnObject("Drifter", {home.x * 2, 6.5f}, true, "Proving/");
-            drifter->Get<Drifter>()->Settle(home);
-            places[index] = drifter;
+            drifter->Get<Drifter>()->Enter(home);
+            slots[index] = drifter;
         }
     }
 
-    std::vector<Ref<Node>> places = std::vector<Ref<Node>>(15);
+    std::vector<Ref<Node>> slots = std::vector<Ref<Node>>(15);
     CALLED(Fill)
     AUTHORED(Component)
 };
 COMPONENT(Flock)
 
-// Stops the battle and shows widgets of every kind: a slider for the music, a switch for the effects, five hundred rows.
+// Pauses the battle and shows sample widgets: a music slider, an effects toggle and a list of 500 rows.
 class PausePopup : public Component {
 public:
     void Enabled() override {

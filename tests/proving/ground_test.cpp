@@ -1,13 +1,13 @@
 #include "harness/world.h"
 #include "platform/graphics/text.h"
 
-TEST(ProvingGround, PlaysWithAllThatABattleNeeds) {
+TEST(ProvingGround, PlaysAndPauses) {
     World world("ProvingGround");
     world.Run(2);
     Node* ship = Stage::Find("Ship");
     world.Press({0, -3.5f});
     world.MoveTo({-1.5f, -2.5f}, 0.5f);
-    EXPECT_NEAR(ship->Position().x, -1.5f, 0.02f);   // it keeps its distance from the finger
+    EXPECT_NEAR(ship->Position().x, -1.5f, 0.02f);   // the ship keeps its offset from the finger
     EXPECT_NEAR(ship->Position().y, -2, 0.02f);
     world.SavePicture("proving-ground");
     for (float side : {1.5f, -1.5f, 1.5f, -1.5f}) world.MoveTo({side, -2.5f}, 2);

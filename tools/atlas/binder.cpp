@@ -1,3 +1,7 @@
+// Writes one atlas: merges identical images, packs them (packer.cpp), copies them into pages with an extruded border,
+// and writes the LZ4-compressed pages and a text index. The index starts with a hash of all inputs, so an unchanged
+// atlas is skipped.
+
 #include "binder.h"
 
 #include <algorithm>
@@ -9,58 +13,61 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int border = 2;       // texels around each picture that repeat its edge: neighbours never show
-constexpr int stripRows = 64;   // as src/platform/graphics/atlas.cpp reads them
+constexpr int border = 2;       // extruded texels around each image, against bleeding
+constexpr int stripRows = 64;   // must match src/platform/graphics/atlas.cpp
 
-std::string MarkOf(const Plan::AtlasRow& atlas, const std::vector<Entry>& entries) {
-    Fingerprint mark;
-    mark.AddNumber(atlas.side);
-    for (const Entry& entry : entries) mark.Add(entry.Wanted().name).Add(entry.work->fingerprint);
-    return mark.Text();
+std::string HashInputs(const AtlasRules::AtlasInfo& atlas, const std::vector<Entry>& entries) {
+    Fingerprint hash;
+    hash.AddNumber(atlas.maxSize);
+    for (const Entry& entry : entries) hash.Add(entry.GetRegion().name).Add(entry.source->fingerprint);
+    return hash.Hex();
 }
 
-// Pictures that look alike share their texels: a drawing with a single part, plates that no damage changes.
-std::string LookOf(const Cut& cut, const Treatment& treatment) {
-    Fingerprint look;
-    look.AddNumber(cut.image.width).AddNumber(treatment.tilesDown).AddNumber(treatment.tilesAcross);
-    look.Add({reinterpret_cast<const char*>(cut.image.texels.data()), cut.image.texels.size() * 4});
-    return look.Text();
+// Identical images share their texels, such as a drawing and its only part, or parts that damage doesn't change.
+std::string HashImage(const Raster& raster, const ImportSettings& settings) {
+    Fingerprint hash;
+    hash.AddNumber(raster.image.width).AddNumber(settings.tilesVertically).AddNumber(settings.tilesHorizontally);
+    hash.Add({reinterpret_cast<const char*>(raster.image.texels.data()), raster.image.texels.size() * 4});
+    return hash.Hex();
 }
 
-Packing Arrange(const std::vector<Entry>& entries, const std::vector<Cut>& cuts, int side) {
+Packing Arrange(const std::vector<Entry>& entries, const std::vector<Raster>& rasters, int maxSize) {
     std::map<std::string, size_t> known;
-    std::vector<size_t> rectangles;   // of each entry
+    std::vector<size_t> rectangles;   // index into `sizes` for each entry
     std::vector<Size> sizes;
-    for (size_t number = 0; number < entries.size(); ++number) {
-        auto [look, fresh] = known.try_emplace(LookOf(cuts[number], entries[number].work->treatment), sizes.size());
-        const Image& image = cuts[number].image;
-        if (fresh) sizes.push_back({image.width + 2 * border, image.height + 2 * border});
-        rectangles.push_back(look->second);
+    for (size_t i = 0; i < entries.size(); ++i) {
+        auto [found, inserted] = known.try_emplace(HashImage(rasters[i], entries[i].source->settings), sizes.size());
+        const Image& image = rasters[i].image;
+        if (inserted) sizes.push_back({image.width + 2 * border, image.height + 2 * border});
+        rectangles.push_back(found->second);
     }
-    Packing packing = Pack(sizes, side);
-    std::vector<Place> places;
+    Packing packing = Pack(sizes, maxSize);
+    std::vector<Placement> placements;
     for (size_t rectangle : rectangles) {
-        const Place& place = packing.places[rectangle];
-        places.push_back({place.page, place.x + border, place.y + border});
+        const Placement& placement = packing.placements[rectangle];
+        placements.push_back({placement.page, placement.x + border, placement.y + border});
     }
-    packing.places = std::move(places);
+    packing.placements = std::move(placements);
     return packing;
 }
 
-// Tiles go on with their other end, all others with their last row.
-int Beyond(int place, int size, bool tiles) { return tiles ? (place + size) % size : std::clamp(place, 0, size - 1); }
+// Maps a border coordinate into the image: wraps for tiling images, clamps for the others.
+int WrapOrClamp(int coord, int size, bool tiles) {
+    return tiles ? (coord + size) % size : std::clamp(coord, 0, size - 1);
+}
 
-void Paste(const Image& image, const Treatment& treatment, Place place, Image& page) {
+void Blit(const Image& image, const ImportSettings& settings, Placement placement, Image& page) {
     for (int y = -border; y < image.height + border; ++y) {
-        int row = Beyond(y, image.height, treatment.tilesDown);
+        int row = WrapOrClamp(y, image.height, settings.tilesVertically);
         for (int x = -border; x < image.width + border; ++x) {
-            page.At(place.x + x, place.y + y) = image.At(Beyond(x, image.width, treatment.tilesAcross), row);
+            page.At(placement.x + x, placement.y + y) =
+                image.At(WrapOrClamp(x, image.width, settings.tilesHorizontally), row);
         }
     }
 }
 
-// Strips of rows, each after its length in bytes: the game needs memory for one at a time.
-std::string Strips(const Image& page) {
+// Compresses a page in strips of rows, each prefixed by its byte length, so the game can decode one at a time.
+std::string CompressStrips(const Image& page) {
     std::string content;
     for (int row = 0; row < page.height; row += stripRows) {
         int rows = std::min(stripRows, page.height - row);
@@ -71,68 +78,68 @@ std::string Strips(const Image& page) {
     return content;
 }
 
-// What the game reads: name, page, edges in the page; then in units and with y up the edges seen from the pivot, the
-// pivot seen from the whole drawing's, whether canvas units are
-// meant and whether it is hidden at first, and the borders of a nine-slice.
-std::string Line(const Entry& entry, const Cut& cut, Place place) {
-    const Drawing& drawing = entry.work->drawing;
-    const Treatment& treatment = entry.work->treatment;
-    const Cutting& cutting = entry.Wanted();
-    Vec2 min = drawing.frame.min + Vec2(cut.left, cut.top) / cutting.texels - cutting.pivot;
-    Vec2 max = min + Vec2(cut.image.width, cut.image.height) / cutting.texels;
-    Vec2 offset = cutting.pivot - drawing.cuttings[0].pivot;
-    Borders borders = entry.number == 0 ? drawing.borders : Borders();
+// One line of the index: name, page and texel rectangle; then, in units with y up, the bounds relative to the pivot and
+// the pivot relative to the whole drawing's; the canvas-units and hidden flags; the nine-slice borders.
+std::string IndexLine(const Entry& entry, const Raster& raster, Placement placement) {
+    const Drawing& drawing = entry.source->drawing;
+    const ImportSettings& settings = entry.source->settings;
+    const Region& region = entry.GetRegion();
+    Vec2 min = drawing.viewBox.min + Vec2(raster.left, raster.top) / region.texelsPerPixel - region.pivot;
+    Vec2 max = min + Vec2(raster.image.width, raster.image.height) / region.texelsPerPixel;
+    Vec2 offset = region.pivot - drawing.regions[0].pivot;
+    Borders borders = entry.regionIndex == 0 ? drawing.borders : Borders();
     std::ostringstream line;
-    line << cutting.name << ' ' << place.page;
-    for (int texel : {place.x, place.y, place.x + cut.image.width, place.y + cut.image.height}) line << ' ' << texel;
-    for (float edge : {min.x, -max.y, max.x, -min.y, offset.x, -offset.y}) line << ' ' << edge / treatment.unit + 0.0f;
-    line << ' ' << treatment.onCanvas << ' ' << cutting.hidden;
-    for (float edge : {borders.left, borders.top, borders.right, borders.bottom}) line << ' ' << edge / treatment.unit;
+    line << region.name << ' ' << placement.page;
+    for (int texel : {placement.x, placement.y, placement.x + raster.image.width, placement.y + raster.image.height})
+        line << ' ' << texel;
+    for (float edge : {min.x, -max.y, max.x, -min.y, offset.x, -offset.y}) line << ' ' << edge / settings.unit + 0.0f;
+    line << ' ' << settings.onCanvas << ' ' << region.hidden;
+    for (float edge : {borders.left, borders.top, borders.right, borders.bottom}) line << ' ' << edge / settings.unit;
     line << '\n';
     return line.str();
 }
 
 }   // namespace
 
-bool Binder::Stands(const Plan::AtlasRow& atlas, const std::vector<Entry>& entries) const {
+bool AtlasWriter::IsUpToDate(const AtlasRules::AtlasInfo& atlas, const std::vector<Entry>& entries) const {
     std::ifstream stream(folder / (atlas.name + ".atlas"));
     std::string line;
-    if (!std::getline(stream, line) || line != MarkOf(atlas, entries)) return false;
+    if (!std::getline(stream, line) || line != HashInputs(atlas, entries)) return false;
     for (std::string word, page; stream >> word >> page && word == "page"; std::getline(stream, line)) {
         if (!fs::exists(folder / page)) return false;
     }
     return true;
 }
 
-void Binder::Bind(const Plan::AtlasRow& atlas, const std::vector<Entry>& entries) const {
-    std::vector<Cut> cuts = Load(entries);
-    Packing packing = Arrange(entries, cuts, atlas.side);
+void AtlasWriter::Write(const AtlasRules::AtlasInfo& atlas, const std::vector<Entry>& entries) const {
+    std::vector<Raster> rasters = Load(entries);
+    Packing packing = Arrange(entries, rasters, atlas.maxSize);
     std::vector<Image> pages;
     for (Size page : packing.pages) pages.emplace_back(page.width, page.height);
     std::string lines;
-    for (size_t number = 0; number < entries.size(); ++number) {
-        Place place = packing.places[number];
-        Paste(cuts[number].image, entries[number].work->treatment, place, pages[place.page]);
-        lines += Line(entries[number], cuts[number], place);
+    for (size_t i = 0; i < entries.size(); ++i) {
+        Placement placement = packing.placements[i];
+        Blit(rasters[i].image, entries[i].source->settings, placement, pages[placement.page]);
+        lines += IndexLine(entries[i], rasters[i], placement);
     }
     std::ostringstream index;
-    index << MarkOf(atlas, entries) << '\n';
-    for (size_t number = 0; number < pages.size(); ++number) {
-        std::string name = atlas.name + "-" + std::to_string(number + 1) + ".page";
-        WriteWhole(folder / name, Strips(pages[number]));
-        index << "page " << name << ' ' << pages[number].width << ' ' << pages[number].height << '\n';
+    index << HashInputs(atlas, entries) << '\n';
+    for (size_t page = 0; page < pages.size(); ++page) {
+        std::string name = atlas.name + "-" + std::to_string(page + 1) + ".page";
+        WriteFileAtomically(folder / name, CompressStrips(pages[page]));
+        index << "page " << name << ' ' << pages[page].width << ' ' << pages[page].height << '\n';
     }
-    WriteWhole(folder / (atlas.name + ".atlas"), index.str() + lines);
+    WriteFileAtomically(folder / (atlas.name + ".atlas"), index.str() + lines);
 }
 
-// The pictures of one drawing stand side by side, so that each drawing is opened once.
-std::vector<Cut> Binder::Load(const std::vector<Entry>& entries) const {
-    std::vector<Cut> cuts, drawing;
-    const Work* opened = nullptr;
+// The entries of one drawing are adjacent, so each drawing is loaded once.
+std::vector<Raster> AtlasWriter::Load(const std::vector<Entry>& entries) const {
+    std::vector<Raster> rasters, drawing;
+    const Source* loaded = nullptr;
     for (const Entry& entry : entries) {
-        if (entry.work != opened) drawing = store.Load(*entry.work);
-        opened = entry.work;
-        cuts.push_back(std::move(drawing[entry.number]));
+        if (entry.source != loaded) drawing = cache.Load(*entry.source);
+        loaded = entry.source;
+        rasters.push_back(std::move(drawing[entry.regionIndex]));
     }
-    return cuts;
+    return rasters;
 }

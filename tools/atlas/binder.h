@@ -3,26 +3,26 @@
 #include "packer.h"
 #include "store.h"
 
-// A picture on its way into an atlas.
+// One region to be packed into an atlas.
 struct Entry {
-    const Work* work = nullptr;
-    size_t number = 0;   // among the drawing's cuttings
+    const Source* source = nullptr;
+    size_t regionIndex = 0;   // index into Drawing::regions
 
-    const Cutting& Wanted() const { return work->drawing.cuttings[number]; }
+    const Region& GetRegion() const { return source->drawing.regions[regionIndex]; }
 };
 
-// Binds pictures into the pages of an atlas and writes them with their index.
-class Binder {
+// Packs regions into atlas pages and writes the pages and their index.
+class AtlasWriter {
 public:
-    Binder(const Store& store, std::filesystem::path folder) : store(store), folder(std::move(folder)) {}
+    AtlasWriter(const RasterCache& cache, std::filesystem::path folder) : cache(cache), folder(std::move(folder)) {}
 
-    // Whether the folder holds this atlas, made from the same drawings.
-    bool Stands(const Plan::AtlasRow& atlas, const std::vector<Entry>& entries) const;
-    void Bind(const Plan::AtlasRow& atlas, const std::vector<Entry>& entries) const;
+    // Returns whether the folder already holds this atlas, built from the same inputs.
+    bool IsUpToDate(const AtlasRules::AtlasInfo& atlas, const std::vector<Entry>& entries) const;
+    void Write(const AtlasRules::AtlasInfo& atlas, const std::vector<Entry>& entries) const;
 
 private:
-    std::vector<Cut> Load(const std::vector<Entry>& entries) const;
+    std::vector<Raster> Load(const std::vector<Entry>& entries) const;
 
-    const Store& store;
+    const RasterCache& cache;
     std::filesystem::path folder;
 };

@@ -11,7 +11,7 @@
 using engine::Box;
 using engine::Vec2;
 
-// Texels from the upper left: red, green, blue, alpha, premultiplied.
+// Premultiplied RGBA texels, row by row from the top left.
 struct Image {
     int width = 0, height = 0;
     std::vector<uint32_t> texels;
@@ -22,39 +22,39 @@ struct Image {
     uint32_t At(int x, int y) const { return texels[size_t(y) * width + x]; }
 };
 
-// A picture to be cut out of a drawing: the whole, or one of its named groups.
-struct Cutting {
+// A part of a drawing that becomes one atlas region: the whole drawing or one of its named groups.
+struct Region {
     std::string name;      // "Enemies/Worker1/body"
-    std::string element;   // "Worker1-body"; empty: the whole
-    Vec2 pivot;            // in the drawing's pixels, y down
-    bool hidden = false;   // until the game shows it: opacity 0
-    float texels = 2;      // for each pixel of the drawing
+    std::string element;   // "Worker1-body"; empty for the whole drawing
+    Vec2 pivot;            // in SVG pixels, y down
+    bool hidden = false;   // opacity 0 in the SVG: hidden until the game shows it
+    float texelsPerPixel = 2;
 };
 
-// Edges of a nine-slice that keep their size, in pixels.
+// Nine-slice borders, in SVG pixels.
 struct Borders {
     float left = 0, top = 0, right = 0, bottom = 0;
 };
 
-// An SVG file, read as far as packing needs it.
+// An SVG file and the metadata that packing needs.
 struct Drawing {
     std::string name;   // "Enemies/Worker1"
     std::string text;
-    Box frame;   // the view box, in its pixels
+    Box viewBox;   // in SVG pixels
     Borders borders;
-    std::vector<Cutting> cuttings;   // the whole first
+    std::vector<Region> regions;   // the whole drawing comes first
 };
 
-std::string ReadWhole(const std::filesystem::path& file);
+std::string ReadFile(const std::filesystem::path& file);
 
 // Throws std::runtime_error with the file's path if something is missing.
 Drawing ReadDrawing(const std::filesystem::path& file, const std::string& name);
 
-// What is visible of a cutting, and where it lies.
-struct Cut {
-    int left = 0, top = 0;   // texels from the upper left corner of the drawing's frame
+// A rasterized region and its offset.
+struct Raster {
+    int left = 0, top = 0;   // texels from the top left corner of the view box
     Image image;
 };
 
-// All cuttings of a drawing. Parts come without their transparent borders, the whole if it is asked for so.
-std::vector<Cut> Render(const Drawing& drawing, bool trimWhole);
+// Rasterizes all regions of a drawing. Parts are always trimmed of transparent borders, the whole only on request.
+std::vector<Raster> Render(const Drawing& drawing, bool trimWhole);

@@ -1,3 +1,8 @@
+// Skyline rectangle packing. Rectangles are sorted by height, and each goes to the position nearest the top of the
+// page; the skyline records, as steps from left to right, how far down the page is filled. What doesn't fit goes to the
+// next page. Several page widths are tried, and the result with the fewest pages, then the smallest area, wins. The
+// algorithm is too short to justify a dependency.
+
 #include "packer.h"
 
 #include <algorithm>
@@ -7,13 +12,13 @@
 
 namespace {
 
-// The upper edge of what is still free on a page, as steps from left to right.
+// The top edge of a page's free space, as steps from left to right.
 class Skyline {
 public:
     explicit Skyline(Size page) : page(page), steps{{0, 0}} {}
 
-    // Puts a rectangle where its lower edge ends up highest on the page.
-    bool Add(Size size, Place& place) {
+    // Places a rectangle as near the top as possible. Returns false if it doesn't fit.
+    bool Add(Size size, Placement& placement) {
         int best = INT_MAX;
         size_t chosen = 0;
         for (size_t step = 0; step < steps.size() && steps[step].x + size.width <= page.width; ++step) {
@@ -23,8 +28,8 @@ public:
             chosen = step;
         }
         if (best == INT_MAX) return false;
-        place.x = steps[chosen].x;
-        place.y = best;
+        placement.x = steps[chosen].x;
+        placement.y = best;
         Cover(chosen, size.width, best + size.height);
         return true;
     }
@@ -47,9 +52,9 @@ private:
         int start = steps[step].x, end = start + width, last = steps[step].y;
         size_t next = step;
         for (; next < steps.size() && steps[next].x < end; ++next) last = steps[next].y;
-        bool cut = next < steps.size() ? steps[next].x > end : end < page.width;
+        bool splitsStep = next < steps.size() ? steps[next].x > end : end < page.width;
         steps.erase(steps.begin() + step, steps.begin() + next);
-        if (cut) steps.insert(steps.begin() + step, {end, last});
+        if (splitsStep) steps.insert(steps.begin() + step, {end, last});
         steps.insert(steps.begin() + step, {start, y});
     }
 
@@ -57,25 +62,25 @@ private:
     std::vector<Step> steps;
 };
 
-// Pages of one width, each as high as its content needs.
+// Packs into pages of one width, each only as high as its content needs.
 Packing PackPages(const std::vector<Size>& sizes, std::vector<size_t> order, Size page) {
-    Packing packing{.places = std::vector<Place>(sizes.size())};
+    Packing packing{.placements = std::vector<Placement>(sizes.size())};
     while (!order.empty()) {
         Skyline skyline(page);
-        std::vector<size_t> left;
+        std::vector<size_t> remaining;
         for (size_t index : order) {
-            Place& place = packing.places[index];
-            place.page = static_cast<int>(packing.pages.size());
-            if (!skyline.Add(sizes[index], place)) left.push_back(index);
+            Placement& placement = packing.placements[index];
+            placement.page = static_cast<int>(packing.pages.size());
+            if (!skyline.Add(sizes[index], placement)) remaining.push_back(index);
         }
-        if (left.size() == order.size()) throw std::runtime_error("a picture is larger than a page");
+        if (remaining.size() == order.size()) throw std::runtime_error("an image is larger than a page");
         packing.pages.push_back({page.width, (skyline.Height() + 3) / 4 * 4});
-        order = std::move(left);
+        order = std::move(remaining);
     }
     return packing;
 }
 
-long Area(const Packing& packing) {
+long TotalArea(const Packing& packing) {
     long area = 0;
     for (Size page : packing.pages) area += long(page.width) * page.height;
     return area;
@@ -83,7 +88,7 @@ long Area(const Packing& packing) {
 
 }   // namespace
 
-Packing Pack(const std::vector<Size>& sizes, int side) {
+Packing Pack(const std::vector<Size>& sizes, int maxSize) {
     std::vector<size_t> order(sizes.size());
     std::iota(order.begin(), order.end(), 0);
     std::stable_sort(order.begin(), order.end(), [&](size_t a, size_t b) {
@@ -92,9 +97,9 @@ Packing Pack(const std::vector<Size>& sizes, int side) {
     int widest = 0;
     for (Size size : sizes) widest = std::max(widest, size.width);
     Packing best;
-    for (int width = side; width >= std::max(widest, side / 16); width -= side / 32) {
-        Packing packing = PackPages(sizes, order, {width, side});
-        bool better = packing.pages.size() == best.pages.size() && Area(packing) < Area(best);
+    for (int width = maxSize; width >= std::max(widest, maxSize / 16); width -= maxSize / 32) {
+        Packing packing = PackPages(sizes, order, {width, maxSize});
+        bool better = packing.pages.size() == best.pages.size() && TotalArea(packing) < TotalArea(best);
         if (best.pages.empty() || packing.pages.size() < best.pages.size() || better) best = std::move(packing);
     }
     return best;

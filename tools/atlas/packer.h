@@ -6,15 +6,15 @@ struct Size {
     int width = 0, height = 0;
 };
 
-struct Place {
+struct Placement {
     int page = 0, x = 0, y = 0;
 };
 
 struct Packing {
     std::vector<Size> pages;
-    std::vector<Place> places;   // one for each size that was asked for
+    std::vector<Placement> placements;   // one per input size, in order
 };
 
-// Lays rectangles side by side on as few and small pages as it finds, none above the given side.
-// Throws std::runtime_error if one of them is larger than that.
-Packing Pack(const std::vector<Size>& sizes, int side);
+// Packs rectangles into as few and as small pages as it can, none wider or higher than `maxSize`. Throws
+// std::runtime_error if a rectangle is larger than that.
+Packing Pack(const std::vector<Size>& sizes, int maxSize);

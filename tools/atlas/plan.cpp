@@ -8,28 +8,28 @@
 
 namespace {
 
-// * stands for any text within one name, ** for any at all.
-bool Fits(std::string_view pattern, std::string_view text) {
+// Glob matching: * matches within one path segment, ** across segments.
+bool Matches(std::string_view pattern, std::string_view text) {
     if (pattern.empty()) return text.empty();
-    if (pattern[0] != '*') return !text.empty() && pattern[0] == text[0] && Fits(pattern.substr(1), text.substr(1));
+    if (pattern[0] != '*') return !text.empty() && pattern[0] == text[0] && Matches(pattern.substr(1), text.substr(1));
     bool deep = pattern.starts_with("**");
     std::string_view rest = pattern.substr(deep ? 2 : 1);
     for (size_t length = 0;; ++length) {
-        if (Fits(rest, text.substr(length))) return true;
+        if (Matches(rest, text.substr(length))) return true;
         if (length == text.size() || (!deep && text[length] == '/')) return false;
     }
 }
 
-bool Fits(const std::vector<std::string>& patterns, const std::string& text) {
-    return std::any_of(patterns.begin(), patterns.end(), [&](const auto& pattern) { return Fits(pattern, text); });
+bool Matches(const std::vector<std::string>& patterns, const std::string& text) {
+    return std::any_of(patterns.begin(), patterns.end(), [&](const auto& pattern) { return Matches(pattern, text); });
 }
 
 }   // namespace
 
-Plan::Plan(const std::filesystem::path& file) {
+AtlasRules::AtlasRules(const std::filesystem::path& file) {
     std::ifstream stream(file);
     std::string line, word;
-    for (int number = 1; std::getline(stream, line); ++number) {
+    for (int lineNumber = 1; std::getline(stream, line); ++lineNumber) {
         std::istringstream words(line.substr(0, line.find('#')));
         bool continued = line.starts_with(' ');
         if (!(words >> word)) continue;
@@ -38,58 +38,59 @@ Plan::Plan(const std::filesystem::path& file) {
                 rules.push_back({.keyword = word});
                 if (word != "whole" && !(words >> rules.back().value)) throw std::runtime_error("a value is missing");
                 if (word == "atlas") {
-                    int side = 0;
-                    words >> side;
-                    atlases.push_back({rules.back().value, side});
+                    int maxSize = 0;
+                    words >> maxSize;
+                    atlases.push_back({rules.back().value, maxSize});
                     rules.back().atlas = atlases.size() - 1;
                 }
                 Check(rules.back());
             } else if (rules.empty()) {
-                throw std::runtime_error("nothing to go on with");
+                throw std::runtime_error("continuation line without a rule");
             } else {
                 rules.back().patterns.push_back(word);
             }
-        } catch (const std::exception& fault) {
-            throw std::runtime_error(file.string() + ":" + std::to_string(number) + ": " + fault.what());
+        } catch (const std::exception& error) {
+            throw std::runtime_error(file.string() + ":" + std::to_string(lineNumber) + ": " + error.what());
         }
         while (words >> word) rules.back().patterns.push_back(word);
     }
-    if (atlases.empty()) throw std::runtime_error(file.string() + ": no atlas in it");
+    if (atlases.empty()) throw std::runtime_error(file.string() + ": no atlas defined");
 }
 
-void Plan::Check(const Rule& rule) const {
+void AtlasRules::Check(const Rule& rule) const {
     const auto& [keyword, value, patterns, atlas] = rule;
-    bool known = keyword == "whole" || (keyword == "tile" && (value == "down" || value == "across")) ||
+    bool valid = keyword == "whole" || (keyword == "tile" && (value == "down" || value == "across")) ||
                  (keyword == "unit" && (value == "canvas" || std::stof(value) > 0)) ||
-                 (keyword == "texels" && std::stof(value) > 0) || (keyword == "atlas" && atlases[atlas].side >= 64);
-    if (!known) throw std::runtime_error("can't read " + keyword + " " + value);
+                 (keyword == "texels" && std::stof(value) > 0) || (keyword == "atlas" && atlases[atlas].maxSize >= 64);
+    if (!valid) throw std::runtime_error("invalid rule: " + keyword + " " + value);
 }
 
-Treatment Plan::For(const std::string& drawing) const {
-    Treatment treatment;
+ImportSettings AtlasRules::SettingsFor(const std::string& drawing) const {
+    ImportSettings settings;
     for (const Rule& rule : rules) {
-        if (rule.keyword == "atlas" || !Fits(rule.patterns, drawing)) continue;
+        if (rule.keyword == "atlas" || !Matches(rule.patterns, drawing)) continue;
         if (rule.keyword == "unit") {
-            treatment.onCanvas = rule.value == "canvas";
-            treatment.unit = treatment.onCanvas ? 1 : std::stof(rule.value);
+            settings.onCanvas = rule.value == "canvas";
+            settings.unit = settings.onCanvas ? 1 : std::stof(rule.value);
         }
-        if (rule.keyword == "whole") treatment.whole = true;
-        if (rule.keyword == "tile") (rule.value == "down" ? treatment.tilesDown : treatment.tilesAcross) = true;
+        if (rule.keyword == "whole") settings.whole = true;
+        if (rule.keyword == "tile")
+            (rule.value == "down" ? settings.tilesVertically : settings.tilesHorizontally) = true;
     }
-    return treatment;
+    return settings;
 }
 
-float Plan::Texels(const std::string& picture) const {
+float AtlasRules::TexelsPerPixel(const std::string& region) const {
     float texels = 2;
     for (const Rule& rule : rules) {
-        if (rule.keyword == "texels" && Fits(rule.patterns, picture)) texels = std::stof(rule.value);
+        if (rule.keyword == "texels" && Matches(rule.patterns, region)) texels = std::stof(rule.value);
     }
     return texels;
 }
 
-size_t Plan::AtlasOf(const std::string& picture) const {
+size_t AtlasRules::AtlasOf(const std::string& region) const {
     for (auto rule = rules.rbegin(); rule != rules.rend(); ++rule) {
-        if (rule->keyword == "atlas" && Fits(rule->patterns, picture)) return rule->atlas;
+        if (rule->keyword == "atlas" && Matches(rule->patterns, region)) return rule->atlas;
     }
-    throw std::runtime_error("no atlas takes the picture " + picture);
+    throw std::runtime_error("no atlas rule matches " + region);
 }

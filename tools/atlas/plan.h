@@ -4,31 +4,31 @@
 #include <string>
 #include <vector>
 
-// How a drawing is taken.
-struct Treatment {
-    float unit = 100;                              // pixels of the drawing that make one unit of the game
-    bool onCanvas = false;                         // measured in canvas units
-    bool whole = false;                            // its groups are no pictures of their own
-    bool tilesDown = false, tilesAcross = false;   // laid in rows without a seam
+// How a drawing is imported.
+struct ImportSettings {
+    float unit = 100;                                          // SVG pixels per game unit
+    bool onCanvas = false;                                     // measured in canvas units
+    bool whole = false;                                        // don't split its groups into parts
+    bool tilesVertically = false, tilesHorizontally = false;   // repeats seamlessly
 };
 
-// The people's side of packing: Resources/Art/atlases.txt, which says itself how it is written.
-class Plan {
+// The packing rules of Resources/Art/atlases.txt, which documents its own format.
+class AtlasRules {
 public:
     // Throws std::runtime_error with file and line.
-    explicit Plan(const std::filesystem::path& file);
+    explicit AtlasRules(const std::filesystem::path& file);
 
-    struct AtlasRow {
+    struct AtlasInfo {
         std::string name;
-        int side = 0;   // texels, the most that a page may measure
+        int maxSize = 0;   // maximum page width and height, in texels
     };
-    const std::vector<AtlasRow>& Atlases() const { return atlases; }
+    const std::vector<AtlasInfo>& Atlases() const { return atlases; }
 
-    Treatment For(const std::string& drawing) const;
-    // For each pixel of the drawing; its parts may have more than the whole.
-    float Texels(const std::string& picture) const;
-    // The number of the atlas that a picture goes to. Throws if no line names it.
-    size_t AtlasOf(const std::string& picture) const;
+    ImportSettings SettingsFor(const std::string& drawing) const;
+    // Returns the texels per SVG pixel; a part may have more than the whole drawing.
+    float TexelsPerPixel(const std::string& region) const;
+    // Returns the index of a region's atlas. Throws if no rule matches.
+    size_t AtlasOf(const std::string& region) const;
 
 private:
     struct Rule {
@@ -39,5 +39,5 @@ private:
     void Check(const Rule& rule) const;
 
     std::vector<Rule> rules;
-    std::vector<AtlasRow> atlases;
+    std::vector<AtlasInfo> atlases;
 };

@@ -5,7 +5,7 @@
 #include "drawing.h"
 #include "plan.h"
 
-// Tells one content from another.
+// A content hash.
 class Fingerprint {
 public:
     Fingerprint& Add(std::string_view text);
@@ -13,31 +13,31 @@ public:
     Fingerprint& AddNumber(Number number) {
         return Add({reinterpret_cast<const char*>(&number), sizeof(number)});
     }
-    std::string Text() const;
+    std::string Hex() const;
 
 private:
     uint64_t value = 14695981039346656037u;   // FNV-1a
 };
 
-// A drawing as the plan treats it.
-struct Work {
+// A drawing with its import settings.
+struct Source {
     Drawing drawing;
-    Treatment treatment;
+    ImportSettings settings;
     std::string fingerprint;
 };
 
-// Writes to a new file and renames it, so that a build that is stopped leaves nothing half-written.
-void WriteWhole(const std::filesystem::path& file, std::string_view content);
+// Writes to a temporary file and renames it, so an interrupted build leaves no partial file.
+void WriteFileAtomically(const std::filesystem::path& file, std::string_view content);
 
 std::string Compress(const uint32_t* texels, size_t count);
 
-// Rendered drawings, kept between builds: only what changed is rendered again.
-class Store {
+// Disk cache of rasterized drawings, so that only changed ones are rasterized again.
+class RasterCache {
 public:
-    explicit Store(std::filesystem::path folder) : folder(std::move(folder)) {}
+    explicit RasterCache(std::filesystem::path folder) : folder(std::move(folder)) {}
 
-    void Prepare(const Work& work) const;   // renders it if it isn't there
-    std::vector<Cut> Load(const Work& work) const;
+    void Prepare(const Source& source) const;   // rasterizes the drawing unless it is cached
+    std::vector<Raster> Load(const Source& source) const;
 
 private:
     std::filesystem::path folder;

@@ -7,31 +7,31 @@
 
 namespace {
 
-constexpr float speakerLimit = 250;   // Hz, below which a phone fades
-constexpr float rumbleLimit = 55;     // Hz
+constexpr float speakerCutoff = 250;   // Hz; a phone speaker rolls off below this
+constexpr float rumbleCutoff = 55;     // Hz
 
-float Round(float sample, float ceiling) {
-    float knee = 0.7f * ceiling;   // from here on peaks are rounded
+float SoftClip(float sample, float ceiling) {
+    float knee = 0.7f * ceiling;   // soft clipping starts here
     float size = std::abs(sample);
     if (size <= knee) return sample;
-    float room = ceiling - knee;
-    return std::copysign(knee + room * std::tanh((size - knee) / room), sample);
+    float headroom = ceiling - knee;
+    return std::copysign(knee + headroom * std::tanh((size - knee) / headroom), sample);
 }
 
-// Two poles and two zeros.
+// Second-order IIR filter, transposed direct form II.
 struct Biquad {
     double b0, b1, b2, a1, a2;
-    double first = 0, second = 0;
+    double z1 = 0, z2 = 0;
 
     double Next(double input) {
-        double output = b0 * input + first;
-        first = b1 * input - a1 * output + second;
-        second = b2 * input - a2 * output;
+        double output = b0 * input + z1;
+        z1 = b1 * input - a1 * output + z2;
+        z2 = b2 * input - a2 * output;
         return output;
     }
 };
 
-// The head lifts the highs,
+// K-weighting, stage 1: a high shelf that models the head.
 Biquad HeadShelf() {
     double warp = std::tan(std::numbers::pi * 1681.9745 / sampleRate), damping = warp / 0.7071752;
     double high = std::pow(10, 3.9998439 / 20), middle = std::pow(high, 0.4996668) * damping;
@@ -40,7 +40,7 @@ Biquad HeadShelf() {
             scale * (high - middle + warp * warp), scale * 2 * (warp * warp - 1), scale * (1 - damping + warp * warp)};
 }
 
-// and the ear cares little for the lows.
+// K-weighting, stage 2: a high-pass filter.
 Biquad BassCut() {
     double warp = std::tan(std::numbers::pi * 38.135471 / sampleRate), damping = warp / 0.5003270;
     double scale = 1 / (1 + damping + warp * warp);
@@ -49,16 +49,16 @@ Biquad BassCut() {
 
 }   // namespace
 
-float Loudness(const Sound& sound) {
+float PeakLoudness(const Sound& sound) {
     size_t window = sampleRate / 5;
-    std::vector<double> energy(sound.Length() + 1);   // up to each sample
+    std::vector<double> energy(sound.Length() + 1);   // cumulative
     for (const Samples& channel : sound.channels) {
-        StateFilter speaker;
-        speaker.Tune(speakerLimit, 0.3f);
+        StateVariableFilter speaker;
+        speaker.Tune(speakerCutoff, 0.3f);
         double sum = 0;
         for (size_t index = 0; index < channel.size(); ++index) {
-            float heard = speaker.Next(channel[index], Pass::High);
-            sum += heard * heard;
+            float filtered = speaker.Next(channel[index], Pass::High);
+            sum += filtered * filtered;
             energy[index + 1] += sum;
         }
     }
@@ -69,20 +69,20 @@ float Loudness(const Sound& sound) {
     return ToDecibels(static_cast<float>(std::sqrt(loudest / window / sound.channels.size())));
 }
 
-// Weighs the pitches as ITU-R BS.1770 has it, takes the mean of 0.4 s blocks and leaves out the quiet ones.
-float WholeLoudness(const Sound& sound) {
-    constexpr size_t portion = sampleRate / 10;   // blocks overlap by three of their four portions
-    std::vector<double> portions(sound.Length() / portion);
+// ITU-R BS.1770: K-weighting, then the gated mean of 0.4 s blocks.
+float IntegratedLoudness(const Sound& sound) {
+    constexpr size_t hop = sampleRate / 10;   // a block is four hops long, so blocks overlap by 75%
+    std::vector<double> hops(sound.Length() / hop);
     for (const Samples& channel : sound.channels) {
         Biquad head = HeadShelf(), bass = BassCut();
-        for (size_t index = 0; index < portions.size() * portion; ++index) {
-            double heard = bass.Next(head.Next(channel[index]));
-            portions[index / portion] += heard * heard / portion;
+        for (size_t index = 0; index < hops.size() * hop; ++index) {
+            double filtered = bass.Next(head.Next(channel[index]));
+            hops[index / hop] += filtered * filtered / hop;
         }
     }
     std::vector<double> blocks;
-    for (size_t end = 4; end <= portions.size(); ++end) {
-        blocks.push_back(std::accumulate(portions.begin() + end - 4, portions.begin() + end, 0.0) / 4);
+    for (size_t end = 4; end <= hops.size(); ++end) {
+        blocks.push_back(std::accumulate(hops.begin() + end - 4, hops.begin() + end, 0.0) / 4);
     }
     auto mean = [&](double threshold) {
         std::erase_if(blocks, [&](double power) { return power <= threshold; });
@@ -95,25 +95,26 @@ float WholeLoudness(const Sound& sound) {
 void SetLoudness(Sound& sound, float decibels, float ceiling, float (*measure)(const Sound&)) {
     const Sound original = sound;
     float gain = 0;
-    // Rounding takes some loudness away, so a second and third look add what is missing.
-    for (int look = 0; look < 3; ++look) {
+    // Soft clipping lowers the loudness, so two more passes correct the gain.
+    for (int pass = 0; pass < 3; ++pass) {
         gain += decibels - measure(sound);
-        for (size_t side = 0; side < sound.channels.size(); ++side) {
-            std::transform(original.channels[side].begin(), original.channels[side].end(), sound.channels[side].begin(),
-                           [&, factor = ToFactor(gain)](float sample) { return Round(sample * factor, ceiling); });
+        for (size_t channelIndex = 0; channelIndex < sound.channels.size(); ++channelIndex) {
+            std::transform(original.channels[channelIndex].begin(), original.channels[channelIndex].end(),
+                           sound.channels[channelIndex].begin(),
+                           [&, factor = ToGain(gain)](float sample) { return SoftClip(sample * factor, ceiling); });
         }
     }
 }
 
 void CutRumble(Sound& sound) {
     for (Samples& channel : sound.channels) {
-        StateFilter filter;
-        filter.Tune(rumbleLimit, 0.3f);
+        StateVariableFilter filter;
+        filter.Tune(rumbleCutoff, 0.3f);
         for (float& sample : channel) sample = filter.Next(sample, Pass::High);
     }
 }
 
-void CutSilence(Sound& sound) {
+void TrimSilence(Sound& sound) {
     float peak = 0;
     for (const Samples& channel : sound.channels) {
         for (float sample : channel) peak = std::max(peak, std::abs(sample));

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
-"""Measures rendered sounds, since numbers see what ears miss.
+"""Measures the level, spectrum and loop seam of rendered sounds.
 
-measure.py [--sheet PICTURE] FILE...   prints a line for each file and draws waveforms above spectrograms
+measure.py [--sheet IMAGE] FILE...     prints a line for each file and draws waveforms above spectrograms
 measure.py --battle ASSETS             mixes forty random effects in ten seconds, thirty times, at the game's volumes,
                                        over ten seconds of battle music
 
@@ -19,9 +19,9 @@ import tempfile
 import numpy as np
 
 RATE = 44100
-SPEAKER = ["highpass", "250"]   # a phone loses the lows, and so does the ear
+SPEAKER = ["highpass", "250"]   # approximates a phone speaker
 
-# The volumes at which the game plays the effects, where not 1, and how often each sounds in a battle.
+# The game's playback volumes (default 1), and each effect's relative frequency in a battle.
 VOLUMES = {
     "spitfireMissile": 0.7, "proximo_turret": 0.8, "enemy_shoot": 0.6, "enemy_die": 0.45, "elite_dive": 0.7,
     "elite_get_hit": 0.1, "elite_tank_get_hit": 0.1, "miniboss_target_bomb": 0.7, "miniboss_get_hit": 0.3,
@@ -54,14 +54,14 @@ def rms(samples):
 
 
 def loudest(samples, seconds=0.2):
-    """The loudness of the loudest fifth of a second; a shorter sound is silent for the rest."""
+    """Returns the RMS level of the loudest window; shorter sounds are padded with silence."""
     window = int(seconds * RATE)
     energy = np.concatenate([np.zeros(window), np.cumsum(samples ** 2)])
     return 10 * np.log10(max((energy[window:] - energy[:-window]).max() / window, 1e-12))
 
 
-def moments(samples, seconds=0.2):
-    """The loudness of each fifth of a second."""
+def window_levels(samples, seconds=0.2):
+    """Returns the RMS level of each window."""
     return [rms(part) for part in np.array_split(samples, int(len(samples) / seconds / RATE))]
 
 
@@ -77,7 +77,7 @@ def print_line(file):
     seam = ""
     loop = re.search(rb"LOOPSTART=(\d+)", open(file, "rb").read(4096))
     if loop:
-        jump = abs(samples[int(loop[1])] - samples[-1])   # against the steps that the sound makes anyway
+        jump = abs(samples[int(loop[1])] - samples[-1])   # compared with the usual sample-to-sample step
         usual = np.percentile(np.abs(np.diff(samples)), 99.5)
         seam = f"  loop, seam {jump / usual:4.1f}"
     print(f"{os.path.basename(file):34}{len(samples) / RATE:7.3f} s  peak {decibels(peak):6.1f}"
@@ -95,21 +95,21 @@ def draw_cell(file, width, height):
         if len(part):
             middle = 14 + height / 2
             draw.line([x, middle - part.max() * height / 2, x, middle - part.min() * height / 2], fill=(90, 200, 255))
-    with tempfile.NamedTemporaryFile(suffix=".png") as picture:
+    with tempfile.NamedTemporaryFile(suffix=".png") as image:
         subprocess.run(["sox", file, "-n", "remix", "1", "rate", "16000", "spectrogram", "-r", "-x", str(width),
-                        "-y", "129", "-z", "80", "-o", picture.name], check=True, capture_output=True)
-        cell.paste(Image.open(picture.name).convert("RGB").resize((width, height)), (0, 14 + height))
+                        "-y", "129", "-z", "80", "-o", image.name], check=True, capture_output=True)
+        cell.paste(Image.open(image.name).convert("RGB").resize((width, height)), (0, 14 + height))
     return cell
 
 
-def draw_sheet(files, picture, columns=8, width=230, height=90):
+def draw_sheet(files, image, columns=8, width=230, height=90):
     from PIL import Image
     rows = -(-len(files) // columns)
     sheet = Image.new("RGB", (columns * (width + 6), rows * (2 * height + 20)), (40, 40, 40))
     for index, file in enumerate(files):
-        place = (index % columns * (width + 6), index // columns * (2 * height + 20))
-        sheet.paste(draw_cell(file, width, height), place)
-    sheet.save(picture)
+        position = (index % columns * (width + 6), index // columns * (2 * height + 20))
+        sheet.paste(draw_cell(file, width, height), position)
+    sheet.save(image)
 
 
 def files_of(assets, name):
@@ -117,24 +117,24 @@ def files_of(assets, name):
 
 
 def mix_battle(assets, seed, effects=()):
-    chance = random.Random(seed)
+    rng = random.Random(seed)
     mix = np.zeros(16 * RATE)
-    for name in chance.choices(list(BATTLE), BATTLE.values(), k=40):
-        sound = load(chance.choice(files_of(assets, name)), *effects) * VOLUMES.get(name, 1)
-        start = int(chance.uniform(0, 10) * RATE)
+    for name in rng.choices(list(BATTLE), BATTLE.values(), k=40):
+        sound = load(rng.choice(files_of(assets, name)), *effects) * VOLUMES.get(name, 1)
+        start = int(rng.uniform(0, 10) * RATE)
         mix[start:start + len(sound)] += sound[:len(mix) - start]
-    name = chance.choice(list(MUSIC))
-    music = load(chance.choice(files_of(assets, name)), *effects) * MUSIC[name]
-    start = int(chance.uniform(0, len(music) / RATE - 10) * RATE)
+    name = rng.choice(list(MUSIC))
+    music = load(rng.choice(files_of(assets, name)), *effects) * MUSIC[name]
+    start = int(rng.uniform(0, len(music) / RATE - 10) * RATE)
     return mix[:10 * RATE] + music[start:start + 10 * RATE]
 
 
 def check_battle(assets):
-    """Fails when something clips or when the warning or the player's death drowns in the loud moments of a battle."""
+    """Fails if the mix clips, or if a loud battle masks the boss warning or the player's death."""
     lowest, highest = 99, -99
     for seed in range(30):
         mix = mix_battle(assets, seed)
-        heard = np.percentile(moments(mix_battle(assets, seed, SPEAKER)), 90)   # nine tenths of it are softer
+        heard = np.percentile(window_levels(mix_battle(assets, seed, SPEAKER)), 90)   # 90th percentile of the level
         line = f"battle {seed}: peak {decibels(np.abs(mix).max()):5.1f}  heard {heard:6.1f}"
         for name in ("boss_warning", "ship_explode"):
             sound = load(f"{assets}/Sounds/{name}.ogg")
@@ -148,13 +148,13 @@ def check_battle(assets):
 
 
 if __name__ == "__main__":
-    words = sys.argv[1:]
-    if words[:1] == ["--battle"]:
-        sys.exit(0 if check_battle(words[1]) else 1)
+    args = sys.argv[1:]
+    if args[:1] == ["--battle"]:
+        sys.exit(0 if check_battle(args[1]) else 1)
     else:
-        picture = words[1] if words[:1] == ["--sheet"] else None
-        files = words[2:] if picture else words
+        image = args[1] if args[:1] == ["--sheet"] else None
+        files = args[2:] if image else args
         for file in files:
             print_line(file)
-        if picture:
-            draw_sheet(files, picture)
+        if image:
+            draw_sheet(files, image)

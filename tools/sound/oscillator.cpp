@@ -4,16 +4,16 @@
 
 namespace {
 
-constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
+constexpr float twoPi = 2 * std::numbers::pi_v<float>;
 
-// Rounds off the jump of a saw over one sample on each side. A sharp one would fold back as false tones.
-float Rounding(float at, float step) {
-    if (at < step) {
-        float distance = at / step;
+// PolyBLEP: smooths the saw's discontinuity over one sample on each side to reduce aliasing.
+float PolyBlep(float t, float step) {
+    if (t < step) {
+        float distance = t / step;
         return 2 * distance - distance * distance - 1;
     }
-    if (at > 1 - step) {
-        float distance = (at - 1) / step;
+    if (t > 1 - step) {
+        float distance = (t - 1) / step;
         return distance * distance + 2 * distance + 1;
     }
     return 0;
@@ -39,27 +39,27 @@ void Oscillator::Restart() {
 }
 
 float Oscillator::Next(float step, float modulation) {
-    float at = static_cast<float>(phase);
+    float t = static_cast<float>(phase);
     phase += step;
     phase -= std::floor(phase);
     switch (wave) {
-        case Wave::Sine: return std::sin(fullTurn * at);
-        case Wave::Triangle: return 1 - 4 * std::abs(std::round(at - 0.25f) - (at - 0.25f));
-        case Wave::Saw: return Saw(at, step);
-        case Wave::Pulse: return Saw(at, step) - Saw(at + width < 1 ? at + width : at + width - 1, step);
+        case Wave::Sine: return std::sin(twoPi * t);
+        case Wave::Triangle: return 1 - 4 * std::abs(std::round(t - 0.25f) - (t - 0.25f));
+        case Wave::Saw: return Saw(t, step);
+        case Wave::Pulse: return Saw(t, step) - Saw(t + width < 1 ? t + width : t + width - 1, step);
         case Wave::White: return random.Signed();
         case Wave::Pink: return Pink();
         case Wave::Fm: break;
     }
-    float shake = std::sin(fullTurn * static_cast<float>(modulatorPhase));
+    float modulator = std::sin(twoPi * static_cast<float>(modulatorPhase));
     modulatorPhase += step * modulatorRatio;
     modulatorPhase -= std::floor(modulatorPhase);
-    return std::sin(fullTurn * at + modulatorDepth * modulation * shake);
+    return std::sin(twoPi * t + modulatorDepth * modulation * modulator);
 }
 
-float Oscillator::Saw(float at, float step) const { return 2 * at - 1 - Rounding(at, step); }
+float Oscillator::Saw(float t, float step) const { return 2 * t - 1 - PolyBlep(t, step); }
 
-// White noise through three slow followers falls by about 3 dB an octave.
+// Summing three one-pole low-pass filters of white noise gives about -3 dB per octave.
 float Oscillator::Pink() {
     float white = random.Signed();
     slow = 0.99765f * slow + 0.0990460f * white;

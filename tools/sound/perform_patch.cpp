@@ -9,13 +9,13 @@
 
 namespace {
 
-constexpr float effectCeiling = 0.36f;   // several sound at once, and the music with them
+constexpr float effectCeiling = 0.36f;   // leaves headroom for other effects and the music
 
 void Stretch(Envelope& envelope, float factor) {
     for (float* time : {&envelope.attack, &envelope.hold, &envelope.decay, &envelope.release}) *time *= factor;
 }
 
-// What is lower and slower seems larger; so tone, filter and times move together.
+// Transposes pitch and filter together and stretches the times: lower and slower sounds larger.
 Voice Reshape(Voice voice, float semitones, float stretch) {
     voice.tune += semitones;
     voice.filter.cutoff *= std::exp2(semitones / 12);
@@ -26,8 +26,8 @@ Voice Reshape(Voice voice, float semitones, float stretch) {
     return voice;
 }
 
-// Lets a layer stray as far as its patch allows; variation 0 stays where it is.
-void Stray(Layer& layer, const Variance& vary, int variation, uint64_t seed) {
+// Randomizes a layer within the patch's range. Variation 0 is left unchanged.
+void Randomize(Layer& layer, const Variance& vary, int variation, uint64_t seed) {
     if (variation == 0) return;
     Random random(seed);
     layer.shift += vary.pitch * random.Signed();
@@ -35,57 +35,57 @@ void Stray(Layer& layer, const Variance& vary, int variation, uint64_t seed) {
     layer.stretch *= 1 + vary.time * random.Signed();
 }
 
-struct Strike {
+struct Hit {
     Samples samples;
     size_t start;
     float volume, pan;
 };
 
-std::vector<Strike> PlayOnce(const Layer& layer, uint64_t seed) {
-    std::vector<Strike> strikes;
+std::vector<Hit> RenderHits(const Layer& layer, uint64_t seed) {
+    std::vector<Hit> hits;
     Random random(seed);
     int times = layer.times ? layer.times : std::max<int>(layer.notes.size(), 1);
     float start = layer.start;
-    float pause = layer.every;
-    for (int strike = 0; strike < times; ++strike) {
-        Pitch note = layer.notes.empty() ? Pitch{} : layer.notes[strike % layer.notes.size()];
-        float late = strike ? layer.scatter * random.Share() : 0;   // the first one answers at once
+    float interval = layer.every;
+    for (int hit = 0; hit < times; ++hit) {
+        Pitch note = layer.notes.empty() ? Pitch{} : layer.notes[hit % layer.notes.size()];
+        float late = hit ? layer.scatter * random.Float() : 0;   // the first hit is never delayed
         for (Voice voice : layer.instrument) {
-            voice.tune += strike * layer.rise;
-            strikes.push_back({PlayNote(voice, note, layer.length, ++seed), ToSamples(start + late),
-                               layer.volume + strike * layer.fade, layer.pan});
+            voice.tune += hit * layer.rise;
+            hits.push_back({RenderNote(voice, note, layer.length, ++seed), ToSamples(start + late),
+                            layer.volume + hit * layer.fade, layer.pan});
         }
-        start += pause;
-        pause *= layer.hurry;
+        start += interval;
+        interval *= layer.hurry;
     }
-    return strikes;
+    return hits;
 }
 
-std::vector<Strike> PlayOn(const Layer& layer, size_t cycle, uint64_t seed) {
-    std::vector<Strike> strikes;
+std::vector<Hit> RenderSteadyLayer(const Layer& layer, size_t cycle, uint64_t seed) {
+    std::vector<Hit> hits;
     Pitch note = layer.notes.empty() ? Pitch{} : layer.notes.front();
     for (const Voice& voice : layer.instrument) {
-        strikes.push_back({PlaySteady(voice, note, cycle, ++seed), 0, layer.volume, layer.pan});
+        hits.push_back({RenderSteady(voice, note, cycle, ++seed), 0, layer.volume, layer.pan});
     }
-    return strikes;
+    return hits;
 }
 
-std::vector<Strike> PlayLayers(const Patch& patch, int variation) {
-    std::vector<Strike> strikes;
+std::vector<Hit> RenderLayers(const Patch& patch, int variation) {
+    std::vector<Hit> hits;
     uint64_t seed = 100000 * variation;
     for (Layer layer : patch.layers) {
         seed += 1000;
-        Stray(layer, patch.vary, variation, seed);
+        Randomize(layer, patch.vary, variation, seed);
         for (Voice& voice : layer.instrument) voice = Reshape(voice, layer.shift, layer.stretch);
         size_t cycle = ToSamples(patch.loop);
-        std::vector<Strike> more = layer.steady ? PlayOn(layer, cycle, seed) : PlayOnce(layer, seed);
-        std::move(more.begin(), more.end(), std::back_inserter(strikes));
+        std::vector<Hit> more = layer.steady ? RenderSteadyLayer(layer, cycle, seed) : RenderHits(layer, seed);
+        std::move(more.begin(), more.end(), std::back_inserter(hits));
     }
-    return strikes;
+    return hits;
 }
 
-// Begins where the wave first rises through zero, or each start of the loop would click.
-void KeepLastTurn(Sound& sound, size_t cycle) {
+// Keeps the last cycle, rotated to start at a rising zero crossing so that starting the loop doesn't click.
+void KeepLastCycle(Sound& sound, size_t cycle) {
     for (Samples& channel : sound.channels) channel.erase(channel.begin(), channel.end() - cycle);
     const Samples& first = sound.channels.front();
     size_t start = 1;
@@ -98,33 +98,33 @@ void KeepLastTurn(Sound& sound, size_t cycle) {
 
 }   // namespace
 
-Sound Perform(const Patch& patch, int variation) {
-    std::vector<Strike> strikes = PlayLayers(patch, variation);
+Sound Synthesize(const Patch& patch, int variation) {
+    std::vector<Hit> hits = RenderLayers(patch, variation);
     size_t length = 0;
     bool stereo = false;
-    for (const Strike& strike : strikes) {
-        length = std::max(length, strike.start + strike.samples.size());
-        stereo |= strike.pan != 0;
+    for (const Hit& hit : hits) {
+        length = std::max(length, hit.start + hit.samples.size());
+        stereo |= hit.pan != 0;
     }
     length += ToSamples(Tail(patch.echo) + Tail(patch.reverb));
 
-    // A loop is played until its tails have met the next turn; only the last turn is kept.
+    // Repeat a loop until its tails have wrapped into the next cycle, and keep only the last one.
     size_t cycle = ToSamples(patch.loop);
-    size_t turns = cycle ? 1 + (length + cycle - 1) / cycle : 1;
+    size_t repeats = cycle ? 1 + (length + cycle - 1) / cycle : 1;
     Sound sound;
-    sound.channels.assign(stereo ? 2 : 1, Samples(cycle ? turns * cycle : length));
-    for (size_t turn = 0; turn < turns; ++turn) {
-        for (const Strike& strike : strikes) {
-            Mix(sound, strike.samples, turn * cycle + strike.start, strike.volume, strike.pan);
+    sound.channels.assign(stereo ? 2 : 1, Samples(cycle ? repeats * cycle : length));
+    for (size_t repeat = 0; repeat < repeats; ++repeat) {
+        for (const Hit& hit : hits) {
+            Mix(sound, hit.samples, repeat * cycle + hit.start, hit.volume, hit.pan);
         }
     }
     for (Samples& channel : sound.channels) Drive(channel, patch.drive);
     Apply(patch.echo, sound);
     Apply(patch.reverb, sound);
     CutRumble(sound);
-    if (cycle) KeepLastTurn(sound, cycle);
-    else CutSilence(sound);
-    float louder = variation ? patch.vary.volume * Random(variation).Signed() : 0;
-    SetLoudness(sound, patch.loudness + louder, effectCeiling);
+    if (cycle) KeepLastCycle(sound, cycle);
+    else TrimSilence(sound);
+    float volumeOffset = variation ? patch.vary.volume * Random(variation).Signed() : 0;
+    SetLoudness(sound, patch.loudness + volumeOffset, effectCeiling);
     return sound;
 }

@@ -2,16 +2,16 @@
 
 #include <cstdint>
 
-// The same numbers on every machine, so that a patch always sounds the same.
+// Random number generator with the same sequence on every machine, so a patch always renders the same.
 class Random {
 public:
     explicit Random(uint64_t seed) : state(seed) {}
 
-    float Share() { return static_cast<float>(Next() >> 40) / (1 << 24); }   // 0 to 1
-    float Signed() { return 2 * Share() - 1; }                               // -1 to 1
+    float Float() { return static_cast<float>(Next() >> 40) / (1 << 24); }   // 0 to 1
+    float Signed() { return 2 * Float() - 1; }                               // -1 to 1
 
 private:
-    // Counts in large steps and stirs the count well: neighbouring seeds share nothing.
+    // SplitMix64: adjacent seeds give unrelated sequences.
     uint64_t Next() {
         uint64_t mixed = state += 0x9E3779B97F4A7C15u;
         mixed = (mixed ^ (mixed >> 30)) * 0xBF58476D1CE4E5B9u;

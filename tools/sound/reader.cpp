@@ -28,11 +28,11 @@ public:
     std::string source;
 
 private:
-    // Takes an object apart key by key; what is left over in the end is a mistake of the writer.
+    // Reads an object key by key. Finish() throws for any key that wasn't asked for.
     class Keys {
     public:
         Keys(Reader& reader, const json& object) : reader(reader), object(object) {
-            if (!object.is_object()) throw std::runtime_error("should be an object");
+            if (!object.is_object()) throw std::runtime_error("expected an object");
         }
 
         template <class Value>
@@ -45,7 +45,7 @@ private:
 
         void Finish() const {
             for (const auto& [key, value] : object.items()) {
-                if (!known.contains(key)) throw std::runtime_error("\"" + key + "\" is unknown");
+                if (!known.contains(key)) throw std::runtime_error("unknown key \"" + key + "\"");
             }
         }
 
@@ -59,8 +59,8 @@ private:
     void ReadAt(const std::string& key, const json& from, Value& value) {
         try {
             Read(from, value);
-        } catch (const std::exception& fault) {
-            throw std::runtime_error(key + ": " + fault.what());
+        } catch (const std::exception& error) {
+            throw std::runtime_error(key + ": " + error.what());
         }
     }
 
@@ -76,7 +76,7 @@ private:
 
     template <class Value>
     void Read(const json& from, std::vector<Value>& values) {
-        if (!from.is_array()) throw std::runtime_error("should be a list");
+        if (!from.is_array()) throw std::runtime_error("expected an array");
         for (size_t index = 0; index < from.size(); ++index) {
             ReadAt(std::to_string(index + 1), from[index], values.emplace_back());
         }
@@ -88,9 +88,9 @@ private:
     }
 
     template <class Choice>
-    void Choose(const json& from, Choice& choice, const std::map<std::string, Choice>& names) {
+    void ReadEnum(const json& from, Choice& choice, const std::map<std::string, Choice>& names) {
         auto found = names.find(from.get<std::string>());
-        if (found == names.end()) throw std::runtime_error(from.dump() + " is unknown");
+        if (found == names.end()) throw std::runtime_error("unknown value " + from.dump());
         choice = found->second;
     }
 
@@ -98,7 +98,7 @@ private:
     void Read(const json& from, Wave& wave);
     void Read(const json& from, Pass& pass);
     void Read(const json& from, Envelope& envelope);
-    void Read(const json& from, Wobble& wobble);
+    void Read(const json& from, Lfo& wobble);
     void Read(const json& from, Slide& slide);
     void Read(const json& from, Modulator& modulator);
     void Read(const json& from, Filter& filter);
@@ -116,25 +116,25 @@ private:
     std::filesystem::path instruments;
 };
 
-// A name or a number of Hz.
+// A note name or a frequency in Hz.
 void Reader::Read(const json& from, Pitch& pitch) {
-    if (from.is_string()) pitch = ReadPitch(from.get<std::string>());
+    if (from.is_string()) pitch = ParsePitch(from.get<std::string>());
     else pitch.semitones = 69 + 12 * std::log2(from.get<float>() / 440);
 }
 
 void Reader::Read(const json& from, Wave& wave) {
-    Choose<Wave>(from, wave,
-                 {{"sine", Wave::Sine},
-                  {"triangle", Wave::Triangle},
-                  {"saw", Wave::Saw},
-                  {"pulse", Wave::Pulse},
-                  {"white", Wave::White},
-                  {"pink", Wave::Pink},
-                  {"fm", Wave::Fm}});
+    ReadEnum<Wave>(from, wave,
+                   {{"sine", Wave::Sine},
+                    {"triangle", Wave::Triangle},
+                    {"saw", Wave::Saw},
+                    {"pulse", Wave::Pulse},
+                    {"white", Wave::White},
+                    {"pink", Wave::Pink},
+                    {"fm", Wave::Fm}});
 }
 
 void Reader::Read(const json& from, Pass& pass) {
-    Choose<Pass>(from, pass, {{"low", Pass::Low}, {"high", Pass::High}, {"band", Pass::Band}});
+    ReadEnum<Pass>(from, pass, {{"low", Pass::Low}, {"high", Pass::High}, {"band", Pass::Band}});
 }
 
 void Reader::Read(const json& from, Envelope& envelope) {
@@ -143,7 +143,7 @@ void Reader::Read(const json& from, Envelope& envelope) {
     keys("sustain", envelope.sustain)("release", envelope.release).Finish();
 }
 
-void Reader::Read(const json& from, Wobble& wobble) {
+void Reader::Read(const json& from, Lfo& wobble) {
     Keys(*this, from)("rate", wobble.rate)("depth", wobble.depth)("delay", wobble.delay).Finish();
 }
 
@@ -180,7 +180,7 @@ void Reader::Read(const json& from, Voice& voice) {
     keys("volume", voice.volume).Finish();
 }
 
-// The name of an instrument, or its voices on the spot.
+// An instrument name, or an inline list of voices.
 void Reader::Read(const json& from, Instrument& instrument) {
     if (from.is_string()) {
         ReadAt("voices", Load(instruments / (from.get<std::string>() + ".json")).at("voices"), instrument);
@@ -189,7 +189,7 @@ void Reader::Read(const json& from, Instrument& instrument) {
     }
 }
 
-// A layer plays an instrument, whose voices it may change, or is a voice itself.
+// A layer either names an instrument, whose voice settings it may override, or defines a single voice.
 void Reader::Read(const json& from, Layer& layer) {
     Keys keys(*this, from);
     keys("instrument", layer.instrument);
@@ -252,14 +252,14 @@ void Reader::Read(const json& from, Score& score) {
 
 }   // namespace
 
-Text ReadText(const std::filesystem::path& file) {
+SoundDefinition ReadDefinition(const std::filesystem::path& file) {
     Reader reader(file);
     json from = reader.Load(file);
-    Text text;
-    if (from.contains("tracks")) reader.Read(from, text.content.emplace<Score>());
-    else reader.Read(from, text.content.emplace<Patch>());
-    text.source = std::move(reader.source);
-    return text;
+    SoundDefinition definition;
+    if (from.contains("tracks")) reader.Read(from, definition.content.emplace<Score>());
+    else reader.Read(from, definition.content.emplace<Patch>());
+    definition.source = std::move(reader.source);
+    return definition;
 }
 
 std::string ReadFile(const std::filesystem::path& file) {

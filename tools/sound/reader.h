@@ -6,13 +6,13 @@
 #include <filesystem>
 #include <variant>
 
-struct Text {
+struct SoundDefinition {
     std::variant<Patch, Score> content;
-    std::string source;   // all that was read for it, instruments included
+    std::string source;   // the text of all files read, including instruments
 };
 
-// Reads a patch, or a score when it has tracks. Instruments stand in the folder "Instruments" beside the text's own.
-// Throws std::runtime_error that names the key at fault; a key that nobody knows is a fault too.
-Text ReadText(const std::filesystem::path& file);
+// Reads a patch, or a score if the file has "tracks". Instruments are loaded from the sibling folder "Instruments".
+// Throws std::runtime_error naming the offending key; unknown keys are errors.
+SoundDefinition ReadDefinition(const std::filesystem::path& file);
 
 std::string ReadFile(const std::filesystem::path& file);

@@ -6,43 +6,43 @@
 #include <string>
 #include <vector>
 
-// What a score says. A line of a pattern is text, one word for each step:
-// "D4" starts a note, "D4+A4" a chord, "-" holds it, "." is silence; "!" behind a note accents it, "?" softens it,
-// "??" still more. A word with a number lasts that many steps: "D4:6", "D4?:6", ".:16".
+// The fields of a score file. A pattern line is a string with one token per step: "D4" starts a note, "D4+A4" a chord,
+// "-" holds it and "." is a rest. A trailing "!" accents a note, "?" softens it and "??" softens it more. A ":N" suffix
+// makes a token last N steps: "D4:6", "D4?:6", ".:16".
 
 struct Track {
     Instrument instrument;
-    std::map<std::string, Instrument> kit;   // percussion: the word that strikes each drum
+    std::map<std::string, Instrument> kit;   // percussion: drums by token
     float volume = 0;
     float pan = 0;
-    float spread = 0;    // of a chord's notes, from left to right
+    float spread = 0;    // stereo spread of a chord's notes
     float late = 0;      // seconds behind the beat
-    float scatter = 0;   // a note comes up to this much later still
-    float sway = 0;      // and is up to this many decibels softer
-    float lift = 0;      // decibels an octave by which higher notes are louder, as when singing
-    bool tie = false;    // a note that the next chord shares sounds on
+    float scatter = 0;   // maximum extra random delay, in seconds
+    float sway = 0;      // maximum random attenuation, in decibels
+    float lift = 0;      // decibels per octave by which higher notes are louder
+    bool tie = false;    // hold notes that the next chord also contains
     float drive = 0;
     Echo echo;   // its time is in beats
     Reverb reverb;
-    float duck = 0;      // decibels by which the track gives way to each strike
-    std::string under;   // of this word of a kit, mostly the bass drum
+    float duck = 0;      // ducking depth, in decibels
+    std::string under;   // the kit token that triggers ducking, usually the bass drum
 };
 
 struct Pattern {
     int bars = 0;                               // 0: as long as its longest line; shorter lines repeat
-    std::string from;                           // a pattern whose lines it takes over, but for its own
+    std::string from;                           // inherit this pattern's lines, unless overridden
     std::map<std::string, std::string> lines;   // by track
 };
 
 struct Score {
-    float tempo = 120;      // beats a minute
-    int beats = 4;          // in a bar
-    int steps = 4;          // in a beat
-    float swing = 0;        // share of a step by which every second one comes late
-    float loudness = -18;   // of the whole, in LUFS
-    float room = 0;         // decibels by which it leaves 2 to 5 kHz to the effects
+    float tempo = 120;      // beats per minute
+    int beats = 4;          // per bar
+    int steps = 4;          // per beat
+    float swing = 0;        // delay of every second step, as a fraction of a step
+    float loudness = -18;   // integrated, in LUFS
+    float room = 0;         // decibels cut at 2 to 5 kHz to leave space for effects
     std::map<std::string, Track> tracks;
     std::map<std::string, Pattern> patterns;
-    std::vector<std::string> intro;   // patterns in their order, played once
-    std::vector<std::string> loop;    // and over and over; none: the music ends
+    std::vector<std::string> intro;   // pattern names, played once
+    std::vector<std::string> loop;    // pattern names, repeated; empty: the music ends
 };

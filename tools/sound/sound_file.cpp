@@ -26,8 +26,8 @@ public:
 private:
     void WriteHeader();
     void WriteSamples(size_t start, size_t count);
-    void TakePackets();
-    void TakePages(int (*take)(ogg_stream_state*, ogg_page*));
+    void FlushPackets();
+    void WritePages(int (*nextPage)(ogg_stream_state*, ogg_page*));
 
     const Sound& sound;
     std::string bytes;
@@ -42,12 +42,12 @@ OggWriter::OggWriter(const Sound& sound) : sound(sound) {
     vorbis_info_init(&info);
     if (vorbis_encode_init_vbr(&info, static_cast<long>(sound.channels.size()), sampleRate, sound.quality) != 0) {
         vorbis_info_clear(&info);
-        throw std::runtime_error("the OGG encoder refuses this sound");
+        throw std::runtime_error("cannot initialize the Vorbis encoder");
     }
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);
-    ogg_stream_init(&stream, 1);   // always the same number, so that the same sound gives the same file
+    ogg_stream_init(&stream, 1);   // fixed serial number, for reproducible files
 }
 
 OggWriter::~OggWriter() {
@@ -60,9 +60,9 @@ OggWriter::~OggWriter() {
 
 std::string OggWriter::Write() {
     WriteHeader();
-    constexpr size_t portion = 4096;
-    for (size_t start = 0; start < sound.Length(); start += portion) {
-        WriteSamples(start, std::min(portion, sound.Length() - start));
+    constexpr size_t chunkSize = 4096;
+    for (size_t start = 0; start < sound.Length(); start += chunkSize) {
+        WriteSamples(start, std::min(chunkSize, sound.Length() - start));
     }
     WriteSamples(sound.Length(), 0);   // marks the end
     return std::move(bytes);
@@ -76,33 +76,33 @@ void OggWriter::WriteHeader() {
     ogg_packet packets[3];
     vorbis_analysis_headerout(&state, &comment, &packets[0], &packets[1], &packets[2]);
     for (ogg_packet& packet : packets) ogg_stream_packetin(&stream, &packet);
-    TakePages(ogg_stream_flush);   // the sound has to begin on a page of its own
+    WritePages(ogg_stream_flush);   // audio data must start on a new page
 }
 
 void OggWriter::WriteSamples(size_t start, size_t count) {
     float** buffer = vorbis_analysis_buffer(&state, static_cast<int>(count));
-    for (size_t side = 0; side < sound.channels.size(); ++side) {
-        std::copy_n(sound.channels[side].begin() + start, count, buffer[side]);
+    for (size_t channelIndex = 0; channelIndex < sound.channels.size(); ++channelIndex) {
+        std::copy_n(sound.channels[channelIndex].begin() + start, count, buffer[channelIndex]);
     }
     vorbis_analysis_wrote(&state, static_cast<int>(count));
-    TakePackets();
+    FlushPackets();
 }
 
-void OggWriter::TakePackets() {
+void OggWriter::FlushPackets() {
     while (vorbis_analysis_blockout(&state, &block) == 1) {
         vorbis_analysis(&block, nullptr);
         vorbis_bitrate_addblock(&block);
         ogg_packet packet;
         while (vorbis_bitrate_flushpacket(&state, &packet)) {
             ogg_stream_packetin(&stream, &packet);
-            TakePages(ogg_stream_pageout);
+            WritePages(ogg_stream_pageout);
         }
     }
 }
 
-void OggWriter::TakePages(int (*take)(ogg_stream_state*, ogg_page*)) {
+void OggWriter::WritePages(int (*nextPage)(ogg_stream_state*, ogg_page*)) {
     ogg_page page;
-    while (take(&stream, &page)) {
+    while (nextPage(&stream, &page)) {
         bytes.append(reinterpret_cast<char*>(page.header), page.header_len);
         bytes.append(reinterpret_cast<char*>(page.body), page.body_len);
     }
@@ -123,13 +123,13 @@ void AppendChunk(std::string& bytes, const char* name, const std::string& conten
 void WriteOgg(const Sound& sound, const std::filesystem::path& file) { Save(OggWriter(sound).Write(), file); }
 
 void WriteWav(const Sound& sound, const std::filesystem::path& file) {
-    uint32_t sides = sound.channels.size();
+    uint32_t channelCount = sound.channels.size();
     std::string format;
-    Append(format, 1, 2);   // plain samples
-    Append(format, sides, 2);
+    Append(format, 1, 2);   // PCM
+    Append(format, channelCount, 2);
     Append(format, sampleRate, 4);
-    Append(format, sampleRate * sides * 2, 4);
-    Append(format, sides * 2, 2);
+    Append(format, sampleRate * channelCount * 2, 4);
+    Append(format, channelCount * 2, 2);
     Append(format, 16, 2);
 
     std::string samples;

@@ -10,10 +10,10 @@
 
 namespace {
 
-constexpr float longestLogin = 1.5f;   // s; the game begins without the server then
+constexpr float loginTimeout = 1.5f;   // s; after that the game starts without the server
 
-// None unless the whole text is a number.
-std::optional<int> ReadWhole(const std::string& text) {
+// Returns nullopt unless the string is one to nine digits.
+std::optional<int> ParseInt(const std::string& text) {
     bool isNumber = !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == std::string::npos;
     return isNumber ? std::optional(std::stoi(text)) : std::nullopt;
 }
@@ -36,15 +36,17 @@ void AssetLoader::Started() {
 
 Routine AssetLoader::InitWhenInternetOn() {
     using Status = MyPlayFabManager::Status;
-    float end = Time::RealNow() + longestLogin;
-    co_await Until{[end] { return MyPlayFabManager::statusLogin() != Status::Pending || Time::RealNow() >= end; }};
+    float deadline = Time::RealNow() + loginTimeout;
+    co_await Until{
+        [deadline] { return MyPlayFabManager::statusLogin() != Status::Pending || Time::RealNow() >= deadline; }};
     if (MyPlayFabManager::statusLogin() == Status::LoggedOn) co_await CheckNewGameVersion();
     co_await OfferRestore();
     SyncDataManager::Instance().BackupData();
     isLoaded = true;
 }
 
-// By the device, as long as it was never linked to an account. The player may take the time to choose.
+// Looks for a backup by device id before the first sync, otherwise by the linked account. No timeout, since the player
+// may be choosing.
 Routine AssetLoader::OfferRestore() {
     SyncDataManager& sync = SyncDataManager::Instance();
     auto isAnswered = std::make_shared<bool>(false);
@@ -55,11 +57,11 @@ Routine AssetLoader::OfferRestore() {
     co_await Until{[isAnswered] { return *isAnswered; }};
 }
 
-// The newer version is offered, never forced.
+// An update is offered, never forced.
 Routine AssetLoader::CheckNewGameVersion() {
-    float end = Time::RealNow() + longestLogin;
-    co_await Until{[end] { return MyPlayFabManager::isGetTileData() || Time::RealNow() >= end; }};
-    if (auto version = ReadWhole(MyPlayFabManager::GetDataTile("AndroidVersion")))
+    float deadline = Time::RealNow() + loginTimeout;
+    co_await Until{[deadline] { return MyPlayFabManager::isGetTileData() || Time::RealNow() >= deadline; }};
+    if (auto version = ParseInt(MyPlayFabManager::GetDataTile("AndroidVersion")))
         Preferences::Set("game_version", *version);
     if (Preferences::Get("game_version", gameVersion) <= gameVersion) co_return;
     auto isClosed = std::make_shared<bool>(false);

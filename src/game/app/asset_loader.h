@@ -2,13 +2,13 @@
 
 #include "platform/scene/stage.h"
 
-// Prepares the data while the first picture stands, and stays for as long as the game runs.
+// Loads the game data during the splash screen. Persists across scenes.
 class AssetLoader : public Component {
 public:
-    static constexpr int gameVersion = 60;   // of this build, as the published one is counted
+    static constexpr int gameVersion = 60;   // this build's number, compared with the published version
 
     static AssetLoader* Instance() { return instance; }
-    bool isLoaded = false;   // the player's save and all tables are there
+    bool isLoaded = false;   // the save and all tables are loaded
 
     void Created() override;
     void Started() override;

@@ -15,25 +15,25 @@
 namespace {
 
 constexpr const char* usage = R"(skyrovant [options]
-  --level N         begins with a battle, at this level of the campaign
-  --scene NAME      begins with this scene
-  --fresh           as a new player, of whom nothing is kept
-  --frames N        runs so many frames as fast as it can, then leaves
-  --finger SCRIPT   meanwhile: "1:0,-3 2.5:1.5,-3 4:up" (seconds:x,y), or "weave"
-  --picture FILE    saves the last frame as PNG; SDL_VIDEODRIVER=offscreen needs no screen
-  --every N         and one after each so many frames
-  --seed N          the same chance each time
-  --components [part of a name]   tells what templates can be made of
+  --level N         start in a battle at this campaign level
+  --scene NAME      start in this scene
+  --fresh           play as a new player with a temporary save
+  --frames N        run N frames as fast as possible, then exit
+  --finger SCRIPT   scripted touch input: "1:0,-3 2.5:1.5,-3 4:up" (seconds:x,y), or "weave"
+  --picture FILE    save the last frame as a PNG; SDL_VIDEODRIVER=offscreen needs no display
+  --every N         also save a screenshot every N frames
+  --seed N          seed the random number generators
+  --components [FILTER]   list the components available to prefabs
 )";
 
-// Each word that begins with -- and the one behind it, if that is its value.
-std::map<std::string, std::string> ReadOptions(int count, char** words) {
+// Maps each --option to its value, or to "" if it has none.
+std::map<std::string, std::string> ParseOptions(int argc, char** argv) {
     std::map<std::string, std::string> options;
-    for (int index = 1; index < count; ++index) {
-        std::string name = words[index];
-        if (!name.starts_with("--")) throw std::invalid_argument("what is " + name + "?");
-        bool hasValue = index + 1 < count && !std::string_view(words[index + 1]).starts_with("--");
-        options[name.substr(2)] = hasValue ? words[++index] : "";
+    for (int index = 1; index < argc; ++index) {
+        std::string name = argv[index];
+        if (!name.starts_with("--")) throw std::invalid_argument("unexpected argument: " + name);
+        bool hasValue = index + 1 < argc && !std::string_view(argv[index + 1]).starts_with("--");
+        options[name.substr(2)] = hasValue ? argv[++index] : "";
     }
     return options;
 }
@@ -53,7 +53,7 @@ int Play(std::map<std::string, std::string> options) {
     if (options.contains("frames")) script.frames = std::stoi(options["frames"]);
     if (options.contains("every")) script.every = std::stoi(options["every"]);
 
-    // The first scene prepares the data itself; whoever begins elsewhere finds them ready.
+    // StartingScene loads the game data itself; any other start needs it loaded here.
     std::string scene = options.contains("scene") ? options["scene"] : "StartingScene";
     if (options.contains("scene") || options.contains("level")) MakeManagers();
     if (options.contains("level")) {
@@ -68,15 +68,15 @@ int Play(std::map<std::string, std::string> options) {
 
 }   // namespace
 
-int main(int count, char** words) {
+int main(int argc, char** argv) {
     try {
-        std::map<std::string, std::string> options = ReadOptions(count, words);
+        std::map<std::string, std::string> options = ParseOptions(argc, argv);
         if (options.contains("components"))
             return std::fputs(DescribeComponents(options["components"]).c_str(), stdout) < 0;
         if (options.contains("help")) return std::fputs(usage, stdout) < 0;
         return Play(options);
-    } catch (const std::logic_error& fault) {   // a word or number that can't be read
-        std::fprintf(stderr, "%s\n%s", fault.what(), usage);
+    } catch (const std::logic_error& error) {   // invalid argument or number
+        std::fprintf(stderr, "%s\n%s", error.what(), usage);
         return 2;
     }
 }

@@ -13,5 +13,5 @@ void MakeManagers() {
     data->formulaType = FormulaType::LowInflation;
     data->upgradeType = FormulaType::ExHigh;
     Node::Make("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
-    CheckLiveTime::Instance();   // begins to look after them
+    CheckLiveTime::Instance();   // starts the periodic checks
 }

@@ -1,5 +1,5 @@
 #pragma once
 
-// Makes what stands before the first screen and stays for as long as the game runs: the data root with the tables, the
-// level design and the player's save, and the economy's door. Does so once.
+// Creates the managers that outlive scenes: GameData (tables, level design and save), UIPlayerInfor and CheckLiveTime.
+// Does nothing if they already exist.
 void MakeManagers();

@@ -12,10 +12,10 @@
 
 namespace {
 
-constexpr float whiteFade = 0.4f;   // s
-constexpr float shortestStay = 1;   // s, so that the picture is no flash
-constexpr float longestWait = 6;    // s; whatever hangs then, the game begins without it
-constexpr size_t tutorials = 13;
+constexpr float whiteFadeTime = 0.4f;   // s
+constexpr float minSplashTime = 1;      // s, so the splash screen doesn't just flash
+constexpr float loadTimeout = 6;        // s; after that the game starts even if loading hangs
+constexpr size_t tutorialCount = 13;
 
 }   // namespace
 
@@ -25,22 +25,20 @@ void StartingScene::Created() {
     Static::useCheatData = Preferences::Get("cheatdata", 0) == 1;
 }
 
-void StartingScene::ShowPopupUpdate(std::function<void()> whenClosed) {
-    Copy("UI/Start/UpdateVersion", Stage::Find("UICanvas"))
-        ->Get<UpdateVersionController>()
-        ->Show(std::move(whenClosed));
+void StartingScene::ShowPopupUpdate(std::function<void()> onClosed) {
+    Copy("UI/Start/UpdateVersion", Stage::Find("UICanvas"))->Get<UpdateVersionController>()->Show(std::move(onClosed));
 }
 
 Routine StartingScene::Init() {
-    co_await AlphaTo(whiteImage, 0, whiteFade, {.ease = Ease::Linear, .realTime = true});
+    co_await AlphaTo(whiteImage, 0, whiteFadeTime, {.ease = Ease::Linear, .realTime = true});
     whiteImage->GetNode()->SetActive(false);
     loadingCtr->GetNode()->SetActive(true);
     loadingCtr->StartRunAniloading();
-    bar->MoveTo(0.7f, shortestStay);
-    co_await RealSeconds(shortestStay);
-    float end = Time::RealNow() + longestWait;
-    co_await Until{[end] { return AssetLoader::Instance()->isLoaded || Time::RealNow() >= end; }};
-    MakeManagers();   // what a server held up is not waited for any longer
+    bar->MoveTo(0.7f, minSplashTime);
+    co_await RealSeconds(minSplashTime);
+    float deadline = Time::RealNow() + loadTimeout;
+    co_await Until{[deadline] { return AssetLoader::Instance()->isLoaded || Time::RealNow() >= deadline; }};
+    MakeManagers();   // in case loading timed out
     Static::show_notify = Preferences::Get("show_notify", 0);
     Static::enble_buff_damage_purchase = Preferences::Get("enble_buff_damage_purchase", 0);
     Static::show_cross_ads = Preferences::Get("show_cross_ads", 0);
@@ -53,10 +51,10 @@ void StartingScene::ChooseFirstScreen() {
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     if (keeper.LastPlayedLevel() != 0) {
         loadingCtr->StartLoadingScreen(SCREEN_NAME::HOME);
-        if (keeper.GetTutorialSuccess().size() >= tutorials) keeper.ChangeEnableTutorial(false);
+        if (keeper.GetTutorialSuccess().size() >= tutorialCount) keeper.ChangeEnableTutorial(false);
         return;
     }
-    // A new player learns by playing.
+    // A new player goes straight into the tutorial level.
     UIPlayerInfor::Instance()->SetCurrentLevel(1);
     UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
     loadingCtr->StartLoadingScreen(SCREEN_NAME::PLAY);

@@ -4,11 +4,11 @@
 #include "platform/graphics/visual.h"
 #include "platform/ui/progress.h"
 
-// The first picture: shown while the data are prepared, then the player goes home, or, when new, into the first level.
+// The splash screen, shown while data loads. Continues to the home screen, or to level 1 for a new player.
 class StartingScene : public Component {
 public:
     static StartingScene* Instance() { return instance; }
-    void ShowPopupUpdate(std::function<void()> whenClosed);
+    void ShowPopupUpdate(std::function<void()> onClosed);
 
     void Created() override;
     void Started() override { Start(Init()); }

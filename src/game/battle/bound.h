@@ -4,9 +4,9 @@
 
 #include "platform/base/math.h"
 
-// A box that lies somewhere beside the place it belongs to.
+// An axis-aligned box, offset from its owner's position.
 struct Bound {
-    float width = 0, height = 0;   // half of what it measures
+    float width = 0, height = 0;   // half extents
     Vec2 offset;
 
     float Width() const { return 2 * width; }
@@ -16,13 +16,13 @@ struct Bound {
 
     // Upper left, upper right, lower left, lower right.
     std::array<Vec2, 4> GetBox(Vec2 position) const {
-        Vec2 middle = position + offset;
-        return {middle + Vec2{-width, height}, middle + Vec2{width, height}, middle - Vec2{width, height},
-                middle + Vec2{width, -height}};
+        Vec2 center = position + offset;
+        return {center + Vec2{-width, height}, center + Vec2{width, height}, center - Vec2{width, height},
+                center + Vec2{width, -height}};
     }
-    // Boxes that touch count too.
+    // Touching edges count as a collision.
     bool CheckCollision(Vec2 myPosition, Vec2 bPosition, const Bound& boundB) const {
-        Vec2 apart = bPosition + boundB.offset - myPosition - offset;
-        return std::abs(apart.x) <= width + boundB.width && std::abs(apart.y) <= height + boundB.height;
+        Vec2 delta = bPosition + boundB.offset - myPosition - offset;
+        return std::abs(delta.x) <= width + boundB.width && std::abs(delta.y) <= height + boundB.height;
     }
 };

@@ -7,25 +7,25 @@ COMPONENT(Pooled)
 void Pooled::GoHome() {
     Node* node = GetNode();
     if (node->IsDoomed() || std::exchange(waiting, true)) return;
-    // What was put on it from the pool has a home of its own.
-    for (Pooled* guest : node->AllBelow<Pooled>()) guest->GoHome();
+    // Attached pooled objects return to their own pools.
+    for (Pooled* attached : node->AllBelow<Pooled>()) attached->GoHome();
     CallPartsHome();
     node->SetActive(false);
-    bool isWhole = IsWhole();
+    bool intact = IsWhole();
     node->EndUse();
-    if (!isWhole) return node->Destroy();
+    if (!intact) return node->Destroy();
     for (Part& part : parts) part.alive = part.node;
     node->SetParent(home, Node::Keep::Local);
     node->SetPlace({});
 }
 
 void Pooled::Remember(Node* node, size_t parent) {
-    size_t own = parts.size();
+    size_t ownIndex = parts.size();
     parts.push_back({node, node, parent, node->SiblingIndex(), node->Place(), node->Scale(), node->Turn()});
-    for (size_t index = 0; index < node->ChildCount(); ++index) Remember(node->Child(index), own);
+    for (size_t index = 0; index < node->ChildCount(); ++index) Remember(node->Child(index), ownIndex);
 }
 
-// A thrown claw, a head that hangs elsewhere: back to their place, as they were made.
+// Reattaches children that were reparented (a thrown claw, say) and restores their original transforms.
 void Pooled::CallPartsHome() {
     for (size_t index = 1; index < parts.size(); ++index) {
         const Part& part = parts[index];
@@ -44,6 +44,7 @@ bool Pooled::IsWhole() const {
 }
 
 void Pooled::Disabled() {
-    bool isOff = !GetNode()->IsActive() && !GetNode()->IsDoomed();   // by itself, not with a parent or the scene
-    if (isOff && goesHomeWhenOff && !waiting) Pooling::Instance().switchedOff.push_back(this);
+    bool deactivated =
+        !GetNode()->IsActive() && !GetNode()->IsDoomed();   // deactivated directly, not through a parent or the scene
+    if (deactivated && goesHomeWhenOff && !waiting) Pooling::Instance().switchedOff.push_back(this);
 }

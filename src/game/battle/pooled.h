@@ -2,12 +2,12 @@
 
 #include "platform/scene/node.h"
 
-// What a pooled node knows of its pool: where its home is, and all the parts that it was made of.
+// Links a pooled node to its pool, and records its original hierarchy so that it can be restored on return.
 class Pooled : public Component {
 public:
-    // It stands at home and waits for its next use.
+    // True while it is in the pool, unused.
     bool IsWaiting() const { return waiting; }
-    // The one way back. Does nothing when it is there already.
+    // Every return to the pool goes through here. Does nothing if it is already there.
     void GoHome();
 
     void Disabled() override;
@@ -17,8 +17,8 @@ private:
 
     struct Part {
         Node* node;
-        Ref<Node> alive;        // none when somebody has destroyed it
-        size_t parent, index;   // of its parent in the list; its own among that one's children
+        Ref<Node> alive;        // null once the node has been destroyed
+        size_t parent, index;   // parent's index in `parts`; sibling index
         Vec2 place, scale;
         float turn;
     };
@@ -28,7 +28,7 @@ private:
 
     Node* home = nullptr;
     bool waiting = true;
-    bool goesHomeWhenOff = false;   // shots and effects: nobody gives back those that switch themselves off
-    std::vector<Part> parts;        // the node itself is the first
+    bool goesHomeWhenOff = false;   // for bullets and effects, which may just deactivate themselves
+    std::vector<Part> parts;        // parts[0] is the root
     AUTHORED(Component)
 };

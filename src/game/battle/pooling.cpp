@@ -11,19 +11,19 @@ COMPONENT(Pooling)
 
 namespace {
 
-// Above the screen, where nothing is seen or touched.
+// Out of sight and out of collision range.
 constexpr Vec2 aboveScreen{0, 15};
 
-Node* FirstWaiting(const Node& home) {
-    for (size_t index = 0; index < home.ChildCount(); ++index) {
-        if (!home.Child(index)->IsDoomed()) return home.Child(index);
+Node* FirstIdle(const Node& container) {
+    for (size_t index = 0; index < container.ChildCount(); ++index) {
+        if (!container.Child(index)->IsDoomed()) return container.Child(index);
     }
     return nullptr;
 }
 
-int CountWaiting(const Node& home) {
+int CountIdle(const Node& container) {
     int count = 0;
-    for (size_t index = 0; index < home.ChildCount(); ++index) count += !home.Child(index)->IsDoomed();
+    for (size_t index = 0; index < container.ChildCount(); ++index) count += !container.Child(index)->IsDoomed();
     return count;
 }
 
@@ -39,29 +39,29 @@ void Pooling::Created() {
     GetNode()->SetPosition(aboveScreen);
 }
 
-// Taking
+// Spawning
 
 Pooling::Shelf* Pooling::FindShelf(std::string_view name, std::string_view folder) {
     std::string path = "Prefabs/" + std::string(folder) + std::string(name), key = FoldCase(path);
     auto found = shelves.find(key);
     if (found != shelves.end()) return &found->second;
-    const Template* made = Template::Load(path);
-    if (!made) return nullptr;
-    std::string last = path.substr(path.rfind('/') + 1);
-    Node* home = Node::Make(last, GetNode());
-    home->SetActive(false);
+    const Template* prefab = Template::Load(path);
+    if (!prefab) return nullptr;
+    std::string prefabName = path.substr(path.rfind('/') + 1);
+    Node* container = Node::Make(prefabName, GetNode());
+    container->SetActive(false);
     bool isBullet = key.starts_with("prefabs/bullets/"), isFlare = key.starts_with("prefabs/flares/");
     bool isEffect = key.starts_with("prefabs/effects/");
-    return &shelves.emplace(key, Shelf{made, home, isBullet || isFlare, isBullet || isEffect}).first->second;
+    return &shelves.emplace(key, Shelf{prefab, container, isBullet || isFlare, isBullet || isEffect}).first->second;
 }
 
-Node* Pooling::Make(const Shelf& shelf, const std::function<void(Node&)>& prepare) {
-    Node* object = shelf.made->Copy(shelf.home);
-    object->name = shelf.home->name;
-    if (shelf.canStray) object->Add<StrayShot>();
+Node* Pooling::Make(const Shelf& bucket, const std::function<void(Node&)>& prepare) {
+    Node* object = bucket.made->Copy(bucket.home);
+    object->name = bucket.home->name;
+    if (bucket.canStray) object->Add<StrayShot>();
     auto* pooled = object->Add<Pooled>();
-    pooled->home = shelf.home;
-    pooled->goesHomeWhenOff = shelf.returnsWhenOff;
+    pooled->home = bucket.home;
+    pooled->goesHomeWhenOff = bucket.returnsWhenOff;
     object->CreateParts();
     if (prepare) prepare(*object);
     object->SetActive(false);
@@ -69,12 +69,12 @@ Node* Pooling::Make(const Shelf& shelf, const std::function<void(Node&)>& prepar
     return object;
 }
 
-// It is still off, so that it can be placed before it is seen or touched.
+// Returns the object inactive, so that it can be positioned before it is drawn or collides.
 Node* Pooling::Take(std::string_view name, std::string_view folder) {
-    Shelf* shelf = FindShelf(name, folder);
-    if (!shelf) return nullptr;
-    Node* object = FirstWaiting(*shelf->home);
-    if (!object) object = Make(*shelf);
+    Shelf* bucket = FindShelf(name, folder);
+    if (!bucket) return nullptr;
+    Node* object = FirstIdle(*bucket->home);
+    if (!object) object = Make(*bucket);
     auto* pooled = object->Get<Pooled>();
     pooled->waiting = false;
     object->SetParent(nullptr, Node::Keep::Local);
@@ -106,7 +106,7 @@ Type* Pooling::SpawnShot(std::string_view name, std::string_view folder) {
     Node* object = SpawnObject(name, true, folder);
     Type* shot = object ? object->Get<Type>() : nullptr;
     if (object && !shot) {
-        LogFault("Prefabs/" + std::string(folder) + std::string(name) + " is no shot of the kind asked for");
+        LogFault("Prefabs/" + std::string(folder) + std::string(name) + " lacks the requested projectile component");
         ReturnObject(object);
     }
     return shot;
@@ -118,7 +118,7 @@ Bullet* Pooling::SpawnBullet(std::string_view name, std::string_view extraFolder
 
 Flare* Pooling::SpawnFlare(std::string_view name) { return SpawnShot<Flare>(name, "Flares/"); }
 
-// Giving back
+// Returning
 
 void Pooling::ReturnObject(Node* object, float delayTime) {
     if (!object) return;
@@ -127,7 +127,7 @@ void Pooling::ReturnObject(Node* object, float delayTime) {
     } else if (auto* pooled = object->Get<Pooled>()) {
         pooled->GoHome();
     } else {
-        object->Destroy();   // it wasn't taken from here
+        object->Destroy();   // not a pooled object
     }
 }
 
@@ -150,22 +150,22 @@ void Pooling::LateFrame() {
     }
 }
 
-// Keeping ready
+// Pool size
 
 int Pooling::ObjectCount(std::string_view name) const {
     int count = 0;
-    for (const auto& [path, shelf] : shelves) {
-        if (FoldCase(shelf.home->name) == FoldCase(name)) count += CountWaiting(*shelf.home);
+    for (const auto& [path, bucket] : shelves) {
+        if (FoldCase(bucket.home->name) == FoldCase(name)) count += CountIdle(*bucket.home);
     }
     return count;
 }
 
 void Pooling::ReleseObject(std::string_view name, int count) {
     if (count >= ObjectCount(name)) return;
-    for (const auto& [path, shelf] : shelves) {
-        if (FoldCase(shelf.home->name) != FoldCase(name)) continue;
-        for (size_t index = shelf.home->ChildCount(); index-- > 0 && count > 0;) {
-            Node* object = shelf.home->Child(index);
+    for (const auto& [path, bucket] : shelves) {
+        if (FoldCase(bucket.home->name) != FoldCase(name)) continue;
+        for (size_t index = bucket.home->ChildCount(); index-- > 0 && count > 0;) {
+            Node* object = bucket.home->Child(index);
             if (object->IsDoomed()) continue;
             object->Destroy();
             --count;
@@ -175,9 +175,9 @@ void Pooling::ReleseObject(std::string_view name, int count) {
 
 void Pooling::Provide(std::string_view name, std::string_view folder, int count,
                       const std::function<void(Node&)>& prepare) {
-    Shelf* shelf = FindShelf(name, folder);
-    if (!shelf) return;
-    int missing = count - CountWaiting(*shelf->home);
-    for (int made = 0; made < missing; ++made) Make(*shelf, prepare);
+    Shelf* bucket = FindShelf(name, folder);
+    if (!bucket) return;
+    int missing = count - CountIdle(*bucket->home);
+    for (int index = 0; index < missing; ++index) Make(*bucket, prepare);
     if (missing < 0) ReleseObject(name, -missing);
 }

@@ -8,22 +8,20 @@ class Bullet;
 class Flare;
 class Pooled;
 
-// Shots, effects, enemies and pickups are taken from here and given back, never made per shot.
-// Each battle has its own pool, which goes with the scene.
+// The object pool for shots, effects, enemies and pickups. Each battle has its own, destroyed with the scene.
 //
-// Whatever is taken knows its own way back; all returns lead there. Going back ends every Ref, routine, delayed call
-// and tween, so a return that comes too late does nothing. What must be fresh in each life stands in one struct that
-// Component::Taken resets.
+// Returning an object invalidates its Refs and stops its coroutines, delayed calls and tweens, so a late second return
+// does nothing. Per-life state belongs in one LifeState struct that Component::OnSpawn resets.
 //
-// Shots that have left the screen for good come back by themselves, and so do shots and effects that switch themselves
-// off. Enemies never do.
+// Shots that have left the screen for good return automatically, and so do bullets and effects that deactivate
+// themselves. Enemies never do.
 class Pooling : public Component {
 public:
-    // Made when there is none.
+    // Created on first use.
     static Pooling& Instance();
 
-    // From "Prefabs/" + folder + name; the folder ends with "/". None, with a line in the log, if there is no such
-    // template. Without a position they appear above the screen.
+    // Spawns the prefab "Prefabs/" + folder + name; the folder ends with "/". Logs an error and returns null if there
+    // is no such prefab. The default position is above the screen.
     Node* SpawnObject(std::string_view name, std::string_view folder) { return SpawnObject(name, true, folder); }
     Node* SpawnObject(std::string_view name, bool isEnable, std::string_view folder);
     Node* SpawnObject(std::string_view name, Vec2 position, bool isEnable, std::string_view folder) {
@@ -39,7 +37,7 @@ public:
     Node* SpawnFlareExplode(std::string_view name, Vec2 position) { return SpawnBulletExplode(name, position); }
     Node* SpawnEnemyExplode(std::string_view name, Vec2 position) { return SpawnBulletExplode(name, position); }
 
-    // At once, or after some real seconds. None is allowed.
+    // The delay is in real-time seconds. Null is ignored.
     void ReturnObject(Node* object, float delayTime = 0);
     void ReturnBullet(Bullet* bullet, float delayTime = 0);
     void ReturnFlare(Flare* flare, float delayTime = 0);
@@ -47,11 +45,11 @@ public:
     void ReturnFlareExplode(Node* effect, float delayTime = 0) { ReturnObject(effect, delayTime); }
     void ReturnEnemyExplode(Node* effect, float delayTime = 0) { ReturnObject(effect, delayTime); }
 
-    // How many of a name wait here.
+    // Number of idle objects with this name.
     int ObjectCount(std::string_view name) const;
-    // Destroys some of those, but only when others are left.
+    // Destroys `count` idle objects, unless that would leave none.
     void ReleseObject(std::string_view name, int count);
-    // Before a level: as many wait as it needs at one time. `prepare` sees each new one once.
+    // Grows or shrinks the pool to `count` idle objects. `prepare` is called once on each new one.
     void Provide(std::string_view name, std::string_view folder, int count,
                  const std::function<void(Node&)>& prepare = {});
 
@@ -61,10 +59,10 @@ public:
 private:
     friend class Pooled;
 
-    // All that are made from one template.
+    // The instances of one prefab.
     struct Shelf {
         const Template* made;
-        Node* home;   // of those that wait; never active
+        Node* home;   // parent of the idle instances; never active
         bool canStray, returnsWhenOff;
     };
     Shelf* FindShelf(std::string_view name, std::string_view folder);
@@ -75,7 +73,7 @@ private:
     Routine ReturnLater(Ref<Node> object, float delayTime);
 
     static inline Ref<Pooling> instance;
-    std::map<std::string, Shelf> shelves;   // by the template's path in small letters
-    std::vector<Ref<Pooled>> switchedOff;   // by themselves, in this frame
+    std::map<std::string, Shelf> shelves;   // by lower-case prefab path
+    std::vector<Ref<Pooled>> switchedOff;   // deactivated themselves this frame
     AUTHORED(Component)
 };

@@ -7,16 +7,16 @@
 
 AppSettings& AppSettings::Instance() {
     static AppSettings settings = [] {
-        AppSettings read;
-        LoadContent("Data/application", read);
-        return read;
+        AppSettings loaded;
+        LoadContent("Data/application", loaded);
+        return loaded;
     }();
     return settings;
 }
 
 std::string AppSettings::StorePage(const std::string& application) const { return FillText(storePage, {application}); }
 
-bool IsNewerVersion(std::string_view version, std::string_view than) {
+bool IsNewerVersion(std::string_view version, std::string_view baseline) {
     auto takePart = [](std::string_view& text) {
         size_t end = std::min(text.find('.'), text.size());
         int part = 0;
@@ -24,16 +24,15 @@ bool IsNewerVersion(std::string_view version, std::string_view than) {
         text.remove_prefix(std::min(end + 1, text.size()));
         return part;
     };
-    while (!version.empty() || !than.empty()) {
-        int part = takePart(version), other = takePart(than);
+    while (!version.empty() || !baseline.empty()) {
+        int part = takePart(version), other = takePart(baseline);
         if (part != other) return part > other;
     }
     return false;
 }
 
 bool IsIdentifier(std::string_view text) {
-    return !text.empty() && std::all_of(text.begin(), text.end(), [](char letter) {
-        return (letter >= 'a' && letter <= 'z') || (letter >= 'A' && letter <= 'Z') ||
-               (letter >= '0' && letter <= '9') || letter == '.' || letter == '_';
+    return !text.empty() && std::all_of(text.begin(), text.end(), [](char c) {
+        return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '.' || c == '_';
     });
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int mostLines = 50;
+constexpr int maxLines = 50;
 
 }   // namespace
 
@@ -23,7 +23,7 @@ void BriskDebug::LogMessage(const std::string& message, bool clearScreen, bool e
     if (clearScreen) {
         logMessage = message;
     } else {
-        if (++lineCount >= mostLines) {
+        if (++lineCount >= maxLines) {
             lineCount = 0;
             logMessage.clear();
         }
@@ -35,10 +35,10 @@ void BriskDebug::LogMessage(const std::string& message, bool clearScreen, bool e
 void BriskDebug::Show() {
     if (!label) {
         Node* canvas = Node::Make("Log", GetNode());
-        canvas->Add<Canvas>()->order = 1000;   // before all else
+        canvas->Add<Canvas>()->order = 1000;   // on top of everything
         Node* line = Node::Make("Text", canvas);
-        Area* area = line->Add<Area>();
-        area->left = area->right = area->top = 10;
+        Area* layout = line->Add<Area>();
+        layout->left = layout->right = layout->top = 10;
         label = line->Add<Text>();
         label->typeface = Typeface::Regular;
         label->typeSize = 16;

@@ -2,7 +2,7 @@
 
 #include "platform/scene/component.h"
 
-// Writes to the log and, where a template switches that on, also onto the screen: on a phone nobody sees the log.
+// Writes to the log and, if enableLog is set, to the screen too, since the log isn't visible on a phone.
 class BriskDebug : public Component {
 public:
     static BriskDebug& Instance();
@@ -11,7 +11,7 @@ public:
     void LogMessage(const std::string& message, bool clearScreen, bool error);
 
     bool enableLog = false;
-    std::string logMessage;   // what stands on the screen
+    std::string logMessage;   // the text currently on screen
 
     void Created() override { mInstance = this; }
 

@@ -17,19 +17,19 @@ void EventDispatcher::Destroyed() { ClearAllListener(); }
 void EventDispatcher::PostEvent(EventID eventID, const std::any& value) {
     auto found = _listeners.find(eventID);
     if (found == _listeners.end()) return;
-    std::erase_if(found->second, [](const Registration& one) { return !one.listener; });
-    std::vector<Registration> current = found->second;   // listeners come and go while it runs
+    std::erase_if(found->second, [](const Registration& entry) { return !entry.listener; });
+    std::vector<Registration> current = found->second;   // callbacks may add or remove listeners
     for (const Registration& registration : current) {
         if (registration.listener) registration.call(value);
     }
 }
 
-void EventDispatcher::Remove(Component& listener, EventID eventID, const std::string& operation) {
+void EventDispatcher::Remove(Component& listener, EventID eventID, const std::string& method) {
     auto found = _listeners.find(eventID);
     if (found == _listeners.end()) return;
     auto& registrations = found->second;
     for (size_t index = registrations.size(); index-- > 0;) {
-        if (registrations[index].listener != &listener || registrations[index].operation != operation) continue;
+        if (registrations[index].listener != &listener || registrations[index].operation != method) continue;
         registrations.erase(registrations.begin() + static_cast<std::ptrdiff_t>(index));
         return;
     }

@@ -1,6 +1,6 @@
 #pragma once
 
-// What happens in the game that somebody else may want to hear of. With a value where one is named.
+// Events for EventDispatcher. A type in the comment is that of the event's value.
 enum class EventID {
     None,
     WaveEnd,   // no enemy is left
@@ -11,9 +11,9 @@ enum class EventID {
     UpdateGoldAndRuby,
     ShipInPosition,   // for the first level's tutorial
     EnemyInFormation,
-    HasFinishQuest,   // bool: a reward of a quest waits
+    HasFinishQuest,   // bool: a quest reward can be claimed
 
-    // Quest facts, on the quests' own bus.
+    // Quest events, posted on the quests' own bus.
     NOTI_FINISH_XGAME_QUICKMODE,
     NOTI_PASS_WAVEX_ENDLESS,
     NOTI_PASS_NEWCAMPAIGN,   // int
@@ -46,9 +46,9 @@ enum class EventID {
     NOTI_FREE_SUPPLY_BOX,   // bool: one can be opened
     REVIVE_SHIP,            // bool
 
-    // Quest facts again.
+    // More quest events.
     USE_BOOSTER_ACHIVEMENTS,
-    TOTAL_LEVEL_SHIP_ACHIEVEMENTS,   // float, as the next four
+    TOTAL_LEVEL_SHIP_ACHIEVEMENTS,   // float, like the next four
     GET_STAR_ACHIEVEMENTS,
     COLLECTION_SHIP_ACHIEVEMENTS,
     PASS_X_CAMPAIGN_ACHIEVEMENTS,
@@ -58,10 +58,10 @@ enum class EventID {
     DIVE_END,   // BaseEnemy*
     SET_INFO_PILOT,
     UPDATE_STATE_TUTORIAL,
-    COMPLETE_A_DAILY_QUEST,   // float, a quest fact
+    COMPLETE_A_DAILY_QUEST,   // float; quest event
     CHANGE_BG_HARD_MODE,
     CHANGE_BG_NORMAL,
-    COLLECTION_DRONE_ACHIEVEMENTS,   // float, quest facts, as the next two
+    COLLECTION_DRONE_ACHIEVEMENTS,   // float; quest event, like the next two
     PASS_X_CAMPAIGN_HARD_ACHIEVEMENTS,
     TOTAL_LEVEL_DRONE_ACHIEVEMENTS,
     CREATE_NEW_DAILY_QUEST,

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// A value that stands in a text.
+// An argument for FormatText.
 class Filling {
 public:
     Filling(std::string value) : text(std::move(value)) {}
@@ -16,7 +16,7 @@ public:
         : text(std::to_string(value)), number(static_cast<double>(value)), isNumber(true) {}
     Filling(std::floating_point auto value) : Filling(value, 0) {}
 
-    // "" as it is, "000" with at least so many digits, "0.00" with so many behind the point, "N0" with groups of three.
+    // Formats: "" default, "000" minimum digits, "0.00" decimal places, "N0" thousands separators.
     std::string Write(std::string_view format) const;
 
 private:
@@ -27,6 +27,6 @@ private:
     bool isNumber = false;
 };
 
-// Puts the values in for "{0}", "{1}" ...; "{0,5}" is at least so wide, "{0,-5}" too with the blanks behind it, and a
-// format follows a colon: "{0:00}". What names no value stays as it is.
+// Replaces "{0}", "{1}" ... with the values. "{0,5}" right-aligns to a minimum width, "{0,-5}" left-aligns, and a
+// format follows a colon: "{0:00}". Placeholders without a matching value are left unchanged.
 std::string FillText(std::string_view text, std::initializer_list<Filling> values);

@@ -31,8 +31,8 @@ void InGameSound::PlayShipEngine(float volume, bool begin) {
 }
 
 void InGameSound::MiniBossGetHit() {
-    constexpr float pause = 0.1f;   // s
-    if (Time::Now() - lastHitTime <= pause) return;
+    constexpr float minInterval = 0.1f;   // s
+    if (Time::Now() - lastHitTime <= minInterval) return;
     lastHitTime = Time::Now();
     Once(miniboss_get_hit, 0.3f);
 }

@@ -2,10 +2,10 @@
 
 #include "game/core/sound_catalogue.h"
 
-// The sounds of a battle, asked for by what happens. Those with `play` are loops, switched on and off.
+// Battle sounds, one method per game event. Methods with a `play` parameter start or stop a loop.
 class InGameSound : public SoundCatalogue {
 public:
-    // That of the current scene; none in the menus.
+    // Returns the current scene's instance, or null in the menus.
     static InGameSound* Instance() { return instance; }
 
     void PlaySoundTrack();
@@ -34,7 +34,7 @@ public:
     void MagnetEffect() {}   // the magnet is silent
     void StopMagnetLoop() {}
 
-    // At the start of a battle the wind goes on; later the engine takes its place.
+    // Stops the wind ambience too, except at the start of a battle (`begin`).
     void PlayShipEngine(float volume, bool begin);
     void StopShipEngine() { StopLoop(ship_engine); }
     void ShipEngineWarp() { Once(ship_engine_warp); }
@@ -76,7 +76,7 @@ public:
     void MiniBossLaser(bool play) { Switch(miniboss_laser, play); }
     void MiniBossTargetBomb() { Once(miniboss_target_bomb, 0.7f); }
     void MiniBossCharge() { Once(miniboss_charge); }
-    void MiniBossGetHit();   // a burst of hits sounds ten times a second at most
+    void MiniBossGetHit();   // limited to ten times a second
     void MiniBossDie() { Once(miniboss_die); }
 
     void BossBulletSmall(bool play) { Switch(boss_bullet_small, play); }
@@ -98,9 +98,9 @@ public:
 private:
     static inline Ref<InGameSound> instance;
     float lastHitTime = 0;        // s of game time
-    AudioClip soundTrackIngame;   // chosen last
+    AudioClip soundTrackIngame;   // the current track
 
-    // A clip of several variations stands for all of them, so each battle may have another track.
+    // A clip with several variations plays any of them, so the track can differ between battles.
     std::vector<AudioClip> soundTracks{"soundTracks"}, soundTrackHardModes;
     AudioClip soundtrack_boss, soundtrack_victory, soundtrack_defeat, ambience_winds;
     AudioClip button_click, button_replay, button_back, button_play, button_revive, button_next, button_mainmenu;

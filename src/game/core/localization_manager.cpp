@@ -11,9 +11,9 @@ namespace {
 constexpr const char* languageKey = "Language";
 const std::string folder = "Data/Localization/";
 
-// Tables write a line break as two characters.
+// Tables store a line break as a backslash followed by 'n'.
 std::string WithLineBreaks(std::string text) {
-    for (size_t at = 0; (at = text.find("\\n", at)) != std::string::npos; ++at) text.replace(at, 2, "\n");
+    for (size_t pos = 0; (pos = text.find("\\n", pos)) != std::string::npos; ++pos) text.replace(pos, 2, "\n");
     return text;
 }
 
@@ -43,11 +43,11 @@ void LocalizationManager::SetLanguage(int index) {
 
 void LocalizationManager::CheckDeviceSetting() {
     if (!EnumName(static_cast<LanguageSetting>(GetLanguage())).empty()) return;
-    static const std::map<std::string, LanguageSetting> spoken = {
+    static const std::map<std::string, LanguageSetting> supported = {
         {"vi", LanguageSetting::Vietnamese}, {"ru", LanguageSetting::Russian}, {"ko", LanguageSetting::Korean},
         {"ja", LanguageSetting::Japanese},   {"es", LanguageSetting::Spanish}, {"pt", LanguageSetting::Portuguese}};
-    auto found = spoken.find(DeviceLanguage());
-    SetLanguage(static_cast<int>(found == spoken.end() ? LanguageSetting::English : found->second));
+    auto found = supported.find(DeviceLanguage());
+    SetLanguage(static_cast<int>(found == supported.end() ? LanguageSetting::English : found->second));
 }
 
 std::string LocalizationManager::LoadLanguageSetting() {
@@ -89,13 +89,13 @@ std::string LocalizationManager::Translate(const std::string& sentence) const {
     return LocalizedTextHasKey(sentence) ? GetLocalizedValue(sentence) : sentence;
 }
 
-void LocalizationManager::WhenLanguageChanges(Component& listener, std::function<void()> call) {
-    onLanguageSettingChange.push_back({&listener, std::move(call)});
+void LocalizationManager::WhenLanguageChanges(Component& listener, std::function<void()> callback) {
+    onLanguageSettingChange.push_back({&listener, std::move(callback)});
 }
 
 void LocalizationManager::ForgetListener(const Component& listener) {
     std::erase_if(onLanguageSettingChange,
-                  [&](const Listener& known) { return !known.component || known.component == &listener; });
+                  [&](const Listener& entry) { return !entry.component || entry.component == &listener; });
 }
 COMPONENT(LocalizationManager)
 

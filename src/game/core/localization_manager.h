@@ -9,7 +9,7 @@
 
 namespace Localization {
 
-// The value's name is also that of its table. Players can choose the first seven.
+// Each enumerator's name is also its table's file name. Players can choose the first seven.
 enum class LanguageSetting {
     English,
     Vietnamese,
@@ -25,7 +25,7 @@ enum class LanguageSetting {
     French
 };
 
-// A text and how it is set. All are texts, as the tables are written by hand and by other programs.
+// A localized string and its style. All fields are strings, since the tables are written by hand and by other tools.
 struct LocalizationItem {
     std::string key, value;
     std::string Font, FontStyle, FontSize, LineSpacing;
@@ -39,7 +39,7 @@ struct LocalizationData {
 
 }   // namespace Localization
 
-// Keys that code looks up again and again.
+// Keys that code uses often.
 enum class LocalizationKey {
     txt_congrat_awesome,
     txt_congrat_excellent,
@@ -80,13 +80,13 @@ enum class LocalizationKey {
 
 namespace Localization {
 
-// The texts of the player's language. It is made, with its tables read, by whoever asks first.
+// The strings of the player's language. Created and loaded on first use.
 class LocalizationManager : public TSingleton<LocalizationManager> {
 public:
-    // A `LanguageSetting`, or -1 while none has been chosen.
+    // Returns a `LanguageSetting`, or -1 if no language has been chosen.
     int GetLanguage() const;
     void SetLanguage(int index);
-    // The first start takes the device's language, if we speak it.
+    // On first launch, selects the device's language if it is supported.
     void CheckDeviceSetting();
     std::string LoadLanguageSetting();
 
@@ -94,7 +94,7 @@ public:
     void ReloadLanguageData() { LoadLocalizedText(LoadLanguageSetting()); }
     void ChangeLaguage(int lang);
 
-    // With line breaks in place of their signs; empty for a key that isn't there.
+    // Values have "\n" escapes expanded. An unknown key gives an empty string.
     bool LocalizedTextHasKey(const std::string& key) const { return localizedItem.contains(key); }
     std::string GetLocalizedValue(const std::string& key) const;
     std::string GetLocalizedValue(LocalizationKey key) const { return GetLocalizedValue(std::string(EnumName(key))); }
@@ -102,18 +102,17 @@ public:
     std::string GetLocalizedValue(Key key, const Filling& replaceValue, const Filling& replaceValue2 = "") const {
         return FillText(GetLocalizedValue(key), {replaceValue, replaceValue2});
     }
-    // How a key's text is set; none for a key that isn't there.
+    // Returns the key's entry, including its style, or null.
     const LocalizationItem* Find(const std::string& key) const;
     const std::unordered_map<std::string, LocalizationItem>& LocalizedItem() const { return localizedItem; }
     bool GetIsReady() const { return isReady; }
 
-    // The online screens' second set, whose keys are English sentences. A sentence that has no translation is shown as
-    // it stands; keys of the first set are known here too.
+    // Looks up the online screens' table, whose keys are English sentences. Falls back to the main table, then to the
+    // sentence itself.
     std::string Translate(const std::string& sentence) const;
 
-    // Called each time that other texts have been loaded, in the order in which they came here. A component that has
-    // gone is called no more.
-    void WhenLanguageChanges(Component& listener, std::function<void()> call);
+    // Listeners are called in registration order whenever a language is loaded. Destroyed components are skipped.
+    void WhenLanguageChanges(Component& listener, std::function<void()> callback);
     void ForgetListener(const Component& listener);
 
     void Created() override;
@@ -130,7 +129,7 @@ private:
     AUTHORED(TSingleton<LocalizationManager>)
 };
 
-// A table's entries by their keys, the first of each. A missing or broken table is a fault in the log.
+// Loads a table; the first of duplicate keys wins. Logs an error if the table is missing or malformed.
 std::unordered_map<std::string, LocalizationItem> LoadTable(const std::string& path);
 
 }   // namespace Localization

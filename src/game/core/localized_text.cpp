@@ -12,7 +12,7 @@ void LocalizedText::ChangeText(const std::string& newKey, const Filling& value, 
     Show();
 }
 
-// Also for what was hidden when the language changed.
+// Also refreshes text that was hidden when the language changed.
 void LocalizedText::Enabled() {
     LocalizationManager::Instance().WhenLanguageChanges(*this, [this] { Show(); });
     Show();
@@ -24,9 +24,9 @@ void LocalizedText::Disabled() {
 
 void LocalizedText::Show() {
     Text* text = GetNode()->Get<Text>();
-    std::string shown = LocalizationManager::Instance().GetLocalizedValue(key, replaceValue, replaceValue2);
-    if (!text || shown.empty()) return;
-    text->text = shown;
+    std::string localized = LocalizationManager::Instance().GetLocalizedValue(key, replaceValue, replaceValue2);
+    if (!text || localized.empty()) return;
+    text->text = localized;
     if (styled) UILocalization::SetStyleText(key, text);
 }
 COMPONENT(LocalizedText)

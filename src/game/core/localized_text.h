@@ -4,16 +4,16 @@
 
 namespace Localization {
 
-// Shows a key on the text of its node and follows the player's language:
+// Shows a localized string in its node's Text and updates it when the language changes:
 //     { "name": "Text", "Text": { ... }, "LocalizedText": { "key": "btn_ok" } }
 class LocalizedText : public Component {
 public:
-    // A key that isn't there leaves the text as it is.
+    // An unknown key leaves the text unchanged.
     void ChangeText(const std::string& key, const Filling& replaceValue = "", const Filling& replaceValue2 = "");
 
     std::string key;
     std::string replaceValue, replaceValue2;   // for "{0}" and "{1}"
-    bool styled = false;                       // takes the key's type, size and line spacing too
+    bool styled = false;                       // also apply the key's font, size and line spacing
 
     void Enabled() override;
     void Disabled() override;
@@ -23,13 +23,13 @@ private:
     AUTHORED(Component, key, replaceValue, replaceValue2, styled)
 };
 
-// A note for those who write texts: which keys a screen shows. The game doesn't read it.
+// A note for translators listing the keys that a screen shows. The game doesn't read it.
 class ListLocalize : public Component {
     std::vector<std::string> listLocalize;
     AUTHORED(Component, listLocalize)
 };
 
-// Opens the first scene as soon as there are texts for it.
+// Loads the first scene as soon as localization is ready.
 class StartupLanguageLoader : public Component {
 public:
     void Started() override { Start(LoadFirstScene()); }

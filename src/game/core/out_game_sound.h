@@ -2,10 +2,10 @@
 
 #include "game/core/sound_catalogue.h"
 
-// The sounds of the menus. The first one made stays for as long as the game runs.
+// Menu sounds. The first instance is kept across scenes.
 class OutGameSound : public SoundCatalogue {
 public:
-    // None until the first menu has been there.
+    // Null until the first menu has loaded.
     static OutGameSound* Instance() { return instance; }
 
     void PlaySoundClickButton() { Once(effBtnClick, 0.5f); }

@@ -5,21 +5,21 @@
 #include "platform/ui/area.h"
 
 void NotchFix::Created() {
-    constexpr float longest = 37.0f / 18;   // height by width of screens without a notch
-    constexpr float strip = 0.031f;         // share of the height
+    constexpr float maxAspect = 37.0f / 18;   // height / width of the tallest screens without a notch
+    constexpr float margin = 0.031f;          // fraction of the height
     Vec2 screen = Camera::CanvasSize();
-    Area* area = GetNode()->Get<Area>();
-    if (area && screen.y / screen.x > longest) area->top = screen.y * strip;
+    Area* layout = GetNode()->Get<Area>();
+    if (layout && screen.y / screen.x > maxAspect) layout->top = screen.y * margin;
 }
 COMPONENT(NotchFix)
 
 void FixCamera::Created() {
-    constexpr float wide = 0.7f;   // width by height
+    constexpr float tabletAspect = 0.7f;   // width / height
     Vec2 screen = Camera::CanvasSize();
-    if (screen.x / screen.y < wide) return;
+    if (screen.x / screen.y < tabletAspect) return;
     for (Node* backdrop : Stage::FindTagged("BGImage")) {
-        Area* area = backdrop->Get<Area>();
-        if (area) area->width = screen.x;
+        Area* layout = backdrop->Get<Area>();
+        if (layout) layout->width = screen.x;
     }
 }
 COMPONENT(FixCamera)
@@ -27,14 +27,14 @@ COMPONENT(FixCamera)
 void AutoSizeForScale::Enabled() {
     arrRectTrans.clear();
     for (Node* node = GetNode(); node; node = node->Parent()) {
-        if (Area* area = node->Get<Area>()) arrRectTrans.push_back(area);
+        if (Area* layout = node->Get<Area>()) arrRectTrans.push_back(layout);
     }
 }
 
 void AutoSizeForScale::SetScaleContent(float scale) {
-    for (Area* area : arrRectTrans) {
-        area->width *= scale;
-        area->height *= scale;
+    for (Area* layout : arrRectTrans) {
+        layout->width *= scale;
+        layout->height *= scale;
     }
 }
 COMPONENT(AutoSizeForScale)

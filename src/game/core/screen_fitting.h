@@ -2,23 +2,23 @@
 
 #include "platform/scene/component.h"
 
-// Camera and canvas fit themselves to every screen. These see to what else its shape asks for.
+// The camera and canvas adapt to any screen by themselves. These components handle the remaining special cases.
 
-// Leaves a strip free at the top of tall screens, where a camera may look through.
+// Adds a top margin on tall screens, which may have a camera notch.
 class NotchFix : public Component {
 public:
     void Created() override;
     AUTHORED(Component)
 };
 
-// Widens the backdrop, which is drawn for phones, on tablets: the node with the tag "BGImage".
+// On tablets, widens the backdrop (nodes tagged "BGImage"), which is drawn for phones.
 class FixCamera : public Component {
 public:
     void Created() override;
     AUTHORED(Component)
 };
 
-// Makes its node and all above it larger or smaller.
+// Scales the layout size of its node and all its ancestors.
 class AutoSizeForScale : public Component {
 public:
     void SetScaleContent(float scale);

@@ -2,7 +2,7 @@
 
 #include "platform/scene/stage.h"
 
-// A plain object of which there is one: the creators of popups, each with the screen part that it has opened.
+// Singleton base for popup creators, which aren't components. Each keeps a reference to the node that it opened.
 template <class Type>
 class CreateInstance {
 public:
@@ -15,8 +15,8 @@ protected:
     Ref<Node> m_Transf;
 };
 
-// A component of which there is one. Whoever asks first makes it, unless the scene holds one; made so, it is kept
-// across scenes. A second one removes itself.
+// Singleton component. Instance() uses the one in the scene, or else creates one that is kept across scenes. A
+// duplicate destroys its own node.
 template <class Type>
 class TSingleton : public Component {
 public:

@@ -2,10 +2,10 @@
 
 #include "game/core/sound_manager.h"
 
-// What the two catalogues share: they turn what happens in the game into sounds at their right volumes.
+// Base of InGameSound and OutGameSound, which map game events to clips and volumes.
 class SoundCatalogue : public Component {
 public:
-    // A clip that the template leaves out is the one named as its field.
+    // A clip that the prefab doesn't set defaults to its field's name.
     void Created() override;
 
 protected:

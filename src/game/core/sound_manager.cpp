@@ -6,27 +6,27 @@
 
 namespace {
 
-constexpr float loud = 0, silent = -80;   // dB
-constexpr float faded = 0.02f;            // a volume that counts as none
+constexpr float fullVolumeDb = 0, mutedDb = -80;   // dB
+constexpr float nearlySilent = 0.02f;              // volume treated as silence
 constexpr float nearlyFull = 0.95f;
 
-void SetVolume(SoundGroup group, bool heard) { Mixer::Instance().SetVolume(group, heard ? loud : silent); }
+void SetVolume(SoundGroup group, bool audible) { Mixer::Instance().SetVolume(group, audible ? fullVolumeDb : mutedDb); }
 
-auto Holds(const AudioClip& clip) {
+auto HasClip(const AudioClip& clip) {
     return [&clip](const AudioSource* source) { return source->clip == clip; };
 }
 
-AudioSource* FirstSilent(const std::vector<AudioSource*>& sources) {
+AudioSource* FindIdle(const std::vector<AudioSource*>& sources) {
     auto found = std::ranges::find_if_not(sources, &AudioSource::IsPlaying);
     return found == sources.end() ? nullptr : *found;
 }
 
-AudioSource* FirstWith(const std::vector<AudioSource*>& sources, const AudioClip& clip) {
-    auto found = std::ranges::find_if(sources, Holds(clip));
+AudioSource* FindByClip(const std::vector<AudioSource*>& sources, const AudioClip& clip) {
+    auto found = std::ranges::find_if(sources, HasClip(clip));
     return found == sources.end() ? nullptr : *found;
 }
 
-void Begin(AudioSource* source, const AudioClip& clip, float volume, float pitch, bool loop) {
+void StartSource(AudioSource* source, const AudioClip& clip, float volume, float pitch, bool loop) {
     source->Stop();
     source->clip = clip;
     source->pitch = pitch;
@@ -81,23 +81,23 @@ void SoundManager::PlayMusic(const AudioClip& clip, float volume, float pitch, b
         if (source->clip == clip && source->IsPlaying()) return;
     }
     StopAllMusic();
-    Begin(FreeMusicSource(), clip, volume, pitch, loop);
+    StartSource(FreeMusicSource(), clip, volume, pitch, loop);
 }
 
 void SoundManager::StopMusic(const AudioClip& clip) {
-    if (AudioSource* source = FirstWith(musicSources, clip)) source->Stop();
+    if (AudioSource* source = FindByClip(musicSources, clip)) source->Stop();
 }
 
 void SoundManager::StopAllMusic() {
     for (AudioSource* source : musicSources) source->Stop();
 }
 
-// Loops run on unheard while effects are off, so that they are there when the player switches effects on.
+// Loops keep playing, muted, while effects are off, so they are audible as soon as the player turns effects on.
 AudioSource* SoundManager::PlaySound(const AudioClip& clip, bool isLoop, float volume, float pitch) {
     if (!soundOn && !isLoop) return nullptr;
-    AudioSource* source = FirstSilent(audioSources);
+    AudioSource* source = FindIdle(audioSources);
     if (!source) source = Add(audioSources, "Prefabs/SoundPrefab");
-    Begin(source, clip, volume, pitch, isLoop);
+    StartSource(source, clip, volume, pitch, isLoop);
     if (isLoop) {
         std::erase(audioSources, source);
         loopAudioSources.push_back(source);
@@ -116,7 +116,7 @@ void SoundManager::StopSound(const AudioClip& clip) {
 }
 
 AudioSource* SoundManager::PlayLoopSound(const AudioClip& clip, float volume) {
-    if (AudioSource* running = FirstWith(loopAudioSources, clip)) {
+    if (AudioSource* running = FindByClip(loopAudioSources, clip)) {
         running->SetVolume(volume);
         return nullptr;
     }
@@ -124,7 +124,7 @@ AudioSource* SoundManager::PlayLoopSound(const AudioClip& clip, float volume) {
 }
 
 void SoundManager::StopLoopSound(const AudioClip& clip) {
-    if (AudioSource* source = FirstWith(loopAudioSources, clip)) ReleaseLoop(source);
+    if (AudioSource* source = FindByClip(loopAudioSources, clip)) ReleaseLoop(source);
 }
 
 void SoundManager::ReleaseLoop(AudioSource* source) {
@@ -172,10 +172,10 @@ void SoundManager::StopFadeMusicSound() { StopRoutines(); }
 
 Routine SoundManager::FadeIn(AudioSource* source, AudioClip clip, float time) {
     source->SetVolume(0);
-    if (!source->IsPlaying()) Begin(source, clip, 0, 1, true);
+    if (!source->IsPlaying()) StartSource(source, clip, 0, 1, true);
     const float rate = nearlyFull / std::max(time, Time::frame);
     do {
-        if (source->clip != clip) co_return;   // it plays something else now, at that one's volume
+        if (source->clip != clip) co_return;   // the source was reused for another clip
         source->SetVolume(source->Volume() + rate * Time::Delta());
         co_await NextFrame();
     } while (source->Volume() < nearlyFull);
@@ -183,10 +183,10 @@ Routine SoundManager::FadeIn(AudioSource* source, AudioClip clip, float time) {
 }
 
 Routine SoundManager::FadeOut(AudioSource* source, AudioClip clip, float time, bool isMusic, AudioClip next) {
-    if (!source->IsPlaying()) Begin(source, clip, source->Volume(), 1, true);
+    if (!source->IsPlaying()) StartSource(source, clip, source->Volume(), 1, true);
     const float tail = std::min(time * 0.25f, 0.2f);
     const float rate = source->Volume() / std::max(time - tail, Time::frame);
-    while (source->Volume() > faded && source->clip == clip) {
+    while (source->Volume() > nearlySilent && source->clip == clip) {
         source->SetVolume(source->Volume() - rate * Time::Delta());
         co_await NextFrame();
     }
@@ -201,16 +201,16 @@ Routine SoundManager::FadeOut(AudioSource* source, AudioClip clip, float time, b
 }
 
 AudioSource* SoundManager::FreeMusicSource() {
-    AudioSource* source = FirstSilent(musicSources);
+    AudioSource* source = FindIdle(musicSources);
     return source ? source : Add(musicSources, "Prefabs/MusicPrefab");
 }
 
 AudioSource* SoundManager::MusicSourceToFade(const AudioClip& clip) {
-    AudioSource* source = FirstWith(musicSources, clip);
+    AudioSource* source = FindByClip(musicSources, clip);
     return source ? source : FreeMusicSource();
 }
 
-// Of several loops with the clip one is left.
+// If several loops are playing the clip, stops all but one.
 AudioSource* SoundManager::LoopSourceToFade(const AudioClip& clip) {
     AudioSource* chosen = nullptr;
     for (AudioSource* source : loopAudioSources) {
@@ -218,8 +218,8 @@ AudioSource* SoundManager::LoopSourceToFade(const AudioClip& clip) {
         if (chosen) source->Stop();
         else chosen = source;
     }
-    if (!chosen) chosen = FirstWith(loopAudioSources, clip);
-    if (!chosen) chosen = FirstSilent(audioSources);
+    if (!chosen) chosen = FindByClip(loopAudioSources, clip);
+    if (!chosen) chosen = FindIdle(audioSources);
     return chosen ? chosen : Add(loopAudioSources, "Prefabs/SoundPrefab");
 }
 

@@ -4,33 +4,33 @@
 
 #include "platform/audio/audio_source.h"
 
-// All that sounds goes through here: effects, loops and music on sources that are used again, the player's two
-// switches, and the fades. It is made when it is first asked for and stays for as long as the game runs.
+// Plays all effects, loops and music on pooled audio sources, and handles fades and the player's sound and music
+// settings. Created on first use and kept across scenes.
 class SoundManager : public Component {
 public:
     static SoundManager& Instance();
-    void Init() {}   // asking for the manager has made it
+    void Init() {}   // Instance() has already done the work
 
-    // The player's switches; they are remembered.
+    // The player's settings, stored in the preferences.
     bool SoundOn() const { return soundOn; }
     bool MusicOn() const { return musicOn; }
     bool SetSoundState(bool on);
     bool SetMusicState(bool on);
-    // False silences for a while, true ends that; what the player has switched off stays off.
+    // False mutes temporarily and true unmutes. Doesn't override the player's settings.
     bool MuteSound(bool on);
     bool MuteMusic(bool on);
 
-    // One piece at a time. The one that plays already goes on as it is.
+    // Plays one track at a time. Does nothing if this clip is already playing.
     void PlayMusic(const AudioClip& clip, float volume, float pitch, bool loop);
     void StopMusic(const AudioClip& clip);
     void StopAllMusic();
 
-    // Gives the source that plays the sound; none when effects are off.
+    // Returns the source playing the clip. With effects off, a one-shot sound is skipped and the result is null.
     AudioSource* PlaySound(const AudioClip& clip, bool isLoop, float volume, float pitch);
     AudioSource* PlaySound(const AudioClip& clip, float volume, float pitch);
     void StopSound(const AudioClip& clip);
 
-    // A loop runs once at most; asked for again it takes the new volume and gives none.
+    // If the clip is already looping, only updates its volume and returns null.
     AudioSource* PlayLoopSound(const AudioClip& clip, float volume);
     void StopLoopSound(const AudioClip& clip);
     void MuteLoopSound();
@@ -59,8 +59,8 @@ private:
     Routine FadeOut(AudioSource* source, AudioClip clip, float time, bool isMusic, AudioClip next);
 
     static inline Ref<SoundManager> instance;
-    Sources audioSources;       // play once; one that is silent is free
-    Sources loopAudioSources;   // loops that run now
+    Sources audioSources;       // one-shot sources; an idle one can be reused
+    Sources loopAudioSources;   // active loops
     Sources musicSources;
     bool soundOn = true, musicOn = true;
     AUTHORED(Component)

@@ -10,17 +10,17 @@ using Localization::LocalizationManager;
 
 namespace {
 
-// 0 for what isn't a number.
-float ReadNumber(const std::string& text) {
+// Returns 0 if the string isn't a number.
+float ParseFloat(const std::string& text) {
     float value = 0;
     std::from_chars(text.data(), text.data() + text.size(), value);
     return value;
 }
 
-// The tables know our display face as Anton-Regular and our text face by two names. The text face comes in two weights.
-Typeface ChooseTypeface(const LocalizationItem& item, Typeface before) {
-    bool isTextFace = item.Font.empty() || item.Font == "Teko-Light" || item.Font == "YanoneKaffeesatz-Regular";
-    if (item.Font == "Anton-Regular" || (!isTextFace && before == Typeface::Display)) return Typeface::Display;
+// The tables call the display font Anton-Regular and have two names for the body font, which comes in two weights.
+Typeface ChooseTypeface(const LocalizationItem& item, Typeface current) {
+    bool isBodyFont = item.Font.empty() || item.Font == "Teko-Light" || item.Font == "YanoneKaffeesatz-Regular";
+    if (item.Font == "Anton-Regular" || (!isBodyFont && current == Typeface::Display)) return Typeface::Display;
     bool isBold = item.FontStyle == "Bold" || item.FontStyle == "BoldAndItalic";
     return isBold ? Typeface::Bold : Typeface::Regular;
 }
@@ -32,7 +32,7 @@ void Localize(Node& node) {
     for (size_t index = 0; index < node.ChildCount(); ++index) Localize(*node.Child(index));
 }
 
-const bool copiesAreLocalized = (prepareCopy = Localize, true);
+const bool localizeHookInstalled = (prepareCopy = Localize, true);
 
 }   // namespace
 
@@ -48,9 +48,9 @@ std::string UILocalization::GetLocalizedValue(LocalizationKey key, Text* text) {
 void UILocalization::SetStyleText(const std::string& key, Text* text) {
     const LocalizationItem* item = text ? LocalizationManager::Instance().Find(key) : nullptr;
     if (!item) return;
-    if (float size = std::floor(ReadNumber(item->FontSize)); size > 0) text->typeSize = size;
+    if (float size = std::floor(ParseFloat(item->FontSize)); size > 0) text->typeSize = size;
     if (item->LineSpacing.empty()) text->lineSpacing = 1;
-    else if (float spacing = ReadNumber(item->LineSpacing); spacing > 0) text->lineSpacing = spacing;
+    else if (float spacing = ParseFloat(item->LineSpacing); spacing > 0) text->lineSpacing = spacing;
     text->typeface = ChooseTypeface(*item, text->typeface);
 }
 

@@ -2,27 +2,27 @@
 
 #include "game/core/localization_manager.h"
 
-// Texts in the player's language, and how they are set.
+// Localized strings and their styles.
 //
-// In templates a text shows a key by carrying its name and the tag "Localize": it then also gets the key's type, size
-// and line spacing. A node that needs a name of its own has a `LocalizedText` instead.
+// In a prefab, a Text node tagged "Localize" shows the key that matches its name, with that key's font, size and line
+// spacing. A node that needs a different name uses `LocalizedText` instead.
 class UILocalization {
 public:
-    // Empty for a key that isn't there. A text that is given with it gets the key's style.
+    // Returns an empty string for an unknown key. Also applies the key's style to `text`, if given.
     static std::string GetLocalizedValue(const std::string& key, Text* text = nullptr);
     static std::string GetLocalizedValue(LocalizationKey key, Text* text = nullptr);
-    // With values in place of "{0}" and "{1}".
+    // Substitutes the values for "{0}", "{1}" ...
     template <class Key, class... Values>
         requires(sizeof...(Values) > 0 && (std::is_constructible_v<Filling, Values> && ...))
     static std::string GetLocalizedValue(Key key, Values... values) {
         return FillText(GetLocalizedValue(key), {Filling(values)...});
     }
 
-    // Type, size and line spacing as the key's entry has them; nothing changes for a key that isn't there.
+    // Applies the key's font, size and line spacing. Does nothing for an unknown key.
     static void SetStyleText(const std::string& key, Text* text);
 
-    // Brings all texts with the tag "Localize" to the player's language, hidden ones too.
+    // Refreshes every node tagged "Localize", including inactive ones.
     static void GetSceneUIText();
-    // Post `CHANGE_LANG` afterwards, for screens that write their texts themselves.
+    // Post `CHANGE_LANG` afterwards, for screens that set their text in code.
     static void SetLanguage(int lang) { Localization::LocalizationManager::Instance().ChangeLaguage(lang); }
 };

@@ -15,11 +15,11 @@ bool Ulvo::Read(std::string_view bytes, Fields fields) {
     std::optional<std::string> text = UnpackText(bytes);
     if (!text) return false;
     try {
-        Reader reader("A record from another game");
+        Reader reader("record from a remote player");
         ReadFields(Json::Parse(*text), fields, reader);
         return reader.Faults().empty();
-    } catch (const DataFault& fault) {
-        LogFault(std::string("A record from another game: ") + fault.what());
+    } catch (const DataFault& error) {
+        LogFault(std::string("record from a remote player: ") + error.what());
         return false;
     }
 }

@@ -8,7 +8,7 @@
 #include "platform/io/record.h"
 #include "platform/io/text_container.h"
 
-// Small helpers of many rooms.
+// Miscellaneous helpers.
 class Ulvo {
 public:
     template <class List>
@@ -16,12 +16,12 @@ public:
         rng.Shuffle(list);
     }
 
-    // A countdown is a number of seconds that is given here once a frame: 1 when it is over, 0 before, -1 afterwards.
-    // Above 0, `manualTime` takes a tenth of a second from it instead of the frame's time.
+    // Call once per frame to count `value` down, in seconds. Returns 0 while it runs, 1 when it expires and -1
+    // afterwards. A positive `manualTime` subtracts 0.1 s instead of the frame time.
     static constexpr float StopValue = -std::numeric_limits<float>::infinity();
     static int ManualCoutdown(float& value, float manualTime = 0);
 
-    // A record as bytes for another player's game, and back: none if they are anything else.
+    // Serializes a record for a remote player, and back. Invalid bytes give nullopt.
     template <Record Type>
     static std::string ObjectToByteArray(const Type& record) {
         return PackText(WriteRecord(record).Write());

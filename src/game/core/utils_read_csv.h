@@ -4,9 +4,9 @@
 #include <string_view>
 #include <vector>
 
-// Tables as published spreadsheets give them.
+// CSV parser for published spreadsheets.
 class UtilsReadCSV {
 public:
-    // Rows of cells. Cells in double quotes may hold separators, line breaks and, written twice, double quotes.
+    // Returns rows of cells. A quoted cell may contain separators, line breaks and doubled quotes.
     static std::vector<std::vector<std::string>> ReadCSV(std::string_view text, char separator);
 };

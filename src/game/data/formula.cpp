@@ -12,8 +12,8 @@ float UpgradeModifier(float amount, int level) { return 1 + amount * static_cast
 
 float EvolveModifier(float power, int evolve) { return std::pow(power + 1, static_cast<float>(evolve)); }
 
-// Halves go to the even neighbour.
-float Whole(float power) { return std::nearbyint(power); }
+// Rounds half to even.
+float RoundPower(float power) { return std::nearbyint(power); }
 
 int WaveGold(WaveType type) {
     switch (type) {
@@ -29,14 +29,15 @@ int WaveGold(WaveType type) {
 float Formula::GetShipUpgradeModifier(int level) { return UpgradeModifier(Scaling().shipUpgradeAmount, level); }
 float Formula::GetShipEvolveModifier(int evolve) { return EvolveModifier(Scaling().shipEvolvePower, evolve); }
 float Formula::GetShipPower(int level, int evolve, float rarityMod) {
-    return Whole(Scaling().baseShipPower * GetShipUpgradeModifier(level) * GetShipEvolveModifier(evolve) * rarityMod);
+    return RoundPower(Scaling().baseShipPower * GetShipUpgradeModifier(level) * GetShipEvolveModifier(evolve) *
+                      rarityMod);
 }
 
 float Formula::GetDroneUpgradeModifier(int level) { return UpgradeModifier(Scaling().droneUpgradeAmount, level); }
 float Formula::GetDroneEvolveModifier(int evolve) { return EvolveModifier(Scaling().droneEvolvePower, evolve); }
 float Formula::GetDronePower(int level, int evolve, float rarityMod) {
-    return Whole(Scaling().baseDronePower * GetDroneUpgradeModifier(level) * GetDroneEvolveModifier(evolve) *
-                 rarityMod);
+    return RoundPower(Scaling().baseDronePower * GetDroneUpgradeModifier(level) * GetDroneEvolveModifier(evolve) *
+                      rarityMod);
 }
 
 int Formula::UpgradeShipCost(int level) {
@@ -47,14 +48,14 @@ int Formula::UpgradeShipCost(int level) {
 int Formula::GetPieceCostToEvolveShip(int evolve) { return evolve >= 1 && evolve <= 3 ? 30 * evolve - 10 : 10; }
 
 int Formula::GetLevelDifficulty(int level) {
-    if (level < 1) level = 8;   // the try-out flight
+    if (level < 1) level = 8;   // the trial flight
     const std::vector<Difficult>& rows = Scaling().difficults;
     if (rows.empty() || level < rows.front().level) return 0;
     for (size_t index = 0; index + 1 < rows.size(); ++index) {
         const Difficult &lower = rows[index], &higher = rows[index + 1];
         if (level > higher.level) continue;
-        float share = static_cast<float>(level - lower.level) / static_cast<float>(higher.level - lower.level);
-        return static_cast<int>(Mix(lower.difficulty, higher.difficulty, share));
+        float t = static_cast<float>(level - lower.level) / static_cast<float>(higher.level - lower.level);
+        return static_cast<int>(Mix(lower.difficulty, higher.difficulty, t));
     }
     return static_cast<int>(rows.back().difficulty);
 }
@@ -62,7 +63,7 @@ int Formula::GetLevelDifficulty(int level) {
 int Formula::LevelReward(int level, bool isHardMode) {
     if (isHardMode) level = 2 * level + 40;
     float pool = static_cast<float>(level * 20 + 500) + static_cast<float>(GetLevelDifficulty(level)) * 0.3f;
-    return static_cast<int>(pool * 0.6f);   // the other part lies in the level as coins
+    return static_cast<int>(pool * 0.6f);   // the rest drops as coins during the level
 }
 
 int Formula::GetEndlessStartWaveNumber(int level, int evolve, float rarityMod) {

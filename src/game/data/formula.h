@@ -2,10 +2,10 @@
 
 #include "game/data/levels/names.h"
 
-// The arithmetic of the game's balance. Its numbers come from the difficulty asset; tools/economy plays them through.
+// Game balance formulas. The parameters come from the difficulty asset; tools/economy simulates them.
 class Formula {
 public:
-    // Factors of the power at a level, from 1, and an evolve step, from 0.
+    // Power and its multipliers. Levels start at 1, evolve steps at 0.
     static float GetShipUpgradeModifier(int level);
     static float GetShipEvolveModifier(int evolve);
     static float GetShipPower(int level, int evolve, float rarityMod);
@@ -13,19 +13,19 @@ public:
     static float GetDroneEvolveModifier(int evolve);
     static float GetDronePower(int level, int evolve, float rarityMod);
 
-    // Gold for the next level of a ship that has this one.
+    // Gold needed to upgrade a ship from this level.
     static int UpgradeShipCost(int level);
     // Pieces for an evolve step.
     static int GetPieceCostToEvolveShip(int evolve);
 
-    // The power that a campaign level asks for.
+    // The ship power that a campaign level is balanced for.
     static int GetLevelDifficulty(int level);
-    // Gold of its first win. Hard levels are balanced like campaign levels from 42 on.
+    // Gold for the first win. Hard levels are balanced like campaign levels from 42 on.
     static int LevelReward(int level, bool isHardMode);
 
-    // Where a ship begins in endless play: 1, 6, 11 ...
+    // The wave at which a ship starts endless mode: 1, 6, 11 ...
     static int GetEndlessStartWaveNumber(int level, int evolve, float rarityMod);
     static float GetEndLessMobHp(int wave);
-    // Rises with each wave of its kind, which the caller's counter counts.
+    // Grows with each wave of the type. Increments `counter`, the caller's count of those waves.
     static float GetEndlessWaveGold(WaveType waveType, bool hasHoarder, int& counter);
 };

@@ -49,12 +49,12 @@ void GameData::LoadDifficultScaling() {
 void GameData::Init() {
     UIConfig::Instance().Init();
     userData = Json::MakeObject();
-    bool first = !SaveLoad::LoadPlayerText(userDataFile, [this](const std::string& text) {
+    bool firstRun = !SaveLoad::LoadPlayerText(userDataFile, [this](const std::string& text) {
         Json tree = Json::Parse(text);
         if (!tree.IsObject()) throw DataFault("should be an object");
         userData = std::move(tree);
     });
-    AddValue("isfirsttimeinit", first ? 1 : 0);
+    AddValue("isfirsttimeinit", firstRun ? 1 : 0);
 }
 
 void GameData::InitDataQuest() {
@@ -68,17 +68,17 @@ void GameData::InitQuest() {
     questkeeper->LoadData();
 }
 
-int GameData::GetNodeIntValue(std::string_view key, int otherwise) const {
-    return Static::GetNodeIntValue(userData, key, otherwise);
+int GameData::GetNodeIntValue(std::string_view key, int fallback) const {
+    return Static::GetNodeIntValue(userData, key, fallback);
 }
-float GameData::GetNodeFloatValue(std::string_view key, float otherwise) const {
-    return Static::GetNodeFloatValue(userData, key, otherwise);
+float GameData::GetNodeFloatValue(std::string_view key, float fallback) const {
+    return Static::GetNodeFloatValue(userData, key, fallback);
 }
-bool GameData::GetNodeBoolValue(std::string_view key, bool otherwise) const {
-    return Static::GetNodeBoolValue(userData, key, otherwise);
+bool GameData::GetNodeBoolValue(std::string_view key, bool fallback) const {
+    return Static::GetNodeBoolValue(userData, key, fallback);
 }
-std::string GameData::GetNodeStringValue(std::string_view key, std::string_view otherwise) const {
-    return Static::GetNodeStringValue(userData, key, otherwise);
+std::string GameData::GetNodeStringValue(std::string_view key, std::string_view fallback) const {
+    return Static::GetNodeStringValue(userData, key, fallback);
 }
 bool GameData::NodeHasKey(std::string_view key) const { return Static::NodeHasKey(userData, key); }
 
@@ -92,7 +92,7 @@ void GameData::ClearUserData() {
     SaveLoad::SaveText(Static::strPathSavedDataNew(), userDataFile, "");
     SaveLoad::SaveText(Static::strPathSavedDataNew(), "uq.txt", "");
     InitDataQuest();
-    datakeeper->ClearData();   // files of older versions may still be there
+    datakeeper->ClearData();   // legacy save files may have been loaded
     InitQuest();
 }
 
@@ -117,7 +117,7 @@ void GameData::SavePlayer() {
         datakeeper->SaveAllData();
         Preferences::Set("lastsavetime", Clock::Seconds());
     }
-    Preferences::Save();   // there may be no other frame
+    Preferences::Save();   // there may not be another frame
 }
 
 COMPONENT(GameData)

@@ -9,45 +9,45 @@
 #include "game/session/quests/quest_keeper.h"
 #include "platform/scene/component.h"
 
-// The root of what the game knows: level design and difficulty, read once and then only read from, and what belongs to
-// the player. The first scene holds it; it stays when that goes, and saves when the game is paused or left.
+// Owns the game's data: level design and difficulty (read-only once loaded) and the player's save. Created by the first
+// scene and kept across scenes; saves on pause and on quit.
 class GameData : public Component {
 public:
-    // None before the first scene has made it.
+    // Null until the first scene creates it.
     static GameData* Instance() { return instance; }
 
-    // First of all: reads the designers' tables and the user-data tree.
+    // Call first. Loads the config tables and the user-data tree.
     void Init();
-    // Reads all level design. Does so once.
+    // Loads all level design; later calls do nothing.
     void LoadData();
     void LoadLevelData();
     void LoadDifficultScaling();
-    // Loads the player's save and quests, or begins new ones.
+    // Loads the player's save and quests, or creates new ones.
     void InitDataQuest();
     void InitQuest();
 
-    // None before InitDataQuest.
+    // Null before InitDataQuest.
     DataKeeper* dataKeeper() const { return datakeeper.get(); }
     QuestKeeper* questKeeper() const { return questkeeper.get(); }
 
-    // The user-data tree: numbers and texts under keys, for records that need no form of their own. Missing, null,
-    // false and empty values give the other one. It is stored by SaveUserData only.
+    // The user-data tree: a key-value store for data without a record type of its own. Missing, null, false and empty
+    // values return the fallback. Only SaveUserData writes it to disk.
     void AddValue(std::string_view key, Json value) { userData.Set(key, std::move(value)); }
-    int GetNodeIntValue(std::string_view key, int otherwise) const;
-    float GetNodeFloatValue(std::string_view key, float otherwise) const;
-    bool GetNodeBoolValue(std::string_view key, bool otherwise) const;
-    std::string GetNodeStringValue(std::string_view key, std::string_view otherwise) const;
+    int GetNodeIntValue(std::string_view key, int fallback) const;
+    float GetNodeFloatValue(std::string_view key, float fallback) const;
+    bool GetNodeBoolValue(std::string_view key, bool fallback) const;
+    std::string GetNodeStringValue(std::string_view key, std::string_view fallback) const;
     bool NodeHasKey(std::string_view key) const;
     using Component::GetNode;
     const Json& GetNode(std::string_view key) const { return userData[key]; }
     void SaveUserData() const;
 
-    // For developers: the player begins anew, without any preference.
+    // For development: resets the save and all preferences.
     void ClearUserData();
 
-    std::vector<int> GetLevels() const;   // their numbers
+    std::vector<int> GetLevels() const;   // level numbers
 
-    FormulaType formulaType = FormulaType::HighInflation;   // of the gold
+    FormulaType formulaType = FormulaType::HighInflation;   // gold formula
     FormulaType upgradeType = FormulaType::Low;
     Table<int, Level> levels, hardLevels;
     Table<std::string, Formation> formations;

@@ -1,6 +1,6 @@
 #pragma once
 
-// What saves, level data, prices and rewards name. Saves store the numbers: add new names at the end only.
+// Enums shared by saves, level data, prices and rewards. Saves store them by number: only append new values.
 
 enum class ITEM_NAME {
     VALIANT_PIECES,
@@ -54,7 +54,7 @@ enum class DRONE_NAME { Falcon, Grosbeak, Kestrel, Nighthawk, Hornet, Empty = 10
 
 enum class ITEM_TYPE { COMMON, RARE, EPIC, OTHER };
 
-// What can be switched on before a level.
+// Boosters that can be activated before a level.
 enum class BOOSTER_TYPE { SHIELD, OVERLOAD, GUN };
 
 enum class TRANING_TYPE { PILOT_GUN, PILOT_OVERLOAD, PILOT_SHIELD, PILOT_MISSILE, PILOT_WEALTH, PILOT_DRONES };
@@ -90,7 +90,7 @@ enum class TutorialData {
     MAX,
 };
 
-// The features that open as the campaign goes on.
+// Features unlocked by campaign progress.
 enum class UNLOCK_PROGRESS {
     UNLOCK_CAMPAIGN_MAP,
     UNLOCK_UPGRADESHIP,

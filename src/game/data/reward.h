@@ -5,17 +5,17 @@
 #include "game/data/names.h"
 #include "platform/io/record.h"
 
-// An amount of one kind of item that a player gets. UIPlayerInfor::AddReward grants it, without what follows the point.
+// An amount of one item given to the player. UIPlayerInfor::AddReward grants it, truncated to an integer.
 struct UIReward {
     UIReward() = default;
-    // A PIECE becomes the piece of any one of the ships.
+    // PIECE is replaced by a random ship's piece.
     UIReward(ITEM_NAME item, float amount);
 
     ITEM_NAME itemReward = ITEM_NAME::GOLD_SMALL_AMOUNT;
     float sumReward = 0;
     ITEM_TYPE itemType = ITEM_TYPE::COMMON;
-    std::string BGReward;   // picture behind it
-    // Percent of a draw from each kind of loot box.
+    std::string BGReward;   // background sprite
+    // Drop chance from each type of loot box, in percent.
     float pClassicBox = 0;
     float pRareBox = 0;
     float pEpicBox = 0;

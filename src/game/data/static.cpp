@@ -46,14 +46,14 @@ constexpr std::pair<ITEM_NAME, const char*> tooltips[] = {
     {ITEM_NAME::HORNET_PART, "txt_tooltip_drone_hornet_pieces"},
 };
 
-bool IsWord(std::string_view text, std::string_view word) {
-    return std::equal(text.begin(), text.end(), word.begin(), word.end(),
+bool EqualsIgnoreCase(std::string_view text, std::string_view lowercase) {
+    return std::equal(text.begin(), text.end(), lowercase.begin(), lowercase.end(),
                       [](unsigned char a, char b) { return std::tolower(a) == b; });
 }
 
 bool IsPresent(const Json& value) {
     if (value.GetKind() == Json::Kind::Truth) return value.AsTruth();
-    if (value.IsText()) return !value.AsText().empty() && !IsWord(value.AsText(), "false");
+    if (value.IsText()) return !value.AsText().empty() && !EqualsIgnoreCase(value.AsText(), "false");
     return !value.IsNone();
 }
 
@@ -61,10 +61,10 @@ double NumberOf(const Json& value) {
     return value.IsText() ? std::strtod(value.AsText().c_str(), nullptr) : value.AsNumber();
 }
 
-struct Span {
+struct TimeSpan {
     int days, hours, minutes, seconds;
 
-    explicit Span(int time)
+    explicit TimeSpan(int time)
         : days(time / 86400), hours(time % 86400 / 3600), minutes(time % 3600 / 60), seconds(time % 60) {}
 };
 
@@ -88,9 +88,9 @@ int64_t Static::CurrentTimeInMilisec() { return Clock::Milliseconds(); }
 std::tm Static::CurrentDate() { return Seconds2Date(CurrentTimeInSecond()); }
 
 std::tm Static::Seconds2Date(double seconds) {
-    time_t whole = static_cast<time_t>(seconds);
+    time_t timestamp = static_cast<time_t>(seconds);
     std::tm date{};
-    gmtime_r(&whole, &date);
+    gmtime_r(&timestamp, &date);
     return date;
 }
 
@@ -116,25 +116,25 @@ void Static::LookAtDirection2DMinus90(Node& node, Vec2 target) {
     node.SetRotation((target - node.Position()).Angle() - 90);
 }
 
-std::string Static::GetNodeStringValue(const Json& node, std::string_view key, std::string_view otherwise) {
+std::string Static::GetNodeStringValue(const Json& node, std::string_view key, std::string_view fallback) {
     const Json& value = node[key];
-    if (!IsPresent(value)) return std::string(otherwise);
+    if (!IsPresent(value)) return std::string(fallback);
     return value.IsText() ? value.AsText() : value.Write();
 }
 
-int Static::GetNodeIntValue(const Json& node, std::string_view key, int otherwise) {
+int Static::GetNodeIntValue(const Json& node, std::string_view key, int fallback) {
     const Json& value = node[key];
-    // Through our own tree a number that doesn't fit is 0 instead of undefined.
-    return IsPresent(value) ? static_cast<int>(Json(NumberOf(value)).AsWhole()) : otherwise;
+    // Converting through Json makes an out-of-range number 0 instead of undefined behaviour.
+    return IsPresent(value) ? static_cast<int>(Json(NumberOf(value)).AsWhole()) : fallback;
 }
 
-float Static::GetNodeFloatValue(const Json& node, std::string_view key, float otherwise) {
+float Static::GetNodeFloatValue(const Json& node, std::string_view key, float fallback) {
     const Json& value = node[key];
-    return IsPresent(value) ? static_cast<float>(NumberOf(value)) : otherwise;
+    return IsPresent(value) ? static_cast<float>(NumberOf(value)) : fallback;
 }
 
-bool Static::GetNodeBoolValue(const Json& node, std::string_view key, bool otherwise) {
-    return IsPresent(node[key]) || otherwise;
+bool Static::GetNodeBoolValue(const Json& node, std::string_view key, bool fallback) {
+    return IsPresent(node[key]) || fallback;
 }
 
 bool Static::NodeHasKey(const Json& node, std::string_view key) { return !node[key].IsNone(); }
@@ -147,11 +147,11 @@ Color Static::Parse(std::string_view text) {
         throw DataFault(std::string(text) + " is not a valid color string.");
     }
     Color color;
-    float* shares[] = {&color.red, &color.green, &color.blue, &color.alpha};
+    float* channels[] = {&color.red, &color.green, &color.blue, &color.alpha};
     for (size_t index = 0; index < text.size() / 2; ++index) {
         int byte = 0;
         std::from_chars(text.data() + 2 * index, text.data() + 2 * index + 2, byte, 16);
-        *shares[index] = static_cast<float>(byte) / 255;
+        *channels[index] = static_cast<float>(byte) / 255;
     }
     return color;
 }
@@ -166,15 +166,15 @@ std::string Static::FormatNumberShorter(int number) {
     return text + (cut == 9 ? "B" : cut == 6 ? "M" : "K");
 }
 
-std::string Static::FormatNumberAddChar(int number, std::string_view wedge, int max) {
+std::string Static::FormatNumberAddChar(int number, std::string_view separator, int max) {
     if (number > max) return FormatNumberShorter(number);
     std::string digits = std::to_string(number);
-    for (size_t from = digits.size(); from > 3;) digits.insert(from -= 3, wedge);
+    for (size_t from = digits.size(); from > 3;) digits.insert(from -= 3, separator);
     return digits;
 }
 
 std::string Static::FormatTime(int seconds) {
-    Span span(seconds);
+    TimeSpan span(seconds);
     if (span.days > 0) return Unit(span.days, "d ") + (span.hours > 0 ? Unit(span.hours, "h") : "");
     if (span.hours > 0) return Unit(span.hours, "h") + (span.minutes > 0 ? " " + Unit(span.minutes, "m") : "");
     if (span.minutes > 0) {
@@ -184,7 +184,7 @@ std::string Static::FormatTime(int seconds) {
 }
 
 std::string Static::FormatTimeLong(int seconds) {
-    Span span(seconds);
+    TimeSpan span(seconds);
     std::string text;
     if (span.days > 0) text += Unit(span.days, "d ");
     if (span.hours > 0) text += Unit(span.hours, "h ");
@@ -200,8 +200,8 @@ std::string Static::GetNumberItemNameFormatString(ITEM_NAME item, int amount) {
 }
 
 std::string Static::GetTooltipTextby(ITEM_NAME item) {
-    for (auto [named, key] : tooltips) {
-        if (named == item) return key;
+    for (auto [candidate, key] : tooltips) {
+        if (candidate == item) return key;
     }
     return "";
 }

@@ -13,9 +13,8 @@
 
 struct GameWave;
 
-// What every room of the game asks for: constants, switches of this run, the play area, the wall clock, small 2D
-// helpers and the way numbers and times are written for players. The switches are set by the rooms that use them and
-// are not saved.
+// Game-wide constants, run-time flags and helpers: play area, wall clock, 2D math, number and time formatting. The
+// flags are set by the code that uses them and are not saved.
 class Static {
 public:
     static constexpr int maxLevel = 104;
@@ -31,7 +30,7 @@ public:
     static constexpr int resetAdsQuestTime = 10800;       // s
     static constexpr bool show_tutorial = true;
 
-    // For developers.
+    // Development flags.
     inline static bool inTesting = false;
     inline static bool testMode = false;
     inline static bool useCheatData = false;
@@ -40,7 +39,7 @@ public:
     inline static bool useCustomOffers = true;
     inline static bool useRating = true;
     inline static bool useAdmob = true;
-    // Switched from outside, 1 is on.
+    // Remote config flags; 1 is on.
     inline static int show_notify = 0;
     inline static int enble_buff_damage_purchase = 0;
     inline static int show_cross_ads = 0;
@@ -60,22 +59,22 @@ public:
     inline static bool miniBossYellowIsDestroy = false;
     inline static int seedRandomWaveMeteorNew = 0;
     inline static std::map<std::string, std::string> __IAP_PRICE_STRING__;   // by the store's product id
-    inline static std::shared_ptr<GameWave> _GAME_WAVE_CURRENT___;           // the wave started last
+    inline static std::shared_ptr<GameWave> _GAME_WAVE_CURRENT___;           // the most recently started wave
     inline static bool canRequestLeaderBoard = true;
     inline static bool canRequestLeaderBoardPvP = true;
 
-    // Preference keys of balance switches that come from outside.
+    // Preference keys of remotely configured balance settings.
     static constexpr const char* usedropratemod = "usedropratemod";
     static constexpr const char* usedynamicdifficulty = "usedynamicdifficulty";
     static constexpr const char* dynamicbonusmax = "dynamicbonusmax";
 
-    // Folders of saves, with "/" at the end; the older ones are only read.
+    // Save folders, with a trailing "/". The legacy ones (without "New") are only read.
     static std::string strPathSavedDataNew();
     static std::string strPathSavedData();
     static std::string strPathSavedRDataNew();
     static std::string strPathSavedRData();
 
-    // What the camera shows, in world units.
+    // The visible area, in world units.
     static float MaxX();
     static float MaxY();
     static float MinX() { return -MaxX(); }
@@ -89,7 +88,7 @@ public:
     static float RandomAttackCoolDown();   // s
     static float RandomDiveCoolDown();     // s
 
-    // Calendar time, from 1970 on, as the player's device shows it.
+    // The device's local time, counted from 1970.
     static int CurrentTimeInSecond();
     static int64_t CurrentTimeInMilisec();
     static int64_t CurrentTimeInMilliSec() { return CurrentTimeInMilisec(); }
@@ -108,28 +107,28 @@ public:
         return fromPoint + direction.Normalized() * distance;
     }
     static float DurationFromSpeed(Vec2 a, Vec2 b, float speed) { return Distance(a, b) / speed; }
-    // A value on the line through two known ones, also beyond them.
+    // Linear interpolation between two known points; extrapolates outside them.
     static constexpr float DifficultStatCalculate(float z, float lower, float higher, float statLower,
                                                   float statHigher) {
         return statLower + (z - lower) / (higher - lower) * (statHigher - statLower);
     }
-    // Turns a node's x axis towards a point in the world, or its y axis.
+    // Rotates a node so that its x axis (-y for Plus90, +y for Minus90) points at a world position.
     static void LookAtDirection2D(Node& node, Vec2 target);
     static void LookAtDirection2DPlus90(Node& node, Vec2 target);
     static void LookAtDirection2DMinus90(Node& node, Vec2 target);
     static void LookAtTarget(Node& node, Vec2 target) { LookAtDirection2DMinus90(node, target); }
 
-    // Values of a tree that also holds texts; null, false, "false" and the empty text count as missing.
-    static std::string GetNodeStringValue(const Json& node, std::string_view key, std::string_view otherwise);
-    static int GetNodeIntValue(const Json& node, std::string_view key, int otherwise);
-    static float GetNodeFloatValue(const Json& node, std::string_view key, float otherwise);
-    static bool GetNodeBoolValue(const Json& node, std::string_view key, bool otherwise);
+    // Lenient JSON getters. Numbers may be strings; null, false, "false" and "" count as missing.
+    static std::string GetNodeStringValue(const Json& node, std::string_view key, std::string_view fallback);
+    static int GetNodeIntValue(const Json& node, std::string_view key, int fallback);
+    static float GetNodeFloatValue(const Json& node, std::string_view key, float fallback);
+    static bool GetNodeBoolValue(const Json& node, std::string_view key, bool fallback);
     static bool NodeHasKey(const Json& node, std::string_view key);
 
-    // "#RRGGBB" or "#RRGGBBAA". Throws DataFault.
+    // "#RRGGBB" or "#RRGGBBAA". Throws DataError.
     static Color Parse(std::string_view text);
 
-    // To enter a campaign level.
+    // Stars needed to enter a campaign level.
     static constexpr int GetStarLevelRequirement(int level) { return level < 24 ? 0 : level / 8 * 16 - 26; }
     static constexpr bool ItemNameIsShipParts(ITEM_NAME item) { return item <= ITEM_NAME::TEMPEST_PIECES; }
     static constexpr SHIP_RARITY GetRarityShipById(int id) {
@@ -141,16 +140,16 @@ public:
         rng.Shuffle(list);
     }
 
-    static std::string FormatNumberShorter(int number);                                    // 12345: "12.3K"
-    static std::string FormatNumberAddChar(int number, std::string_view wedge, int max);   // 1234567: "1,234,567"
-    static std::string FormatTime(int seconds);                                            // the two largest units
-    static std::string FormatTimeLong(int seconds);                                        // all units
+    static std::string FormatNumberShorter(int number);                                        // 12345: "12.3K"
+    static std::string FormatNumberAddChar(int number, std::string_view separator, int max);   // 1234567: "1,234,567"
+    static std::string FormatTime(int seconds);                                                // the two largest units
+    static std::string FormatTimeLong(int seconds);                                            // all units
     static std::string GetNumberItemNameFormatString(ITEM_NAME item, int amount);
-    // The key of a text, or nothing.
+    // Returns a localization key, or an empty string.
     static std::string GetTooltipTextby(ITEM_NAME item);
 
-    // Hides a text from a casual look into the save folder; there is no secret in it.
+    // Obfuscates a string against casual inspection of the save folder. This is not real encryption.
     static std::string Encrypt(std::string_view text);
-    // Gives plain JSON back as it is. Throws DataFault.
+    // Returns plain JSON unchanged. Throws DataError.
     static std::string Decrypt(std::string_view text);
 };

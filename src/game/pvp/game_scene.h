@@ -2,7 +2,7 @@
 
 #include "platform/scene/component.h"
 
-// The display of an online match; none in other battles.
+// The HUD of an online match. Instance() is null in other battles.
 class GameScene : public Component {
 public:
     static GameScene* Instance() { return instance; }

@@ -1,11 +1,11 @@
 #pragma once
 
-// An online match as both players see it.
+// The state of an online match that both players share.
 class OnlineGameController {
 public:
-    static OnlineGameController* Instance() { return nullptr; }   // there is none yet
+    static OnlineGameController* Instance() { return nullptr; }   // not implemented yet
 
-    void ChangeCurrentPlayerLife(int /*lives*/) {}   // tells the opponent
+    void ChangeCurrentPlayerLife(int /*lives*/) {}   // notifies the opponent
 };
 
 class OnlineGameData {

@@ -11,11 +11,11 @@ namespace {
 
 constexpr int hour = 3600, day = 24 * hour;   // s
 
-// None before the save has been loaded.
+// Null until the save is loaded.
 DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
 const QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
 
-// Packs that are offered for a while.
+// Limited-time offer packs.
 const struct {
     int lifetime;   // s
     int (DataKeeper::*time)(bool);
@@ -43,24 +43,25 @@ void CheckTimeCustomOfferPack(DataKeeper& keeper) {
 }
 
 void CheckOfferReviveReset(DataKeeper& keeper) {
-    int began = keeper.GetTimeOffersRevive();
-    if (began < 1 || Static::CurrentTimeInSecond() - began >= hour) keeper.CreateTimeOffersRevive();
+    int startTime = keeper.GetTimeOffersRevive();
+    if (startTime < 1 || Static::CurrentTimeInSecond() - startTime >= hour) keeper.CreateTimeOffersRevive();
 }
 
-// Apart from the records of hints, which have the features' own names.
-std::string ShownName(UNLOCK_PROGRESS feature) { return "HOME_" + std::string(EnumName(feature)); }
+// Save key for "shown on the home screen". Prefixed because tutorial hints use the plain feature name.
+std::string ShownKey(UNLOCK_PROGRESS feature) { return "HOME_" + std::string(EnumName(feature)); }
 
 constexpr UNLOCK_PROGRESS shownAtHome[] = {UNLOCK_PROGRESS::UNLOCK_SHOP,       UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP,
                                            UNLOCK_PROGRESS::UNLOCK_EVOLVESHIP, UNLOCK_PROGRESS::UNLOCK_QUEST,
                                            UNLOCK_PROGRESS::UNLOCK_GACHA,      UNLOCK_PROGRESS::UNLOCK_ENDLESS,
                                            UNLOCK_PROGRESS::UNLOCK_SPITFIRE,   UNLOCK_PROGRESS::UNLOCK_REDTAIL};
 
-bool IsNews(const IQuest& quest) { return quest.isFinish && !quest.questFinishViewed; }
+bool IsFinishedUnseen(const IQuest& quest) { return quest.isFinish && !quest.questFinishViewed; }
 
 std::vector<const IQuest*> FinishedInBattle(const std::vector<IQuest>& quests) {
     std::vector<const IQuest*> finished;
     for (const IQuest& quest : quests) {
-        if (IsNews(quest) && quest.strTypeQuest != "SPEND" && quest.strTypeQuest != "ADS") finished.push_back(&quest);
+        if (IsFinishedUnseen(quest) && quest.strTypeQuest != "SPEND" && quest.strTypeQuest != "ADS")
+            finished.push_back(&quest);
     }
     return finished;
 }
@@ -109,13 +110,13 @@ bool CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS feature) {
 
 bool CheckLiveTime::CheckHasNewUnLockProgress() {
     return !Static::isUnlockAll && std::ranges::any_of(shownAtHome, [](UNLOCK_PROGRESS feature) {
-        return IsUnlockProgression(feature) && Keeper()->IsFirstTimeProgression(ShownName(feature));
+        return IsUnlockProgression(feature) && Keeper()->IsFirstTimeProgression(ShownKey(feature));
     });
 }
 
 void CheckLiveTime::SetShownUnlocks() {
     for (UNLOCK_PROGRESS feature : shownAtHome) {
-        if (IsUnlockProgression(feature)) Keeper()->SetFirstTimeProgression(ShownName(feature));
+        if (IsUnlockProgression(feature)) Keeper()->SetFirstTimeProgression(ShownKey(feature));
     }
 }
 
@@ -131,9 +132,9 @@ void CheckLiveTime::ShowNotiCanEvolve() {
     int count = IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_EVOLVESHIP) ? ships.GetSumShip() : 0;
     for (int id = 0; id < count; ++id) {
         const ShipInfo* owned = Keeper()->GetShipInfo(id);
-        int next = owned ? owned->evolve + 1 : 0;   // 0: to own it at all
-        bool isPaid = UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next);
-        if (isPaid && next < ships.GetShipConfig(id)->max_evolve) listIdShipCanEvolve.push_back(id);
+        int next = owned ? owned->evolve + 1 : 0;   // 0 means unlocking the ship
+        bool canAfford = UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next);
+        if (canAfford && next < ships.GetShipConfig(id)->max_evolve) listIdShipCanEvolve.push_back(id);
     }
     canUnlockOrEvolve = Keeper()->GetSumShipCanEvolve() < static_cast<int>(listIdShipCanEvolve.size());
     PostEvent(EventID::NOTI_CAN_EVOLVE);
@@ -148,14 +149,14 @@ void CheckLiveTime::HasShipEvolve() { Keeper()->SetSumShipCanEvolve(Keeper()->Ge
 // Quests
 
 void CheckLiveTime::ShowNotiFinishQuest() {
-    auto waits = [](const char* condition) {
+    auto isUnclaimed = [](const char* condition) {
         const IQuest* quest = Quests().GetQuest(condition);
         return quest && !quest->questFinishViewed;
     };
     bool isAdReady = Keeper()->TimesSinceLastWatchAdsQuest() >= Static::resetAdsQuestTime;
-    hasFinishDailyQuest =
-        std::ranges::any_of(Quests().listDailyQuest, IsNews) || (isAdReady && waits("VIDEO_ADS")) || waits("LOGIN");
-    hasFinishAchievement = std::ranges::any_of(Quests().listAchievementsQuest, IsNews);
+    hasFinishDailyQuest = std::ranges::any_of(Quests().listDailyQuest, IsFinishedUnseen) ||
+                          (isAdReady && isUnclaimed("VIDEO_ADS")) || isUnclaimed("LOGIN");
+    hasFinishAchievement = std::ranges::any_of(Quests().listAchievementsQuest, IsFinishedUnseen);
     PostEvent(EventID::HasFinishQuest, hasFinishDailyQuest || hasFinishAchievement);
 }
 
@@ -166,7 +167,7 @@ std::vector<const IQuest*> CheckLiveTime::GetFinishAchivementsQuestInGame() cons
     return FinishedInBattle(Quests().listAchievementsQuest);
 }
 
-// Boxes
+// Supply boxes
 
 bool CheckLiveTime::IsWatchAdsGacha() { return Keeper()->TimesSinceLastWatchAdsGacha() >= Static::resetGachaTime; }
 

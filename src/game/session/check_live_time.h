@@ -4,34 +4,34 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 
-// Looks after what runs out by itself: offers, the revives of an hour, daily quests. And it knows what the menus' notice
-// dots tell: ships that can evolve, finished quests, features that have just opened, a free supply box.
+// Runs the periodic expiry checks for offers, the hourly revive count and daily quests. Also computes the menus'
+// notification badges: ships that can evolve, finished quests, newly unlocked features and the free supply box.
 class CheckLiveTime : public TSingleton<CheckLiveTime> {
 public:
-    // Whether the levels won so far open a feature.
+    // Whether the player's campaign progress unlocks a feature.
     static bool IsUnlockProgression(UNLOCK_PROGRESS feature);
-    // Whether it is open and a hint to it is still to be shown.
+    // Whether the feature is unlocked and its tutorial hint has not been shown yet.
     static bool IsShowTutProgression(UNLOCK_PROGRESS feature);
-    // Whether something has opened that the home screen hasn't shown yet: players who leave a battle then come there.
+    // Whether there is an unlock the home screen hasn't shown yet. If so, leaving a battle goes to the home screen.
     static bool CheckHasNewUnLockProgress();
-    static void SetShownUnlocks();   // by the home screen
+    static void SetShownUnlocks();   // called by the home screen
     static bool PlayerHasUpgrade();
 
     void ShowNotiCanEvolve();        // posts NOTI_CAN_EVOLVE
     void SetViewedShipCanEvolve();   // the hangar has shown them
     void HasShipEvolve();            // one of them has evolved
     std::vector<int> listIdShipCanEvolve;
-    inline static bool canUnlockOrEvolve = false;   // there are more than the player has seen
+    inline static bool canUnlockOrEvolve = false;   // more ships can evolve than the player has seen
 
     void ShowNotiFinishQuest();   // posts HasFinishQuest
     std::vector<const IQuest*> GetFinishDailyQuestInGame() const;
     std::vector<const IQuest*> GetFinishAchivementsQuestInGame() const;
     bool hasFinishAchievement = false, hasFinishDailyQuest = false;
 
-    static bool IsWatchAdsGacha();   // eight hours after the last one
+    static bool IsWatchAdsGacha();   // true eight hours after the last ad box
     void ShowNotiWatchAdsGacha();    // posts NOTI_FREE_SUPPLY_BOX
 
-    inline static bool isDailyGiftShowed = false;   // or there was none, in this run
+    inline static bool isDailyGiftShowed = false;   // this session; also true if there was no gift
 
     void Started() override;
     void Quitting() override;

@@ -11,8 +11,8 @@
 
 namespace {
 
-constexpr int windowBegins = 16 * 60 + 30, windowEnds = 17 * 60 + 30;    // min of the day, the last one is inside
-constexpr int supplyBoxToday = 1, supplyBoxTomorrow = 0, reminder = 3;   // the notices' ids
+constexpr int windowStart = 16 * 60 + 30, windowEnd = 17 * 60 + 30;      // minutes since midnight, inclusive
+constexpr int supplyBoxToday = 1, supplyBoxTomorrow = 0, reminder = 3;   // notification ids
 
 int MinuteOfDay() { return (Clock::Seconds() - Clock::Midnight()) / 60; }
 
@@ -40,14 +40,14 @@ Routine NotificationManager::BeginSupplyBox() {
 
 void NotificationManager::ScheduleSupplyBox() {
     Preferences::Set("d_register_notification", Clock::Day());
-    int now = Clock::Seconds(), target = Clock::Midnight() + windowBegins * 60;
+    int now = Clock::Seconds(), target = Clock::Midnight() + windowStart * 60;
     isCheckOnlineRemoveNotify = target >= now;
     if (!isCheckOnlineRemoveNotify) target += Clock::secondsPerDay;
     RegisterLocalNotification(isCheckOnlineRemoveNotify ? supplyBoxToday : supplyBoxTomorrow, target - now,
                               "A FREE Supply Box is available for the next hour. Check it out!", "");
 }
 
-// Once a day, to whoever comes in its hour.
+// Grants the box once a day, if the game is opened during the time window.
 void NotificationManager::GiveSupplyBox() {
     if (!CheckTimeEnableBonusSupplyBox(0) || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
     Static::isFreeClassicSupplyBoxFromNoti = true;
@@ -55,8 +55,8 @@ void NotificationManager::GiveSupplyBox() {
 }
 
 void NotificationManager::RemoveNotifyLocal() {
-    constexpr int before = -60;   // min
-    if (isAway || !isCheckOnlineRemoveNotify || !CheckTimeEnableBonusSupplyBox(before)) return;
+    constexpr int startOffset = -60;   // minutes
+    if (isAway || !isCheckOnlineRemoveNotify || !CheckTimeEnableBonusSupplyBox(startOffset)) return;
     isCheckOnlineRemoveNotify = false;
     CancelAllLocalNotification();
     if (!CheckTimeEnableBonusSupplyBox(0) || !Keeper() || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
@@ -64,9 +64,9 @@ void NotificationManager::RemoveNotifyLocal() {
     Keeper()->SetDayOfReceiveNotify(Clock::Day());
 }
 
-bool NotificationManager::CheckTimeEnableBonusSupplyBox(int beforTime) const {
+bool NotificationManager::CheckTimeEnableBonusSupplyBox(int startOffset) const {
     int minute = MinuteOfDay();
-    return minute >= windowBegins + beforTime && minute <= windowEnds;
+    return minute >= windowStart + startOffset && minute <= windowEnd;
 }
 
 void NotificationManager::SetNotification() {
@@ -77,9 +77,9 @@ void NotificationManager::SetNotification() {
                        .every = Clock::secondsPerDay});
 }
 
-void NotificationManager::RegisterLocalNotification(int id, int dTime, const std::string& message,
+void NotificationManager::RegisterLocalNotification(int id, int delay, const std::string& message,
                                                     const std::string& title) {
-    Notices::Schedule({.id = id, .title = title, .text = message, .at = Clock::Seconds() + dTime});
+    Notices::Schedule({.id = id, .title = title, .text = message, .at = Clock::Seconds() + delay});
 }
 
 void NotificationManager::CancelAllLocalNotification() { Notices::CancelAll(); }
@@ -88,7 +88,7 @@ void NotificationManager::FocusChanged(bool focused) {
     CancelAllLocalNotification();
     isAway = !focused;
     if (!isAway) {
-        if (tellsOfSupplyBox) GiveSupplyBox();   // the notice has called them back
+        if (tellsOfSupplyBox) GiveSupplyBox();   // the player may have come back for the box
         return;
     }
     SetNotification();

@@ -2,26 +2,25 @@
 
 #include "game/core/singleton.h"
 
-// The two messages that bring players back: a daily reminder, and one when a free supply box waits, from 16:30 to 17:30.
-// Both are scheduled when the player leaves. Whoever opens the game in that hour gets the box of the day; who plays
-// already when it begins doesn't.
+// Schedules two local notifications when the player leaves: a daily reminder, and one for the free supply box available
+// from 16:30 to 17:30. Opening the game in that window grants the day's box; already playing when it starts does not.
 class NotificationManager : public TSingleton<NotificationManager> {
 public:
-    // At start-up: from now on the supply box is told of, and a player who comes in its hour gets it.
+    // Call at start-up: enables the supply box notification, and grants the box if within its window.
     void AddNotificationLocal() { Start(BeginSupplyBox()); }
-    // Asked for once a second while the home screen stands.
+    // Called once a second by CheckLiveTime.
     void RemoveNotifyLocal();
-    bool CheckTimeEnableBonusSupplyBox(int beforTime) const;   // min more after the hour's beginning
+    bool CheckTimeEnableBonusSupplyBox(int startOffset) const;   // startOffset: minutes added to the window's start
 
     void SetNotification();
-    void RegisterLocalNotification(int id, int dTime, const std::string& message, const std::string& title);
+    void RegisterLocalNotification(int id, int delay, const std::string& message, const std::string& title);
     void CancelAllLocalNotification();
 
-    // Listens to messages from our server; one can bring a supply box.
+    // Listens for push messages, which can grant a supply box.
     void InitializeFirebaseCM();
     void HandleMessageFCM(const std::string& key, const std::string& value);
 
-    bool isCheckOnlineRemoveNotify = false;   // today's supply box is scheduled to be told of
+    bool isCheckOnlineRemoveNotify = false;   // today's supply box notification is scheduled
 
     void Created() override;
     void Started() override;

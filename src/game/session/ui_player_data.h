@@ -4,7 +4,7 @@
 
 #include "game/data/save/save_records.h"
 
-// The older skills of the pilot, in the user-data tree.
+// The pilot's legacy skills, stored in the user-data tree.
 class UIPlayerData {
 public:
     void GetSkill();

@@ -24,15 +24,15 @@ namespace {
 
 DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 
-const UpgradeShip& Row(int shipId) {
-    static const UpgradeShip none;
+const UpgradeShip& ShipConfig(int shipId) {
+    static const UpgradeShip empty;
     const UpgradeShip* row = UIConfig::Instance().GetUpgradeConfig().GetShipConfig(shipId);
-    return row ? *row : none;
+    return row ? *row : empty;
 }
 
-std::string ShipType(int shipId) { return std::string(EnumName(Row(shipId).nameShip)); }
+std::string ShipType(int shipId) { return std::string(EnumName(ShipConfig(shipId).nameShip)); }
 
-// The rank that an evolve step is reported as.
+// The analytics rank for an evolve step.
 const char* Rank(int evolve) { return evolve == 1 ? "B" : evolve == 2 ? "A" : "C"; }
 
 void ChangeItem(ITEM_NAME item, int amount, bool notify) {
@@ -40,13 +40,13 @@ void ChangeItem(ITEM_NAME item, int amount, bool notify) {
     if (notify) PostEvent(EventID::UpdateUI);
 }
 
-// One step must not keep the next from being done.
+// Logs and swallows exceptions, so that a failing step doesn't block the next.
 template <class Step>
 void Try(const std::string& name, Step step) {
     try {
         step();
-    } catch (const std::exception& fault) {
-        LogFault(name + " Error: " + fault.what());
+    } catch (const std::exception& error) {
+        LogFault(name + " Error: " + error.what());
     }
 }
 
@@ -86,7 +86,7 @@ void UIPlayerInfor::AddReward(ITEM_NAME item, int amount) {
         case ITEM_NAME::BRAVE_PILOT:
             Save().AddBuffTime(EnumName(item), static_cast<float>(amount));   // hours
             return PostEvent(EventID::UPDATE_BUFF);
-        default: return AddShipPiece(item, amount);   // pieces, parts and all else lie in the inventory
+        default: return AddShipPiece(item, amount);   // pieces, parts and everything else go to the inventory
     }
 }
 
@@ -96,12 +96,12 @@ void UIPlayerInfor::AddShipPiece(ITEM_NAME item, int amount, bool notify) {
 }
 
 void UIPlayerInfor::AddShipPiece(int shipId, int amount, bool notify) {
-    ChangeItem(Row(shipId).itemNamePieceForUpgrade, amount, notify);
+    ChangeItem(ShipConfig(shipId).itemNamePieceForUpgrade, amount, notify);
 }
 
 void UIPlayerInfor::AddTotalPayment(const std::string& productId) {
     const ProductConfig* product = UIConfig::Instance().GetIAPConfig().GetProductConfig(productId);
-    if (!product) return LogFault("A payment for " + productId + ", which is not in the catalogue, is not recorded");
+    if (!product) return LogFault("Payment not recorded: unknown product " + productId);
     float crystals = 0;
     for (const UIReward& reward : product->listReward) {
         if (reward.itemReward == ITEM_NAME::CRYSTAL_SMALL_AMOUNT) crystals += reward.sumReward;
@@ -128,7 +128,7 @@ bool UIPlayerInfor::CanUpgradeShip(int shipId) const {
 }
 
 int UIPlayerInfor::GetShipPieceQuantity(int shipId) const {
-    return Save().GetItemQuantity(EnumName(Row(shipId).itemNamePieceForUpgrade));
+    return Save().GetItemQuantity(EnumName(ShipConfig(shipId).itemNamePieceForUpgrade));
 }
 
 float UIPlayerInfor::GetPowerAfterUpLevelShip(int shipId, int level, int evolve) const {
@@ -143,7 +143,7 @@ bool UIPlayerInfor::UpgradeShip(int shipId, bool free) {
         AnalyticsManager::UpgradeShip(ShipType(shipId), price, 0, level, level, "gold");
         return false;
     }
-    if (level >= Row(shipId).max_level) return false;
+    if (level >= ShipConfig(shipId).max_level) return false;
     Save().UpgradeShip(shipId);
     if (!free) AddGold(-price);
     PostEvent(EventID::UpdateUI);
@@ -155,8 +155,8 @@ bool UIPlayerInfor::UpgradeShip(int shipId, bool free) {
 bool UIPlayerInfor::EvolveShip(int shipId) {
     if (!HasOwnShip(shipId)) return false;
     int evolve = Save().GetShipEvolve(shipId), price = Formula::GetPieceCostToEvolveShip(evolve + 1);
-    int held = GetShipPieceQuantity(shipId), reported = Row(shipId).num_peice_to_evole;
-    if (held < price || evolve >= Row(shipId).max_evolve) {
+    int held = GetShipPieceQuantity(shipId), reported = ShipConfig(shipId).num_peice_to_evole;
+    if (held < price || evolve >= ShipConfig(shipId).max_evolve) {
         AnalyticsManager::EvolveShip(ShipType(shipId), reported, 0, Rank(evolve), held < price ? "piece" : "", held,
                                      held);
         return false;
@@ -171,7 +171,7 @@ bool UIPlayerInfor::EvolveShip(int shipId) {
 }
 
 bool UIPlayerInfor::UnlockShip(int shipId) {
-    int price = Row(shipId).num_peice_to_unlock;
+    int price = ShipConfig(shipId).num_peice_to_unlock;
     if (HasOwnShip(shipId) || GetShipPieceQuantity(shipId) < price) return false;
     DOUnlockShip(shipId);
     AddShipPiece(shipId, -price);
@@ -184,12 +184,12 @@ bool UIPlayerInfor::UnlockShip(int shipId) {
 
 const ShipInfo* UIPlayerInfor::DOUnlockShip(int shipId) {
     const ShipInfo* owned = Save().GetShipInfo(shipId);
-    return owned ? owned : Save().UnlockShip(shipId, Row(shipId).nameShip);
+    return owned ? owned : Save().UnlockShip(shipId, ShipConfig(shipId).nameShip);
 }
 
 std::string UIPlayerInfor::GetSpBgItemPieceShipFromItem(ITEM_NAME item) const {
     for (const ShipInfo& ship : Save().GetListShips()) {
-        if (Row(ship.shipId).itemNamePieceForUpgrade != item) continue;
+        if (ShipConfig(ship.shipId).itemNamePieceForUpgrade != item) continue;
         return UIConfig::Instance().GetUpgradeConfig().GetSpriteBackForEvole(ship.evolve);
     }
     return UIConfig::Instance().GetItemConfig().GetSpriteBgItem(item);
@@ -257,8 +257,8 @@ void UIPlayerInfor::TellAnalytics() {
     AnalyticsManager::SetUserProperty("retentType", std::to_string(days));
 
     std::string key = "retent_d" + std::to_string(days);
-    bool counts = days == 1 || days == 3 || days == 7 || days == 14 || days == 30;
-    if (counts && Preferences::Get(key, 0) == 0) {
+    bool isMilestone = days == 1 || days == 3 || days == 7 || days == 14 || days == 30;
+    if (isMilestone && Preferences::Get(key, 0) == 0) {
         AnalyticsManager::Retent(days);
         Preferences::Set(key, 1);
     }
@@ -274,7 +274,7 @@ void UIPlayerInfor::CountDay() {
     Preferences::Set("lastplayedday", Clock::Midnight());
 }
 
-// The game may never come back: what belongs to the session is kept now.
+// The app may be killed in the background, so save the session now.
 void UIPlayerInfor::FocusChanged(bool focused) {
     if (focused || AdsManager::ShowingAds() || !GameData::Instance()) return;
     Try("EndSession", [] { AnalyticDataCollector::EndSession(); });

@@ -23,26 +23,26 @@ enum class TAB_TYPE {
 };
 enum class TAB_UPGRADE_SWITCH { TAB_SHIP, TAB_DRONE, TAB_TRAINING_CARD };
 
-// The front door of the economy: whatever players earn or pay goes through it. It also knows what menus and battles tell
-// each other in this run: mode, level, boosters, the tab to open. The first one made stays for as long as the game runs.
+// The economy's entry point: everything the player earns or spends goes through it. Also holds the session state shared
+// by menus and battles: mode, level, boosters and the tab to open. The first instance persists across scenes.
 class UIPlayerInfor : public Component {
 public:
-    // None until the first scene has made it.
+    // Null until the first scene creates it.
     static UIPlayerInfor* Instance() { return instance; }
 
-    // Opens the session, once the save and the tables are there.
+    // Starts the session. The save and the tables must be loaded.
     void Init();
 
-    // A negative amount spends; ask first whether there is enough. What follows the point doesn't count.
+    // A negative amount spends; the caller must check the balance first. Fractions are truncated.
     void AddGold(double amount, bool notify = true);
     void AddCrystal(double amount);
     void AddReward(ITEM_NAME item, int amount);
     void AddShipPiece(ITEM_NAME item, int amount, bool notify = true);
     void AddShipPiece(int shipId, int amount, bool notify = true);
-    // Notes what was paid for a product; the buyer grants what it holds.
+    // Records the payment for a product. The caller grants its contents.
     void AddTotalPayment(const std::string& productId);
 
-    int GetShipLevel(int shipNumber) const;   // from 1; 0 for a ship that isn't owned
+    int GetShipLevel(int shipNumber) const;   // shipNumber is 1-based; returns 0 if not owned
     float GetGoldForLevelUp(int shipId) const;
     bool CheckCanUpgrade(int shipId) const;   // owned, and there is enough gold
     bool HasOwnShip(int shipId) const;
@@ -50,18 +50,18 @@ public:
     static int GetMaxLevelForEvolve(int evolve) { return 15 * evolve + 15; }
     int GetShipPieceQuantity(int shipId) const;
     float GetPowerAfterUpLevelShip(int shipId, int level, int evolve) const;
-    // These pay with gold or pieces. False, and nothing changes, if the ship can't.
+    // These spend gold or pieces. On failure they return false and change nothing.
     bool UpgradeShip(int shipId, bool free = false);
     bool EvolveShip(int shipId);
     bool UnlockShip(int shipId);
-    const ShipInfo* DOUnlockShip(int shipId);   // without a price
-    // The background of a piece in lists of rewards: that of its ship's evolve step, if a ship of it is owned.
+    const ShipInfo* DOUnlockShip(int shipId);   // for free
+    // The background sprite of a piece in reward lists. If its ship is owned, it depends on the ship's evolve step.
     std::string GetSpBgItemPieceShipFromItem(ITEM_NAME item) const;
 
     bool CheckStarRequire(int level) const;
-    bool isInGame() const;   // in a battle that counts, other than duels
+    bool isInGame() const;   // in a campaign, hard or endless battle
 
-    // The older skills, which cost gold.
+    // Legacy skills, upgraded with gold.
     void DoUpLevelSkill(int skillId);
     void UnlockSkill(int skillId);
 
@@ -71,17 +71,17 @@ public:
     void SetTestShip(int shipId) { testShipId = shipId; }
     void SetTestDrone(DRONE_NAME drone) { currentTestDrone = drone; }
 
-    bool isTestRide = false;                           // coming back from a try-out flight
-    int curIdShipTest = 0;                             // the ship flown there
-    std::vector<BOOSTER_TYPE> listBoosterPreActived;   // given with a defeat, already switched on for the next try
-    std::vector<BOOSTER_TYPE> listBoosterUsed;         // switched on for the next battle
+    bool isTestRide = false;                           // returning from a test flight
+    int curIdShipTest = 0;                             // the ship used in the test flight
+    std::vector<BOOSTER_TYPE> listBoosterPreActived;   // granted after a defeat, preselected for the retry
+    std::vector<BOOSTER_TYPE> listBoosterUsed;         // selected for the next battle
     bool isShieldBoostActived = false, isOverloadBoostActived = false, isGunBoostActived = false;
     TAB_TYPE curTab = TAB_TYPE::TAB_PLAY;
     TAB_UPGRADE_SWITCH curTabUpgradeSwitch = TAB_UPGRADE_SWITCH::TAB_SHIP;
     int currentLevel = 1;   // of the next or the current battle
     int testShipId = 0;
     MODE_PLAY curModePlay = MODE_PLAY::HOME;
-    bool isAtLevelMap = false;   // the home screen opens the level map, not the choice of modes
+    bool isAtLevelMap = false;   // the home screen opens on the level map, not mode selection
     DRONE_NAME currentTestDrone = DRONE_NAME::Empty;
 
     void Created() override;

@@ -1,9 +1,9 @@
 #pragma once
 
-// What the back key can close or leave. Each press is answered once, by the frontmost one that wants it: what was open
-// when the frame began.
+// Interface for anything the back key can close or leave. Each press is handled once, by the frontmost handler that
+// accepts it, among those that were open when the frame began.
 class AnswersBack {
 public:
     virtual ~AnswersBack() = default;
-    virtual bool Back() = 0;   // false: the next one behind is asked
+    virtual bool Back() = 0;   // return false to pass the press to the next handler
 };

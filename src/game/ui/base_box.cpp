@@ -1,7 +1,7 @@
 #include "game/ui/base_box.h"
 
 BaseBox* BaseBox::CurrentBaseBox() {
-    std::erase_if(StackBox, [](const Ref<BaseBox>& box) { return !box; });   // those that went with their scene
+    std::erase_if(StackBox, [](const Ref<BaseBox>& box) { return !box; });   // drop boxes destroyed with their scene
     return StackBox.empty() ? nullptr : StackBox.back().Get();
 }
 

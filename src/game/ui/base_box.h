@@ -3,13 +3,13 @@
 #include "game/ui/answers_back.h"
 #include "platform/scene/stage.h"
 
-// A box over all screens that waits for an answer. Opening one hides the one before, closing it brings that back.
+// A modal dialog above all screens. Opening one hides the previous one; closing it shows that one again.
 class BaseBox : public Component, public AnswersBack {
 public:
-    static BaseBox* CurrentBaseBox();   // the one that can be seen; none if none is open
+    static BaseBox* CurrentBaseBox();   // the visible box, or null if none is open
 
     virtual void OnClickCloseButton() { CloseCurrentBox(); }
-    virtual void OnStart() {}   // each time it opens
+    virtual void OnStart() {}   // called each time the box opens
     virtual void DoAppear();
     virtual void Show() { GetNode()->SetActive(true); }
     virtual void Hide();
@@ -19,14 +19,14 @@ public:
     void Enabled() override;
     bool Back() override;
 
-    std::function<void()> OnCloseBox;   // once, when it is hidden or destroyed
+    std::function<void()> OnCloseBox;   // called once, when the box is hidden or destroyed
 
 protected:
     void TellClosed();
-    Node* mainPanel = nullptr;   // grows when the box opens
+    Node* mainPanel = nullptr;   // scales up when the box opens
 
 private:
-    static inline std::vector<Ref<BaseBox>> StackBox;   // the last one can be seen
+    static inline std::vector<Ref<BaseBox>> StackBox;   // the last one is visible
     CALLED(OnClickCloseButton)
     AUTHORED(Component, mainPanel)
 };

@@ -23,15 +23,15 @@ void BaseLayer::Show(LAYER_TYPE type) {
     LayerManager::Instance().SortElementSiblingIndex(type);
 }
 
-// In real time, since popups open over a battle that stands still.
+// Uses real time, because popups open over a paused battle.
 void BaseLayer::FadeIn() {
-    if (GetNode()->Get<Opening>()) return GetNode()->SetActive(true);   // it comes up by itself
+    if (GetNode()->Get<Opening>()) return GetNode()->SetActive(true);   // plays its own transition
     constexpr float duration = 0.18f, slide = 40;                       // s, canvas units
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
     group->alpha = 0;
     GetNode()->SetActive(true);
     FadeTo(group, 1, duration);
-    Area* area = GetNode()->Get<Area>();
-    if (!area || layer_type == LAYER_TYPE::POPUP) return;
-    Change(GetNode(), slide, 0, duration, [area](float left) { area->SetShift({left, 0}); }, {.realTime = true});
+    Area* layout = GetNode()->Get<Area>();
+    if (!layout || layer_type == LAYER_TYPE::POPUP) return;
+    Change(GetNode(), slide, 0, duration, [layout](float x) { layout->SetShift({x, 0}); }, {.realTime = true});
 }

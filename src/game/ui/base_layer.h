@@ -3,16 +3,16 @@
 #include "game/ui/answers_back.h"
 #include "platform/input/touch.h"
 
-// How a layer is shown: over the navigator (tab bar and header), below it, or as a popup over all.
+// How a layer is shown: over the navigator (tab bar and header), below it, or as a popup above everything.
 enum class LAYER_TYPE { OVERLAY_NAVIGATOR, BELOW_NAVIGATOR, POPUP };
 
-// Base of every screen and popup outside the battle. All stand on the stack of the scene's LayerManager.
+// Base of every screen and popup outside the battle. Each is on the stack of the scene's LayerManager.
 class BaseLayer : public Touchable, public AnswersBack {
 public:
-    // A full screen goes to the top of the stack and hides the others; a popup changes nothing else.
+    // A full screen moves to the top of the stack and hides the others; a popup leaves them as they are.
     void Show(LAYER_TYPE layer_type);
     LAYER_TYPE LayerType() const { return layer_type; }
-    int SortStackOrder() const { return m_SortOder; }   // from the bottom, 0
+    int SortStackOrder() const { return m_SortOder; }   // 0 is the bottom
 
     void Created() override;
     void Lifted(const Finger&) override;   // hides open tooltips

@@ -2,11 +2,11 @@
 
 #include "platform/scene/component.h"
 
-// What a burst of a reward's signs shows.
+// The kind of reward that a burst of icons shows.
 enum class REWARD_QUEST { GOLD, CRYSTAL, OTHER };
 
-// The signs below its node fly from where a reward was given to the counter that holds it:
-//     Copy("UI/Effects/GoldBurst", canvas)->SetPosition(button->Position());
+// Flies its child icons from where a reward was given to the matching counter:
+//     Instantiate("UI/Effects/GoldBurst", canvas)->SetWorldPosition(button->WorldPosition());
 class CoinEffectController : public Component {
 public:
     void Enabled() override { Start(MoveToTarget()); }

@@ -6,8 +6,8 @@ ConfirmBox* ConfirmBox::Setup() {
     return instance;
 }
 
-void ConfirmBox::SetLabel(Button* button, const std::string& text, const char* otherwise) {
-    button->GetNode()->GetBelow<Text>()->text = text.empty() ? otherwise : text;
+void ConfirmBox::SetLabel(Button* button, const std::string& text, const char* fallback) {
+    button->GetNode()->GetBelow<Text>()->text = text.empty() ? fallback : text;
     button->GetNode()->SetActive(true);
 }
 
@@ -52,12 +52,12 @@ ConfirmBox* ConfirmBox::EnableBackground() {
     return this;
 }
 
-// The box forgets what the answers did before it runs one, which may ask the next question.
+// Clears both callbacks before running one, because it may open this box again.
 void ConfirmBox::Answer(Action& action) {
-    Action run = std::move(action);
+    Action callback = std::move(action);
     _onYesClick = _onNoClick = nullptr;
     OnClickCloseButton();
-    if (run) run();
+    if (callback) callback();
 }
 
 InfoBox* InfoBox::Setup() {

@@ -4,7 +4,7 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
-// Asks, with up to two answers:
+// A question with up to two buttons:
 //
 //     ConfirmBox::Setup()->AddMessageYesNo(title, message, [] { ... });
 class ConfirmBox : public BaseBox {
@@ -12,7 +12,7 @@ public:
     using Action = std::function<void()>;
 
     static ConfirmBox* Setup();
-    // Texts are shown as they are given. Without labels the buttons say "Yes", "No" and "OK".
+    // Strings are shown as given, not localized. The default labels are "Yes", "No" and "OK".
     ConfirmBox* AddMessageYesNo(const std::string& titleString, const std::string& messageString = {},
                                 Action onYesClick = {}, Action onNoClick = {}, const std::string& yesString = {},
                                 const std::string& noString = {}, Action OnCloseBoxAction = {});
@@ -21,7 +21,7 @@ public:
     ConfirmBox* AddMessageYesClose(const std::string& titleString, const std::string& messageString = {},
                                    Action onYesClick = {}, const std::string& yesString = {},
                                    Action OnCloseBoxAction = {});
-    // Its action runs once, however the box is closed.
+    // `onOKClick` runs once, however the box is closed.
     ConfirmBox* AddMessageOK(const std::string& titleString, const std::string& messageString = {},
                              Action onOKClick = {}, const std::string& okString = {});
     ConfirmBox* ShowCloseButton(bool isShow);
@@ -32,7 +32,7 @@ public:
 
 private:
     void Answer(Action& action);
-    void SetLabel(Button* button, const std::string& text, const char* otherwise);
+    void SetLabel(Button* button, const std::string& text, const char* fallback);
 
     static inline Ref<ConfirmBox> instance;
     Action _onYesClick, _onNoClick;
@@ -43,7 +43,7 @@ private:
     AUTHORED(BaseBox, titleMessage, messageLabel, yesButton, noButton, closeButton, blackGround)
 };
 
-// A text to read.
+// A dialog with a title and a message.
 class InfoBox : public BaseBox {
 public:
     static InfoBox* Setup();

@@ -2,11 +2,11 @@
 
 #include "game/core/singleton.h"
 
-// Lies over the screen while the game waits for a server's answer.
+// Overlay shown while the game waits for a server response.
 class CreateLoading : public CreateInstance<CreateLoading> {
 public:
     void Init() { Open(); }
-    // Closes by itself after so many seconds, and tells that nobody has answered.
+    // Opens the overlay; on timeout it closes and shows a connection error.
     void InitTimeOut(float seconds);
     void Close();
 
@@ -14,13 +14,13 @@ private:
     class LoadingInGameController* Open();
 };
 
-// The overlay's own clock.
+// Runs the overlay's timeout.
 class LoadingInGameController : public Component {
 public:
     void SetTimeOut(float seconds) { countTime = seconds; }
     void Frame() override;
 
 private:
-    float countTime = -1;   // s; not above 0: it waits for ever
+    float countTime = -1;   // s; 0 or less: no timeout
     AUTHORED(Component)
 };

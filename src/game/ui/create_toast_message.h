@@ -2,7 +2,7 @@
 
 #include "game/core/singleton.h"
 
-// One short message at a time, which goes by itself.
+// Shows one short message at a time, which disappears by itself.
 class CreateToastMessage : public CreateInstance<CreateToastMessage> {
 public:
     void ShowMessage(const std::string& message, float dTime);   // s

@@ -17,11 +17,11 @@ const char* SceneOf(SCREEN_NAME screen) {
     }
 }
 
-void NoteLevelMap(SCREEN_NAME screen) {
+void FlagLevelMap(SCREEN_NAME screen) {
     if (screen == SCREEN_NAME::LEVELMAP && UIPlayerInfor::Instance()) UIPlayerInfor::Instance()->isAtLevelMap = true;
 }
 
-void SavePlayer() {
+void SavePlayerData() {
     GameData* data = GameData::Instance();
     if (data && data->dataKeeper()) data->dataKeeper()->SaveAllData();
 }
@@ -42,11 +42,11 @@ void FaderScene::Created() {
 void FaderScene::GotoScreen(SCREEN_NAME screen, bool ignoreTimeScale) {
     curScreen = screen;
     ignoresTimeScale = ignoreTimeScale;
-    SavePlayer();
+    SavePlayerData();
     CrossAdsManager::HideFloatAds();
     isAsked = true;
     if (change.IsRunning()) return;
-    // The cover may still be fading out after the last change: it turns round where it is.
+    // The cover may still be fading out from the last change: reverse from its current alpha.
     if (isFade) FadeInNow();
     else BeginFadeIn();
     change = Start(ChangeScene());
@@ -54,9 +54,9 @@ void FaderScene::GotoScreen(SCREEN_NAME screen, bool ignoreTimeScale) {
 
 Routine FaderScene::ChangeScene() {
     co_await Until{[this] { return isFinishFade; }};
-    // Whoever asks while the new scene settles still gets theirs, behind the same cover.
+    // A request made while the new scene settles is served too, behind the same cover.
     while (std::exchange(isAsked, false)) {
-        // Where a scene is missing, the player goes on in the old one.
+        // If the scene is missing, the old one keeps running.
         Stage::LoadScene(GetScreenToGo());
         if (ignoresTimeScale) co_await RealSeconds{delayChangeStatus};
         else co_await Seconds{delayChangeStatus};
@@ -66,13 +66,13 @@ Routine FaderScene::ChangeScene() {
 
 void FaderScene::GotoScreenNow(SCREEN_NAME screen) {
     curScreen = screen;
-    SavePlayer();
-    NoteLevelMap(screen);
+    SavePlayerData();
+    FlagLevelMap(screen);
     Stage::LoadScene(screen == SCREEN_NAME::Mutiplayer ? "Mutiplayer" : SceneOf(screen));
 }
 
 std::string FaderScene::GetScreenToGo() {
-    NoteLevelMap(curScreen);
+    FlagLevelMap(curScreen);
     CrossAdsManager::HideFloatAds();
     return SceneOf(curScreen);
 }
@@ -109,8 +109,8 @@ bool FaderScene::CheckFadeFinish() {
 
 void FaderScene::Frame() {
     if (!isFade) return;
-    float passed = ignoresTimeScale ? Time::RealDelta() : Time::Delta();
-    alpha = std::clamp(alpha + fadeSpeed * static_cast<float>(fadeDir) * passed, 0.0f, 1.0f);
+    float delta = ignoresTimeScale ? Time::RealDelta() : Time::Delta();
+    alpha = std::clamp(alpha + fadeSpeed * static_cast<float>(fadeDir) * delta, 0.0f, 1.0f);
     cover->alpha = alpha;
     if (!CheckFadeFinish() || !isFadeOut) return;
     isFade = isFadeOut = false;

@@ -2,27 +2,27 @@
 
 #include "platform/graphics/visual.h"
 
-// Where the game can go. GACHA and ROOMPvP are not gone to this way.
+// Navigation targets. GACHA and ROOMPvP aren't reached through FaderScene.
 enum class SCREEN_NAME { HOME, PLAY, LEVELMAP, GACHA, ENDLESSPLAY, TESTSHIP, HARDMODEPLAY, ROOMPvP, Mutiplayer };
 
-// Changes scenes behind a cover that fades in over everything and out again in the new scene.
-// It is made when it is first asked for and stays for as long as the game runs.
+// Changes scenes behind a full-screen cover that fades in, then fades out in the new scene. Created on first use and
+// kept across scenes.
 class FaderScene : public Component {
 public:
     static FaderScene& Instance();
 
-    // Saves the player, then changes. While a change is under way another request only replaces where it goes.
-    // A paused game's time has to run again, or be ignored.
+    // Saves the player data, then changes the scene. A request during a change only replaces the target. If the game is
+    // paused, unpause it or pass `ignoreTimeScale`.
     void GotoScreen(SCREEN_NAME screen, bool ignoreTimeScale);
-    // Without a cover.
+    // Changes the scene without a fade.
     void GotoScreenNow(SCREEN_NAME screen);
     void RestartScene() { GotoScreen(curScreen, false); }
-    // The scene of the screen that was asked for last. Going to the level map also tells the home screen to open it.
+    // Returns the scene of the last requested screen. For LEVELMAP it also flags the home screen to open the map.
     std::string GetScreenToGo();
 
     void BeginFadeIn();
     void BeginFadeOut();
-    void FadeInNow();   // from where it is
+    void FadeInNow();   // from the current alpha
     void FadeOutNow();
     void SetFadeDir(int direction) { fadeDir = direction; }
     bool CheckFadeFinish();
@@ -43,7 +43,7 @@ private:
 
     static inline Ref<FaderScene> instance;
     Visual* cover = nullptr;
-    float fadeSpeed = 1.7f;           // of the cover's alpha, each second
+    float fadeSpeed = 1.7f;           // alpha per second
     float delayChangeStatus = 0.2f;   // s, for the new scene to settle behind the cover
     int fadeDir = 1;
     bool ignoresTimeScale = false, isAsked = false;

@@ -9,10 +9,10 @@ void LayerManager::Created() { instance = this; }
 BaseLayer* LayerManager::CreateInstanceLayer(const std::type_info& type) {
     if (BaseLayer* found = Find(type)) return found;
     for (const std::string& path : listPrefabLayer) {
-        const Template* made = Template::Load(path);
-        if (made && made->Has(type)) return made->Copy(GetNode())->Get<BaseLayer>();
+        const Template* prefab = Template::Load(path);
+        if (prefab && prefab->Has(type)) return prefab->Copy(GetNode())->Get<BaseLayer>();
     }
-    LogFault("No template of " + GetNode()->name + " makes a layer of that kind: " + type.name());
+    LogFault(GetNode()->name + " has no prefab for the layer type " + type.name());
     return nullptr;
 }
 
@@ -28,7 +28,7 @@ void LayerManager::Push(BaseLayer& layer) {
     Renumber();
 }
 
-// Layers that were destroyed by others leave the stack by the way.
+// Also removes layers that were destroyed elsewhere.
 void LayerManager::Renumber() {
     std::erase_if(refStackLayer, [](const Ref<BaseLayer>& layer) { return !layer; });
     for (size_t index = 0; index < refStackLayer.size(); ++index)
@@ -38,7 +38,7 @@ void LayerManager::Renumber() {
 void LayerManager::RemoveLayer(BaseLayer* layer) {
     if (!layer) return;
     bool wasPopup = layer->layer_type == LAYER_TYPE::POPUP;
-    // The layer has gone at once, its picture takes a moment.
+    // The layer is removed at once; its node stays until the closing transition ends.
     if (auto* opening = layer->GetNode()->Get<Opening>(); opening && opening->IsLive()) {
         opening->Remove();
         layer->Destroy();
@@ -46,7 +46,7 @@ void LayerManager::RemoveLayer(BaseLayer* layer) {
         layer->GetNode()->Destroy();
     }
     Renumber();
-    // What lay below a popup was never hidden.
+    // The layers below a popup were never hidden.
     if (BaseLayer* top = Top(); top && !wasPopup) SortElementSiblingIndex(top->layer_type);
 }
 
@@ -57,7 +57,7 @@ void LayerManager::SortElementToTopStack(BaseLayer& layer) {
 }
 
 void LayerManager::SortElementSiblingIndex(LAYER_TYPE layer_type) {
-    std::vector<Ref<BaseLayer>> stack = refStackLayer;   // showing and hiding may open others
+    std::vector<Ref<BaseLayer>> stack = refStackLayer;   // a copy: showing and hiding may open other layers
     size_t top = stack.size() - 1;
     for (size_t index = 0; index < top; ++index) {
         if (!stack[index]) continue;
@@ -87,10 +87,11 @@ void LayerManager::Frame() {
     ShowTouch();
 }
 
-// What stands later in the tree is drawn in front.
+// Later nodes in the tree are drawn in front, so they are asked first.
 void LayerManager::AnswerBack() {
-    std::vector<AnswersBack*> all = Stage::FindAll<AnswersBack>();
-    if (std::any_of(all.rbegin(), all.rend(), [](AnswersBack* one) { return one->Back(); })) Keys::UseUp();
+    std::vector<AnswersBack*> handlers = Stage::FindAll<AnswersBack>();
+    if (std::any_of(handlers.rbegin(), handlers.rend(), [](AnswersBack* handler) { return handler->Back(); }))
+        Keys::UseUp();
 }
 
 void LayerManager::ShowTouch() {
@@ -99,7 +100,7 @@ void LayerManager::ShowTouch() {
     Node* canvas = Stage::Find("UICanvas");
     if (!touchScreen) touchScreen = Copy("UI/TouchScreen", canvas);
     if (!touchScreen) return;
-    touchScreen->SetActive(false);   // begins anew
+    touchScreen->SetActive(false);   // restarts the effect
     touchScreen->SetPosition(fingers[0].place);
     touchScreen->SetSiblingIndex(SIZE_MAX);
     touchScreen->SetActive(true);

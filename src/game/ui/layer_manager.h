@@ -4,14 +4,15 @@
 
 #include "game/ui/base_layer.h"
 
-// The screens and popups of a scene, one of each class, from the bottom to the top. It stands on the node whose children
-// they are, between the background that dims what lies behind the top one and the navigator.
+// The stack of a scene's screens and popups, at most one of each class. The layers are children of this node, ordered
+// between the background that dims everything behind the top layer and the navigator.
 class LayerManager : public Component {
 public:
     static LayerManager& Instance() { return *instance; }
     static bool HasInstance() { return instance != nullptr; }
 
-    // The layer of that class, made from its template if there is none; none, with a line in the log, without one.
+    // Returns the layer of that class, instantiating its prefab if needed. Logs an error and returns null if there is
+    // no such prefab.
     template <class Type>
     static Type* CreateLayer() {
         return instance ? static_cast<Type*>(instance->CreateInstanceLayer(typeid(Type))) : nullptr;
@@ -24,7 +25,7 @@ public:
     bool CheckIsExis() const {
         return Find(typeid(Type)) != nullptr;
     }
-    // Closes it. Below a full screen the next one comes up again.
+    // Closes the layer. Closing a full screen shows the one below it again.
     template <class Type>
     void RemoveLayer() {
         RemoveLayer(Find(typeid(Type)));
@@ -53,9 +54,9 @@ private:
 
     static inline Ref<LayerManager> instance;
     std::vector<Ref<BaseLayer>> refStackLayer;
-    std::vector<std::string> listPrefabLayer;   // templates, one for each class of layer
+    std::vector<std::string> listPrefabLayer;   // prefab paths, one per layer class
     Node* bg_transparent = nullptr;
     Node* layerNavi = nullptr;
-    Ref<Node> touchScreen;   // the ripple where a finger goes down
+    Ref<Node> touchScreen;   // the ripple effect at a touch
     AUTHORED(Component, listPrefabLayer, bg_transparent, layerNavi)
 };

@@ -23,7 +23,7 @@ void LoadingController::ShowTipLoading() {
 
 void LoadingController::StartLoadingScreen(SCREEN_NAME screen) { Start(LoadingScreen(screen)); }
 
-// Pictures are read by threads of their own, so the change itself takes no longer than a frame or two.
+// Textures load on worker threads, so the scene change itself takes only a frame or two.
 Routine LoadingController::LoadingScreen(SCREEN_NAME screen) {
     aniLoading->SetEnabled(true);
     co_await RealSeconds(0.5f);

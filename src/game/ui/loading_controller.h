@@ -4,7 +4,7 @@
 #include "platform/animation/animator.h"
 #include "platform/graphics/text.h"
 
-// A loading screen: its picture moves, a tip is shown, and the next screen begins.
+// A loading screen: plays an animation, shows a tip, then loads the next screen.
 class LoadingController : public Component {
 public:
     void StartLoadingScreen(SCREEN_NAME screen);
@@ -19,8 +19,8 @@ private:
 
     Animator* aniLoading = nullptr;
     Text* txt_tip_loading = nullptr;
-    std::vector<std::string> listTip;   // keys of texts
-    bool isLoadingApp = false;          // the first one, which is told where to go
+    std::vector<std::string> listTip;   // localization keys
+    bool isLoadingApp = false;          // the start-up screen, which waits for StartLoadingScreen
     CALLED(ShowTipLoading)
     AUTHORED(Component, aniLoading, txt_tip_loading, listTip, isLoadingApp)
 };

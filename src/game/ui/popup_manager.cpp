@@ -10,18 +10,18 @@
 
 namespace {
 
-constexpr float around = 186;   // of a frame's height, what isn't text
+constexpr float framePadding = 186;   // the frame's height minus the text's
 
-// The key's text, or what was given.
-std::string TextOf(const std::string& keyOrText) {
+// Returns the localized string, or the argument itself if it isn't a key.
+std::string Localize(const std::string& keyOrText) {
     std::string text = UILocalization::GetLocalizedValue(keyOrText);
     return text.empty() ? keyOrText : text;
 }
-std::string LabelOf(const std::string& keyOrText) { return TextOf(keyOrText.empty() ? "btn_ok" : keyOrText); }
+std::string LocalizeLabel(const std::string& keyOrText) { return Localize(keyOrText.empty() ? "btn_ok" : keyOrText); }
 
-void ShowTaken(Node& save, bool taken) {
-    save.Get<Plate>()->SetPicture(taken ? "Menu/Parts/button_secondary" : "Menu/Parts/button_quiet");
-    save.Child("Taken")->SetActive(taken);
+void ShowSelected(Node& save, bool selected) {
+    save.Get<Plate>()->SetPicture(selected ? "Menu/Parts/button_secondary" : "Menu/Parts/button_quiet");
+    save.Child("Taken")->SetActive(selected);
 }
 
 }   // namespace
@@ -37,43 +37,43 @@ PopupManager& PopupManager::Instance() {
 
 void PopupManager::Open(Node* popupToShow) {
     StopRoutines();
-    panel->SetActive(false);   // begins anew
+    panel->SetActive(false);   // restarts the transition
     normalPopup->SetActive(popupToShow == normalPopup);
     saveComparePopup->SetActive(popupToShow == saveComparePopup);
     panel->SetActive(true);
 }
 
 void PopupManager::Show(const std::string& title, const std::string& content, PopupType popupType,
-                        const std::string& okText, const std::string& cancelText, std::function<void(bool)> whenOver) {
-    action = std::move(whenOver);
+                        const std::string& okText, const std::string& cancelText, std::function<void(bool)> callback) {
+    action = std::move(callback);
     std::string translated = UILocalization::GetLocalizedValue(content);
     titleT->text = translated.empty() ? title : UILocalization::GetLocalizedValue(title);
     contentT->text = translated.empty() ? content : translated;
-    okT->text = LabelOf(okText);
-    cancelT->text = LabelOf(cancelText);
+    okT->text = LocalizeLabel(okText);
+    cancelT->text = LocalizeLabel(cancelText);
     cancelButton->GetNode()->SetActive(popupType == PopupType::Confirm);
     Open(normalPopup);
     FitHeight();
 }
 
-// A text that is too long for the highest frame scrolls.
+// Text that doesn't fit the maximum height scrolls.
 void PopupManager::FitHeight() {
     popup->Get<Area>()->Lay();
-    float text = contentT->GetNode()->Parent()->Get<Area>()->Size().y;
-    float height = std::clamp(text + around, minHeight, maxHeight);
+    float textHeight = contentT->GetNode()->Parent()->Get<Area>()->Size().y;
+    float height = std::clamp(textHeight + framePadding, minHeight, maxHeight);
     popup->Get<Area>()->height = height;
-    body->Get<Area>()->height = std::min(text, height - around);
+    body->Get<Area>()->height = std::min(textHeight, height - framePadding);
 }
 
 void PopupManager::ClosePopup() { panel->Get<Opening>()->Hide(); }
 
 void PopupManager::Answer(bool yes) {
-    auto answer = std::exchange(action, nullptr);
+    auto callback = std::exchange(action, nullptr);
     ClosePopup();
-    if (answer) answer(yes);
+    if (callback) callback(yes);
 }
 
-// Nobody leaves the choice of a save without choosing.
+// The save chooser can't be dismissed with the back key.
 bool PopupManager::Back() {
     if (!panel->IsActive()) return false;
     if (normalPopup->IsActive() && !panel->Get<Opening>()->IsClosing()) Answer(!cancelButton->GetNode()->IsActive());
@@ -85,13 +85,13 @@ void PopupManager::ShowIndicator(bool show) { indicator->SetActive(show); }
 // The save chooser
 
 void PopupManager::ShowSaveFileCompare(const SaveCompare& currentSave, const SaveCompare& oldSave,
-                                       std::function<void(bool)> whenTaken) {
-    action = std::move(whenTaken);
+                                       std::function<void(bool)> callback) {
+    action = std::move(callback);
     SetButtonSaveText(*localSave, currentSave);
     SetButtonSaveText(*serverSave, oldSave);
     for (Node* save : {localSave, serverSave}) {
         save->GetOrAdd<FadingGroup>()->alpha = 1;
-        ShowTaken(*save, false);
+        ShowSelected(*save, false);
     }
     saveComparePopup->GetOrAdd<FadingGroup>()->interactable = true;
     Open(saveComparePopup);
@@ -105,21 +105,21 @@ void PopupManager::SetButtonSaveText(Node& buttonTrans, const SaveCompare& compa
     write("Rows/Gold/Value", std::to_string(compare.gold));
     write("Rows/Crystals/Value", std::to_string(compare.crystal));
     std::tm date = Static::Seconds2Date(compare.syncTime);
-    std::string words =
+    std::string format =
         Localization::LocalizationManager::Instance().Translate("Data time: {0:00}/{1:00}/{2} {3:00}:{4:00}:{5:00}");
-    write("Time", FillText(words, {date.tm_mday, date.tm_mon + 1, date.tm_year + 1900, date.tm_hour, date.tm_min,
-                                   date.tm_sec}));
+    write("Time", FillText(format, {date.tm_mday, date.tm_mon + 1, date.tm_year + 1900, date.tm_hour, date.tm_min,
+                                    date.tm_sec}));
 }
 
 Routine PopupManager::TakeSave(bool server) {
-    Node *taken = server ? serverSave : localSave, *other = server ? localSave : serverSave;
-    saveComparePopup->Get<FadingGroup>()->interactable = false;   // one choice
-    ShowTaken(*taken, true);
+    Node *selected = server ? serverSave : localSave, *other = server ? localSave : serverSave;
+    saveComparePopup->Get<FadingGroup>()->interactable = false;   // no second choice
+    ShowSelected(*selected, true);
     FadeTo(other->Get<FadingGroup>(), 0.35f, 0.2f);
     co_await RealSeconds(1);
     ClosePopup();
     co_await RealSeconds(0.5f);
-    if (auto answer = std::exchange(action, nullptr)) answer(server);
+    if (auto callback = std::exchange(action, nullptr)) callback(server);
 }
 
 COMPONENT(PopupManager)

@@ -5,10 +5,10 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
-enum class PopupType { Inform, Confirm };   // one answer, or two
+enum class PopupType { Inform, Confirm };   // one button, or two
 
-// A message over any scene, and the choice between the save of this device and the one online. It is made when it is
-// first asked for and stays for as long as the game runs.
+// Shows a message over any scene, or the choice between the local and the online save. Created on first use and kept
+// across scenes.
 //
 //     PopupManager::Instance().Show("lb_inform", "lb_require_update", PopupType::Confirm, "btn_update", "btn_later",
 //                                   [](bool yes) { ... });
@@ -16,18 +16,19 @@ class PopupManager : public Component, public AnswersBack {
 public:
     static PopupManager& Instance();
 
-    // Title and content are keys when the content is one, plain texts otherwise; labels each for itself, "OK" when
-    // empty. The action gets true for OK. What is replaced before it was answered never answers.
+    // If `content` is a localization key, it and `title` are localized; otherwise both are shown as given. Each label
+    // may be a key or plain text and defaults to "OK". `action` gets true for OK, and is never called if another popup
+    // replaces this one first.
     void Show(const std::string& title, const std::string& content, PopupType popupType = PopupType::Inform,
               const std::string& okText = {}, const std::string& cancelText = {},
               std::function<void(bool)> action = {});
     void ClosePopup();
-    // True: the old save, from online, is to be used.
+    // `action` gets true if the player picks `oldSave`, the online one.
     void ShowSaveFileCompare(const SaveCompare& currentSave, const SaveCompare& oldSave,
                              std::function<void(bool)> action);
     void ShowIndicator(bool show);
 
-    bool Back() override;   // does what the quieter answer does
+    bool Back() override;   // acts as Cancel, or as OK if that is the only button
 
 private:
     void Open(Node* popupToShow);
@@ -43,7 +44,7 @@ private:
     static inline Ref<PopupManager> instance;
     std::function<void(bool)> action;
     Node *panel = nullptr, *normalPopup = nullptr, *saveComparePopup = nullptr, *indicator = nullptr;
-    Node *popup = nullptr, *body = nullptr;   // the message's frame, and the room of its text
+    Node *popup = nullptr, *body = nullptr;   // the message's frame, and the viewport of its text
     Text *titleT = nullptr, *contentT = nullptr, *okT = nullptr, *cancelT = nullptr;
     Button *okButton = nullptr, *cancelButton = nullptr;
     Node *localSave = nullptr, *serverSave = nullptr;

@@ -15,21 +15,21 @@ void PopupNotEnought::Offer(const std::string& contentKey, const std::string& bu
 void PopupNotEnought::SetTextHeader(const std::string& text) { txt_title->text = text; }
 
 void PopupNotEnought::SetTextContent(const std::string& key) {
-    static const std::map<std::string, const char*> pictures{
+    static const std::map<std::string, const char*> icons{
         {"txt_tooltip_not_enought_gold", "Menu/Items/GOLD_BIG_AMOUNT"},
         {"txt_tooltip_not_enought_crystal", "Menu/Items/CRYSTAL_MEDIUM_AMOUNT"},
         {"txt_tooltip_not_enought_piece", "Menu/Items/PIECE"}};
     txt_content->text = UILocalization::GetLocalizedValue(key);
-    auto picture = pictures.find(key);
-    img_missing->SetPicture(picture == pictures.end() ? "Menu/Icons/warning" : picture->second);
+    auto icon = icons.find(key);
+    img_missing->SetPicture(icon == icons.end() ? "Menu/Icons/warning" : icon->second);
 }
 
 void PopupNotEnought::SetLabel(Button* button, const std::string& key) {
     button->GetNode()->GetBelow<Text>()->text = UILocalization::GetLocalizedValue(key);
 }
 
-void PopupNotEnought::SetAction(Button* button, Action& place, Action action) {
-    place = std::move(action);
+void PopupNotEnought::SetAction(Button* button, Action& slot, Action action) {
+    slot = std::move(action);
     button->GetNode()->SetActive(true);
     Node* row = button->GetNode()->Parent();
     row->SetActive(true);
@@ -37,9 +37,9 @@ void PopupNotEnought::SetAction(Button* button, Action& place, Action action) {
 
 void PopupNotEnought::Run(Action& action) {
     if (!action) return;
-    Action run = std::move(action);
+    Action callback = std::move(action);
     Close_OnClick();
-    run();
+    callback();
 }
 
 void PopupNotEnought::Close_OnClick() {

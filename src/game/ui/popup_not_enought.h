@@ -5,21 +5,21 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
-// Says what the player has too little of, and where there is more of it.
+// Tells the player which resource is lacking and where to get more.
 class PopupNotEnought : public SingletonLayer<PopupNotEnought> {
 public:
     using Action = std::function<void()>;
 
-    // With one button: what nearly all need.
+    // Opens the popup with a single button, the usual case.
     static void Offer(const std::string& contentKey, const std::string& buttonKey, Action action);
 
     void SetTextHeader(const std::string& text);
-    // Keys of texts.
+    // These take localization keys.
     void SetTextContent(const std::string& key);
     void SetTextLeftButton(const std::string& key) { SetLabel(btnLeft, key); }
     void SetTextCenterButton(const std::string& key) { SetLabel(btnCenter, key); }
     void SetTextRightButton(const std::string& key) { SetLabel(btnRight, key); }
-    // They run after the popup has closed. A button without one isn't shown.
+    // Actions run after the popup has closed. A button without an action is hidden.
     void SetActionLeftButton(Action action) { SetAction(btnLeft, actLeftBtn, std::move(action)); }
     void SetActionCenterButton(Action action) { SetAction(btnCenter, actCenterBtn, std::move(action)); }
     void SetActionRightButton(Action action) { SetAction(btnRight, actRightBtn, std::move(action)); }
@@ -32,7 +32,7 @@ public:
 
 private:
     void SetLabel(Button* button, const std::string& key);
-    void SetAction(Button* button, Action& place, Action action);
+    void SetAction(Button* button, Action& slot, Action action);
     void Run(Action& action);
 
     Text *txt_title = nullptr, *txt_content = nullptr;

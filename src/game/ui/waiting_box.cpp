@@ -2,12 +2,12 @@
 
 namespace {
 
-constexpr float longest = 20;     // s, of a wait with a message
-constexpr float typingTime = 2;   // s
+constexpr float defaultTimeout = 20;   // s
+constexpr float typingTime = 2;        // s
 
-// As many whole letters as a share of the text has.
-std::string Beginning(const std::string& text, float share) {
-    size_t end = static_cast<size_t>(static_cast<float>(text.size()) * share);
+// Returns the first `fraction` of the string without splitting a UTF-8 character.
+std::string Prefix(const std::string& text, float fraction) {
+    size_t end = static_cast<size_t>(static_cast<float>(text.size()) * fraction);
     while (end < text.size() && (text[end] & 0xC0) == 0x80) ++end;
     return text.substr(0, end);
 }
@@ -27,19 +27,19 @@ void WaitingBox::Open(const std::string& msg) {
     typing.Stop();
     msgText->text = msg;
     if (msg.empty()) return;
-    auto type = [this, msg](float share) { msgText->text = Beginning(msg, share); };
-    typing = Change(GetNode(), 0, 1, typingTime, type, {.ease = Ease::InOutSine, .loops = 0});
+    auto showPrefix = [this, msg](float fraction) { msgText->text = Prefix(msg, fraction); };
+    typing = Change(GetNode(), 0, 1, typingTime, showPrefix, {.ease = Ease::InOutSine, .loops = 0});
 }
 
 void WaitingBox::ShowWaiting(const std::string& msg) {
     action = nullptr;
     Open(msg);
-    TimeOut(longest);
+    TimeOut(defaultTimeout);
 }
 
-void WaitingBox::ShowWaiting(float time, std::function<void()> whenOver) {
+void WaitingBox::ShowWaiting(float time, std::function<void()> onTimeout) {
     Open({});
-    action = std::move(whenOver);
+    action = std::move(onTimeout);
     TimeOut(time);
 }
 
@@ -61,8 +61,8 @@ void WaitingBox::TimeOut(float time) {
 Routine WaitingBox::Wait(float time) {
     co_await RealSeconds(time);
     Log("TimeOut");
-    std::function<void()> run = action;
+    std::function<void()> callback = action;
     HideWaiting();
-    if (run) run();
+    if (callback) callback();
 }
 COMPONENT(WaitingBox)

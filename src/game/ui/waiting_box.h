@@ -2,14 +2,14 @@
 
 #include "platform/graphics/text.h"
 
-// Covers the screen while an answer is awaited, and gives up by itself.
+// Blocks the screen while waiting for a response, with a timeout.
 class WaitingBox : public Component {
 public:
     static WaitingBox* Setup();
 
-    void ShowWaiting(const std::string& msg = {});                       // at most 20 s
-    void ShowWaiting(float time, std::function<void()> whenOver = {});   // s; called when the time has run out
-    void ShowWaitingWithoutIcon();                                       // only keeps fingers away
+    void ShowWaiting(const std::string& msg = {});                        // times out after 20 s
+    void ShowWaiting(float time, std::function<void()> onTimeout = {});   // s
+    void ShowWaitingWithoutIcon();                                        // invisible; only blocks input
     void HideWaiting();
     void TimeOut(float time);
 

@@ -9,9 +9,9 @@ namespace engine {
 
 bool Animator::IsReady() {
     if (!machine && !states.empty()) {
-        static const StateMachine nothing;
+        static const StateMachine empty;
         const StateMachine* loaded = StateMachine::Load(states);
-        machine = loaded ? loaded : &nothing;
+        machine = loaded ? loaded : &empty;
         values.resize(machine->parameters.size());
     }
     return machine && !machine->states.empty();
@@ -24,21 +24,21 @@ void Animator::Use(const StateMachine& other) {
     if (IsLive()) Enabled();
 }
 
-// What code tells it
+// Control
 
 void Animator::Set(std::string_view name, float value) {
     if (!IsReady()) return;
-    if (std::optional<size_t> place = machine->FindParameter(name)) values[*place] = {value};
+    if (std::optional<size_t> index = machine->FindParameter(name)) values[*index] = {value};
 }
 
 float Animator::Get(std::string_view name) {
-    std::optional<size_t> place = IsReady() ? machine->FindParameter(name) : std::nullopt;
-    return place ? values[*place].number : 0;
+    std::optional<size_t> index = IsReady() ? machine->FindParameter(name) : std::nullopt;
+    return index ? values[*index].number : 0;
 }
 
 void Animator::Trigger(std::string_view name) {
     if (!IsLive() || !IsReady()) return;
-    if (std::optional<size_t> place = machine->FindParameter(name)) values[*place] = {1, true};
+    if (std::optional<size_t> index = machine->FindParameter(name)) values[*index] = {1, true};
     else if (machine->FindState(name)) Play(name);
 }
 
@@ -54,34 +54,34 @@ void Animator::Play(std::string_view name, From from) {
 }
 
 const std::string& Animator::State() {
-    static const std::string none;
-    return IsReady() ? machine->states[state].name : none;
+    static const std::string empty;
+    return IsReady() ? machine->states[state].name : empty;
 }
 
 const Clip* Animator::PlayingClip() { return IsReady() ? &Playing() : nullptr; }
 
 float Animator::Length(std::string_view clip) {
-    const Clip* own = IsReady() ? machine->FindClip(clip) : nullptr;
-    return own ? ClipOf({{}, own, {}}).length : 0;
+    const Clip* original = IsReady() ? machine->FindClip(clip) : nullptr;
+    return original ? ClipOf({{}, original, {}}).length : 0;
 }
 
-void Animator::Replace(std::string_view clip, const Clip* by) {
-    const Clip* own = IsReady() ? machine->FindClip(clip) : nullptr;
-    if (!own) return LogFault("Animations/" + states + " has no clip \"" + std::string(clip) + "\" to replace");
-    const Clip* before = &Playing();
-    std::erase_if(replaced, [&](const auto& pair) { return pair.first == own; });
-    if (by && by != own) replaced.emplace_back(own, by);
-    if (before != &Playing() && IsLive()) Begin(state, Playing().fade);
+void Animator::Replace(std::string_view clip, const Clip* replacement) {
+    const Clip* original = IsReady() ? machine->FindClip(clip) : nullptr;
+    if (!original) return LogFault("Animations/" + states + " has no clip \"" + std::string(clip) + "\" to replace");
+    const Clip* previous = &Playing();
+    std::erase_if(replaced, [&](const auto& pair) { return pair.first == original; });
+    if (replacement && replacement != original) replaced.emplace_back(original, replacement);
+    if (previous != &Playing() && IsLive()) Begin(state, Playing().fade);
 }
 
 const Clip& Animator::ClipOf(const StateMachine::State& state) const {
-    for (const auto& [own, by] : replaced) {
-        if (own == state.clip) return *by;
+    for (const auto& [original, replacement] : replaced) {
+        if (original == state.clip) return *replacement;
     }
     return *state.clip;
 }
 
-// Its course
+// Playback
 
 void Animator::Enabled() {
     if (!IsReady()) return;
@@ -89,10 +89,10 @@ void Animator::Enabled() {
         if (value.isTrigger) value = {};
     }
     for (Part& part : parts) part.Bind(*GetNode());
-    alwaysAge = Time::ToTicks(Random::looks.Fraction(0, 60));   // machines of one kind don't move as one
+    alwaysAge = Time::ToTicks(Random::looks.Fraction(0, 60));   // so that identical enemies don't move in sync
     Begin(0, 0);
     fresh = true;
-    Pose();   // at once: it may be drawn before its first frame
+    Pose();   // it may be drawn before its first update
 }
 
 void Animator::Begin(size_t next, float fadeTime) {
@@ -110,10 +110,10 @@ size_t Animator::Bind(const Clip& clip) {
     for (size_t index = 0; index < bindings.size(); ++index) {
         if (bindings[index].clip == &clip) return index;
     }
-    Binding& made = bindings.emplace_back(Binding{&clip, {}});
+    Binding& added = bindings.emplace_back(Binding{&clip, {}});
     for (const std::string& name : clip.parts) {
         auto known = std::find_if(parts.begin(), parts.end(), [&](const Part& part) { return part.name == name; });
-        made.parts.push_back(static_cast<size_t>(known - parts.begin()));
+        added.parts.push_back(static_cast<size_t>(known - parts.begin()));
         if (known == parts.end()) parts.emplace_back(name).Bind(*GetNode());
     }
     return bindings.size() - 1;
@@ -129,7 +129,7 @@ void Animator::Animate() {
 
 void Animator::Advance(double ticks) {
     FollowRules();
-    // A frame can hold the end of one clip and the beginning of the next, but hardly eight.
+    // One frame can span several clips; the limit guards against cycles of zero-length clips.
     for (int clips = 0; clips < 8; ++clips) {
         const Clip& clip = Playing();
         double length = Time::ToTicks(clip.length), step = std::min(ticks, length - time);
@@ -149,23 +149,23 @@ void Animator::Advance(double ticks) {
     }
 }
 
-// True when another state has begun, or the same one again.
+// Returns true if a state was entered or re-entered.
 bool Animator::FollowRules() {
-    for (const StateMachine::Exit& exit : machine->states[state].exits) {
-        std::optional<size_t> next = Choose(exit);
+    for (const StateMachine::Exit& transition : machine->states[state].exits) {
+        std::optional<size_t> next = Choose(transition);
         if (!next) continue;
-        bool usesMoment = UseTriggers(exit);
-        if (*next == state && !usesMoment) return false;
-        bool goesOn = *next == state && ended;
-        Begin(*next, goesOn ? 0 : ClipOf(machine->states[*next]).fade);
+        bool isOneShot = UseTriggers(transition);
+        if (*next == state && !isOneShot) return false;
+        bool isLooping = *next == state && ended;
+        Begin(*next, isLooping ? 0 : ClipOf(machine->states[*next]).fade);
         return true;
     }
     return false;
 }
 
-std::optional<size_t> Animator::Choose(const StateMachine::Exit& exit) const {
+std::optional<size_t> Animator::Choose(const StateMachine::Exit& transition) const {
     using Kind = StateMachine::Condition::Kind;
-    for (const StateMachine::Condition& condition : exit.conditions) {
+    for (const StateMachine::Condition& condition : transition.conditions) {
         float value = condition.kind == Kind::End ? 0 : values[condition.parameter].number;
         bool holds = false;
         switch (condition.kind) {
@@ -178,18 +178,18 @@ std::optional<size_t> Animator::Choose(const StateMachine::Exit& exit) const {
         }
         if (!holds) return {};
     }
-    if (!exit.number) return exit.to[0].second;
-    for (auto [number, to] : exit.to) {
-        if (static_cast<float>(number) == values[*exit.number].number) return to;
+    if (!transition.number) return transition.to[0].second;
+    for (auto [number, to] : transition.to) {
+        if (static_cast<float>(number) == values[*transition.number].number) return to;
     }
     return {};
 }
 
-// Whether the exit came from a moment, not from what holds all the time.
-bool Animator::UseTriggers(const StateMachine::Exit& exit) {
+// Returns true if the transition was caused by a trigger or the clip's end rather than by parameters alone.
+bool Animator::UseTriggers(const StateMachine::Exit& transition) {
     using Kind = StateMachine::Condition::Kind;
     bool used = false;
-    for (const StateMachine::Condition& condition : exit.conditions) {
+    for (const StateMachine::Condition& condition : transition.conditions) {
         if (condition.kind == Kind::End) used = true;
         if (condition.kind != Kind::True || !values[condition.parameter].isTrigger) continue;
         values[condition.parameter] = {};
@@ -198,19 +198,19 @@ bool Animator::UseTriggers(const StateMachine::Exit& exit) {
     return used;
 }
 
-// False when one of them began another state or switched the animator off.
+// Returns false if an event changed the state or disabled the animator.
 bool Animator::RaiseEvents() {
-    uint32_t run = runs;
+    uint32_t serial = runs;
     const Clip& clip = Playing();
     while (nextEvent < clip.events.size() && Time::ToTicks(clip.events[nextEvent].time) <= time) {
         const Clip::Event& event = clip.events[nextEvent++];
         CallAbove(*GetNode(), event.operation, event.value);
-        if (run != runs || !IsLive() || GetNode()->IsDoomed()) return false;
+        if (serial != runs || !IsLive() || GetNode()->IsDoomed()) return false;
     }
     return true;
 }
 
-// What it looks like
+// Posing
 
 void Animator::Pose() {
     for (Part& part : parts) part.Clear();
@@ -221,32 +221,32 @@ void Animator::Pose() {
         Lay(bindings[bound], length > 0 ? std::fmod(alwaysAge, length) : 0, alwaysAge);
     }
     Lay(bindings[binding], time, age);
-    float share = age < fade ? static_cast<float>(age / fade) : 1;
-    for (Part& part : parts) part.Write(share);
+    float blend = age < fade ? static_cast<float>(age / fade) : 1;
+    for (Part& part : parts) part.Write(blend);
     SwitchParts(binding, time);
 }
 
-void Animator::Lay(const Binding& binding, double pass, double whole) {
-    float seconds = static_cast<float>(pass / Time::ticksPerSecond);
-    float age = static_cast<float>(whole / Time::ticksPerSecond);
+void Animator::Lay(const Binding& binding, double loopTicks, double totalTicks) {
+    float seconds = static_cast<float>(loopTicks / Time::ticksPerSecond);
+    float age = static_cast<float>(totalTicks / Time::ticksPerSecond);
     for (const Clip::Track& track : binding.clip->tracks) {
         Part& part = parts[binding.parts[track.part]];
         part.Move(track.channel, track.side * track.motion.At(seconds, age, part.Rest(track.channel)));
     }
-    for (const Clip::Switch& change : binding.clip->switches) {
-        if (change.isPicture) parts[binding.parts[change.part]].Show(change.pictures[change.At(seconds)]);
+    for (const Clip::Switch& track : binding.clip->switches) {
+        if (track.isPicture) parts[binding.parts[track.part]].Show(track.pictures[track.At(seconds)]);
     }
 }
 
-// Whoever is switched on or off may do anything, also to this animator.
-void Animator::SwitchParts(size_t binding, double pass) {
-    uint32_t run = runs;
+// Activating a part runs arbitrary hooks, which may change this animator.
+void Animator::SwitchParts(size_t binding, double loopTicks) {
+    uint32_t serial = runs;
     const Clip& clip = *bindings[binding].clip;
-    for (const Clip::Switch& change : clip.switches) {
-        if (change.isPicture) continue;
-        size_t at = change.At(static_cast<float>(pass / Time::ticksPerSecond));
-        parts[bindings[binding].parts[change.part]].SetActive(change.active[at]);
-        if (run != runs || !IsLive()) return;
+    for (const Clip::Switch& track : clip.switches) {
+        if (track.isPicture) continue;
+        size_t at = track.At(static_cast<float>(loopTicks / Time::ticksPerSecond));
+        parts[bindings[binding].parts[track.part]].SetActive(track.active[at]);
+        if (serial != runs || !IsLive()) return;
     }
     for (size_t index = 0; index < parts.size(); ++index) parts[index].RestoreActive();
 }

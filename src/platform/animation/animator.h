@@ -5,34 +5,34 @@
 
 namespace engine {
 
-// Moves the parts below its node by the clips of a file in Resources/Animations, never the node itself, whose place
-// belongs to the code. Game time, or real time where the node is marked so. Clips call operations of the components on
-// this node or the nearest one above that has it.
+// Animates the node's descendants with the clips of a file in Resources/Animations. It never moves the node itself,
+// whose transform belongs to game code. Runs in game time unless the node is marked real-time. Clip events call methods
+// on the nearest component of this node or an ancestor that has them.
 class Animator : public Component {
 public:
-    // Bools (0 and 1) and numbers choose among the states. They can be set while the animator is off, and stay when it
-    // is switched off and on, which begins its first state again.
+    // Bool (0 or 1) and number parameters drive the transitions. They can be set while the animator is disabled and
+    // survive re-enabling, which restarts the initial state.
     void Set(std::string_view name, float value);
     float Get(std::string_view name);
-    // Lasts until a rule has used it. Without any rule about it, the state of that name is played.
+    // Stays set until a transition consumes it. If no rule mentions the name, plays the state of that name.
     void Trigger(std::string_view name);
 
     enum class From : uint8_t { Start, End };
-    // By name; at its end a clip calls no operations. Does nothing while the animator is off.
+    // From::End skips the clip's events. Does nothing while the animator is disabled.
     void Play(std::string_view state, From from = From::Start);
 
-    const std::string& State();               // empty while it has none
-    const Clip* PlayingClip();                // none while it has none
-    bool HasEnded() const { return ended; }   // a clip that does not go on again and again
+    const std::string& State();               // empty if there are no states
+    const Clip* PlayingClip();                // null if there are no states
+    bool HasEnded() const { return ended; }   // a non-looping clip has finished
 
     // In seconds; 0 when there is no such clip.
     float Length(std::string_view clip);
-    // From now on another clip stands in for the one of that name; none brings back its own.
-    void Replace(std::string_view clip, const Clip* by);
+    // Plays `replacement` instead of the named clip from now on; null restores the original.
+    void Replace(std::string_view clip, const Clip* replacement);
 
-    // Another machine's states, from the first one on.
+    // Switches to another state machine, starting in its initial state.
     void Use(const StateMachine& other);
-    const StateMachine* Machine() { return IsReady() ? machine : nullptr; }   // none while it has no states
+    const StateMachine* Machine() { return IsReady() ? machine : nullptr; }   // null if there are no states
 
     float speed = 1;
 
@@ -44,25 +44,25 @@ private:
         float number = 0;
         bool isTrigger = false;
     };
-    // Which of `parts` a clip's parts are.
+    // Maps a clip's part indices to indices into `parts`.
     struct Binding {
         const Clip* clip;
         std::vector<size_t> parts;
     };
 
-    bool IsReady();   // has states; reads the file when first asked
+    bool IsReady();   // true if there are states; loads the file on first use
     const Clip& ClipOf(const StateMachine::State& state) const;
     const Clip& Playing() const { return ClipOf(machine->states[state]); }
     size_t Bind(const Clip& clip);
     void Begin(size_t next, float fadeTime);
     void Advance(double ticks);
     bool FollowRules();
-    std::optional<size_t> Choose(const StateMachine::Exit& exit) const;
-    bool UseTriggers(const StateMachine::Exit& exit);
+    std::optional<size_t> Choose(const StateMachine::Exit& transition) const;
+    bool UseTriggers(const StateMachine::Exit& transition);
     bool RaiseEvents();
     void Pose();
-    void Lay(const Binding& binding, double pass, double whole);
-    void SwitchParts(size_t binding, double pass);
+    void Lay(const Binding& binding, double loopTicks, double totalTicks);
+    void SwitchParts(size_t binding, double loopTicks);
 
     std::string states;
     const StateMachine* machine = nullptr;
@@ -72,10 +72,10 @@ private:
     std::vector<Binding> bindings;
 
     size_t state = 0, binding = 0, nextEvent = 0;
-    double time = 0, age = 0, fade = 0;   // ticks: in this pass of the clip, since it began, to go over to it
+    double time = 0, age = 0, fade = 0;   // ticks: time in this loop, time in this state, cross-fade length
     double alwaysAge = 0;
-    uint32_t runs = 0;    // counts the states begun
-    bool fresh = false;   // begun by code: first drawn as it begins, so that it ends with a wait of its length
+    uint32_t runs = 0;    // incremented on every state entry
+    bool fresh = false;   // skip the first advance, so the clip ends together with a wait of its length
     bool ended = false;
 
     AUTHORED(Component, states, speed)

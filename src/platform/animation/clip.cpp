@@ -6,11 +6,11 @@ namespace engine {
 
 namespace {
 
-// The keys of a part's own object.
+// A property that a clip can animate, by its JSON key.
 struct Property {
     const char* name;
-    MotionForm form;
-    Channel first;   // of as many channels as the form has numbers
+    MotionForm format;
+    Channel first;   // first of format.count consecutive channels
 };
 constexpr Property properties[] = {
     {"at", {.count = 2}, Channel::X},
@@ -25,16 +25,16 @@ constexpr Property properties[] = {
     {"flash", {}, Channel::Flash},
 };
 
-Channel operator+(Channel first, size_t more) { return static_cast<Channel>(static_cast<size_t>(first) + more); }
+Channel operator+(Channel first, size_t offset) { return static_cast<Channel>(static_cast<size_t>(first) + offset); }
 
-struct Named {
+struct PartName {
     std::string name;
-    float side = 1;
+    float sign = 1;
 };
 
-// "wing-*" stands for wing-left and wing-right, which moves mirrored; "leg-1, leg-4" for both of them.
-std::vector<Named> PartsNamed(std::string_view text) {
-    std::vector<Named> parts;
+// Expands "wing-*" to wing-left and a mirrored wing-right, and splits lists such as "leg-1, leg-4".
+std::vector<PartName> ExpandPartNames(std::string_view text) {
+    std::vector<PartName> parts;
     while (!text.empty()) {
         size_t end = std::min(text.find(','), text.size());
         std::string name(text.substr(0, end));
@@ -45,7 +45,7 @@ std::vector<Named> PartsNamed(std::string_view text) {
             parts.push_back({name});
             continue;
         }
-        // As the name is written: "wing-*" or "*Wing".
+        // Match the name's case: "wing-*" gives wing-left, "*Wing" gives LeftWing.
         bool isCapital = star == 0 || (name[star - 1] != '-' && name[star - 1] != '/');
         for (bool right : {false, true}) {
             std::string side = right ? "right" : "left";
@@ -56,16 +56,16 @@ std::vector<Named> PartsNamed(std::string_view text) {
     return parts;
 }
 
-// One picture, [seconds for each, picture, picture, ...], or keys: [[time, picture], ...].
-Clip::Switch ReadSwitch(const Json& from, bool isPicture, Reader& reader) {
-    Clip::Switch read{.isPicture = isPicture};
+// Reads a single value, a flipbook [seconds per frame, value, value, ...] or keys [[time, value], ...].
+Clip::Switch ReadDiscreteTrack(const Json& from, bool isPicture, Reader& reader) {
+    Clip::Switch track{.isPicture = isPicture};
     auto add = [&](double time, const Json& value) {
-        read.times.push_back(static_cast<float>(time));
-        if (isPicture) ReadValue(value, read.pictures.emplace_back(), reader);
+        track.times.push_back(static_cast<float>(time));
+        if (isPicture) ReadValue(value, track.pictures.emplace_back(), reader);
         else {
             bool active = false;
             ReadValue(value, active, reader);
-            read.active.push_back(active);
+            track.active.push_back(active);
         }
     };
     if (!from.IsList()) add(0, from);
@@ -75,11 +75,11 @@ Clip::Switch ReadSwitch(const Json& from, bool isPicture, Reader& reader) {
         for (size_t index = 1; index < from.Size(); ++index) {
             add(from[0].AsNumber() * static_cast<double>(index - 1), from[index]);
         }
-        read.length = static_cast<float>(from[0].AsNumber() * static_cast<double>(read.times.size()));
+        track.length = static_cast<float>(from[0].AsNumber() * static_cast<double>(track.times.size()));
     }
-    if (read.times.empty()) add(0, isPicture ? Json("") : Json(false));
-    read.length = std::max(read.length, read.times.back());
-    return read;
+    if (track.times.empty()) add(0, isPicture ? Json("") : Json(false));
+    track.length = std::max(track.length, track.times.back());
+    return track;
 }
 
 class ClipReader {
@@ -88,10 +88,10 @@ public:
 
     void ReadPart(const std::string& names, const Json& from) {
         if (!from.IsObject()) return reader.Fault("should be an object");
-        for (const Named& named : PartsNamed(names)) {
+        for (const PartName& part : ExpandPartNames(names)) {
             for (size_t index = 0; index < from.Size(); ++index) {
-                Reader::Place place(reader, from.Key(index));
-                ReadProperty(named, from.Key(index), from[index]);
+                Reader::Place scope(reader, from.Key(index));
+                ReadProperty(part, from.Key(index), from[index]);
             }
         }
     }
@@ -99,7 +99,7 @@ public:
     void ReadEvents(const Json& from) {
         for (const Json& event : from.Items()) {
             if (!event[0].IsNumber() || !event[1].IsText() || event.Size() > 3) {
-                reader.Fault("should be [time, operation, value]");
+                reader.Fault("should be [time, method, value]");
                 continue;
             }
             clip.events.push_back({static_cast<float>(event[0].AsNumber()), event[1].AsText(), event[2]});
@@ -109,32 +109,32 @@ public:
     }
 
 private:
-    size_t PartNumber(const std::string& name) {
+    size_t PartIndex(const std::string& name) {
         auto known = std::find(clip.parts.begin(), clip.parts.end(), name);
         if (known != clip.parts.end()) return static_cast<size_t>(known - clip.parts.begin());
         clip.parts.push_back(name);
         return clip.parts.size() - 1;
     }
 
-    void ReadProperty(const Named& named, const std::string& key, const Json& from) {
+    void ReadProperty(const PartName& part, const std::string& key, const Json& from) {
         bool isPicture = key == "picture";
         if (isPicture || key == "active") {
-            clip.switches.push_back(ReadSwitch(from, isPicture, reader));
-            clip.switches.back().part = PartNumber(named.name);
+            clip.switches.push_back(ReadDiscreteTrack(from, isPicture, reader));
+            clip.switches.back().part = PartIndex(part.name);
             return;
         }
         auto property = std::find_if(std::begin(properties), std::end(properties),
                                      [&](const Property& property) { return key == property.name; });
         if (property == std::end(properties)) return reader.Fault("is unknown");
-        if (named.name == "." && property->first < Channel::Red) {
-            return reader.Fault("can't be moved: the place of the animator's own node belongs to the code");
+        if (part.name == "." && property->first < Channel::Red) {
+            return reader.Fault("can't be moved: the transform of the animator's own node belongs to game code");
         }
-        std::vector<Motion> motions = ReadMotions(from, property->form, reader);
+        std::vector<Motion> motions = ReadMotions(from, property->format, reader);
         for (size_t index = 0; index < motions.size(); ++index) {
             Channel channel = property->first + index;
             bool isMirrored = channel == Channel::X || channel == Channel::Turn;
             clip.tracks.push_back(
-                {PartNumber(named.name), channel, isMirrored ? named.side : 1, std::move(motions[index])});
+                {PartIndex(part.name), channel, isMirrored ? part.sign : 1, std::move(motions[index])});
         }
     }
 
@@ -142,21 +142,22 @@ private:
     Reader& reader;
 };
 
-// As long as its last key or event; one that is made of waves only as its longest wave, again and again.
-void Measure(Clip& clip, const Json& from, Reader& reader) {
+// By default a clip ends at its last key or event; one with only waves loops over its longest period.
+void ComputeLength(Clip& clip, const Json& from, Reader& reader) {
     float keyed = 0, wave = 0;
     for (const Clip::Track& track : clip.tracks) {
         keyed = std::max(keyed, track.motion.Length());
         if (track.motion.IsWave()) wave = std::max(wave, track.motion.period);
     }
-    for (const Clip::Switch& change : clip.switches) keyed = std::max(keyed, change.length);
+    for (const Clip::Switch& track : clip.switches) keyed = std::max(keyed, track.length);
     if (!clip.events.empty()) keyed = std::max(keyed, clip.events.back().time);
     clip.length = keyed > 0 ? keyed : wave;
     clip.loop = keyed == 0 && wave > 0;
     if (const Json* length = from.Find("length")) ReadValue(*length, clip.length, reader);
     if (const Json* loop = from.Find("loop")) ReadValue(*loop, clip.loop, reader);
-    if (!clip.events.empty() && clip.events.back().time > clip.length) reader.Fault("an event lies behind its end");
-    if (clip.loop && clip.length <= 0) reader.Fault("is too short to go on again and again");
+    if (!clip.events.empty() && clip.events.back().time > clip.length)
+        reader.Fault("an event is past the end of the clip");
+    if (clip.loop && clip.length <= 0) reader.Fault("a looping clip needs a length above 0");
 }
 
 }   // namespace
@@ -175,14 +176,14 @@ Clip Clip::Read(const Json& from, std::string name, Reader& reader) {
     for (size_t index = 0; index < from.Size(); ++index) {
         const std::string& key = from.Key(index);
         const Json& value = from[index];
-        Reader::Place place(reader, key);
+        Reader::Place scope(reader, key);
         if (key == "events") parts.ReadEvents(value);
         else if (key == "then") ReadValue(value, clip.then, reader);
         else if (key == "fade") ReadValue(value, clip.fade, reader);
         else if (key == "alone") ReadValue(value, clip.alone, reader);
         else if (key != "length" && key != "loop") parts.ReadPart(key, value);
     }
-    Measure(clip, from, reader);
+    ComputeLength(clip, from, reader);
     return clip;
 }
 

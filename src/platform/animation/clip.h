@@ -4,13 +4,13 @@
 
 namespace engine {
 
-// What a clip changes of a part. Place and turn are added to what the part has at rest, the scale is multiplied;
-// the others take its place.
+// An animatable value of a part. Position and rotation are added to the rest pose, scale multiplies it, and the other
+// channels replace it.
 enum class Channel : uint8_t { X, Y, Turn, ScaleX, ScaleY, Red, Green, Blue, Alpha, Flash, Count };
 constexpr size_t channelCount = static_cast<size_t>(Channel::Count);
 
-// One movement of a machine's or a panel's parts, with the operations that it calls. Clips stand in the files of
-// Resources/Animations; a component names one as "Bosses/Roach/Stunned":
+// One animation of a set of parts, with its events. Clips are defined in Resources/Animations; a component refers to
+// one by a path such as "Bosses/Roach/Stunned":
 //
 //     const Clip* stunAnim = nullptr;
 //     ...
@@ -19,10 +19,10 @@ struct Clip {
     struct Track {
         size_t part;
         Channel channel;
-        float side;   // -1 on the right of a pair that moves mirrored
+        float side;   // -1 for the right part of a mirrored pair
         Motion motion;
     };
-    // What changes at once: pictures, or whether the part is active.
+    // A track without interpolation: the part's sprite or its active flag.
     struct Switch {
         size_t part;
         bool isPicture;
@@ -41,15 +41,15 @@ struct Clip {
 
     std::string name;
     float length = 0;    // s
-    float fade = 0.1f;   // s, in which the parts go over from the clip before
+    float fade = 0.1f;   // s, cross-fade from the previous clip
     bool loop = false;
-    bool alone = false;   // what always moves stands still meanwhile
-    std::string then;     // the state that follows
+    bool alone = false;   // suppresses the "always" clip while playing
+    std::string then;     // next state
 
-    std::vector<std::string> parts;   // by name, wherever below the animator, or by path; "." is its own node
+    std::vector<std::string> parts;   // descendant names or paths; "." is the animator's node
     std::vector<Track> tracks;
     std::vector<Switch> switches;
-    std::vector<Event> events;   // by time
+    std::vector<Event> events;   // sorted by time
 
     static const Clip* Find(std::string_view path);
     static Clip Read(const Json& from, std::string name, Reader& reader);
@@ -59,7 +59,7 @@ void ReadValue(const Json& from, const Clip*& value, Reader& reader);
 inline Json WriteValue(const Clip* value) { return value ? Json(value->name) : Json(); }
 template <>
 struct Description<const Clip*> {
-    static std::string Text() { return "clip, by its file and name"; }
+    static std::string Text() { return "clip path (file/name)"; }
 };
 
 }   // namespace engine

@@ -6,36 +6,36 @@ namespace engine {
 
 namespace {
 
-// Anything between 0 and 1, always the same for the same number.
-float Chance(int number) {
+// Hashes an integer to [0, 1).
+float Hash(int number) {
     uint32_t mixed = static_cast<uint32_t>(number) * 0x9E3779B9u;
     mixed = (mixed ^ (mixed >> 15)) * 0x85EBCA6Bu;
     return static_cast<float>((mixed ^ (mixed >> 13)) >> 8) / (1 << 24);
 }
 
-// Softly from 0 to 1.
-float Soft(float share) { return (1 - std::cos(share * pi)) / 2; }
+// Cosine ease from 0 to 1.
+float Smooth(float t) { return (1 - std::cos(t * pi)) / 2; }
 
 }   // namespace
 
 float Motion::WaveAt(float age) const {
-    constexpr float stroke = 0.35f;   // of a beat: the share that the quick way takes
-    float passes = age / period + from;
-    float pass = std::floor(passes), share = passes - pass;
-    auto random = [&] {
-        int number = static_cast<int>(pass);
-        return Mix(Chance(number), Chance(number + 1), Soft(share));
+    constexpr float stroke = 0.35f;   // fraction of a beat taken by the fast stroke
+    float cycles = age / period + from;
+    float cycle = std::floor(cycles), t = cycles - cycle;
+    auto noise = [&] {
+        int number = static_cast<int>(cycle);
+        return Mix(Hash(number), Hash(number + 1), Smooth(t));
     };
     auto between = [&](float height) { return Mix(low, high, height); };
     switch (wave) {
-        case Wave::Sway: return between((1 + std::sin(share * 2 * pi)) / 2);
-        case Wave::Pulse: return between(Soft(share * 2));
-        case Wave::Beat: return between(share < stroke ? Soft(share / stroke) : Soft((1 - share) / (1 - stroke)));
+        case Wave::Sway: return between((1 + std::sin(t * 2 * pi)) / 2);
+        case Wave::Pulse: return between(Smooth(t * 2));
+        case Wave::Beat: return between(t < stroke ? Smooth(t / stroke) : Smooth((1 - t) / (1 - stroke)));
         case Wave::Shake:
-        case Wave::Flicker: return between(random());
-        case Wave::Blink: return share < 0.5f ? high : low;
-        case Wave::Spin: return std::fmod(high * pass, 360.0f) + high * share;
-        case Wave::Jump: return std::fmod(high * pass, 360.0f);
+        case Wave::Flicker: return between(noise());
+        case Wave::Blink: return t < 0.5f ? high : low;
+        case Wave::Spin: return std::fmod(high * cycle, 360.0f) + high * t;
+        case Wave::Jump: return std::fmod(high * cycle, 360.0f);
         case Wave::None: break;
     }
     return 0;
@@ -69,47 +69,47 @@ bool ReadNumber(std::string_view text, float& value) {
     return error == std::errc() && end == text.data() + text.size();
 }
 
-Motion::Wave WaveNamed(std::string_view name) {
+Motion::Wave ParseWave(std::string_view name) {
     std::string capital(name);
     if (!capital.empty() && capital[0] >= 'a') capital[0] -= 'a' - 'A';
     return EnumValue<Motion::Wave>(capital).value_or(Motion::Wave::None);
 }
 
-// "sway 12 0.8 0.25": the wave, how far, the period in s, the share of it to begin with.
-Motion ReadWave(const std::string& text, const MotionForm& form, Reader& reader) {
+// Parses e.g. "sway 12 0.8 0.25": wave, amplitude or range, period in s, phase.
+Motion ReadWave(const std::string& text, const MotionForm& format, Reader& reader) {
     using Wave = Motion::Wave;
     std::vector<std::string_view> words = Split(text);
     Motion motion;
-    motion.wave = words.empty() ? Wave::None : WaveNamed(words[0]);
+    motion.wave = words.empty() ? Wave::None : ParseWave(words[0]);
     if (motion.wave == Wave::None || words.size() < 2 || words.size() > 4) {
         reader.Fault("\"" + text + "\" should be a wave such as \"sway 12 0.8\"");
         return motion;
     }
     size_t dots = words[1].find("..");
     bool isRange = dots != std::string_view::npos;
-    bool isRead =
+    bool isValid =
         isRange ? ReadNumber(words[1].substr(0, dots), motion.low) && ReadNumber(words[1].substr(dots + 2), motion.high)
                 : ReadNumber(words[1], motion.high);
-    if (words.size() > 2) isRead = isRead && ReadNumber(words[2], motion.period) && motion.period > 0;
-    if (words.size() > 3) isRead = isRead && ReadNumber(words[3], motion.from);
-    if (!isRead) reader.Fault("\"" + text + "\" has a wrong number");
-    if (!isRange && form.needsRange) reader.Fault("\"" + text + "\" needs a range such as 0.4..1");
+    if (words.size() > 2) isValid = isValid && ReadNumber(words[2], motion.period) && motion.period > 0;
+    if (words.size() > 3) isValid = isValid && ReadNumber(words[3], motion.from);
+    if (!isValid) reader.Fault("\"" + text + "\" has an invalid number");
+    if (!isRange && format.needsRange) reader.Fault("\"" + text + "\" needs a range such as 0.4..1");
     if (!isRange && motion.wave != Wave::Spin && motion.wave != Wave::Jump) {
-        bool toBothSides = motion.wave == Wave::Sway || motion.wave == Wave::Shake;
-        motion.low = form.neutral - (toBothSides ? motion.high : 0);
-        motion.high += form.neutral;
+        bool isSymmetric = motion.wave == Wave::Sway || motion.wave == Wave::Shake;
+        motion.low = format.neutral - (isSymmetric ? motion.high : 0);
+        motion.high += format.neutral;
     }
     return motion;
 }
 
-// The numbers of one value: one, two or a colour's three.
-std::array<float, 3> ReadNumbers(const Json& from, const MotionForm& form, Reader& reader) {
-    if (form.isColor) {
+// Reads a scalar, a vector or an RGB colour.
+std::array<float, 3> ReadNumbers(const Json& from, const MotionForm& format, Reader& reader) {
+    if (format.isColor) {
         Color color;
         ReadValue(from, color, reader);
         return {color.red, color.green, color.blue};
     }
-    if (form.count == 2) {
+    if (format.count == 2) {
         Vec2 pair;
         ReadValue(from, pair, reader);
         return {pair.x, pair.y};
@@ -121,13 +121,13 @@ std::array<float, 3> ReadNumbers(const Json& from, const MotionForm& form, Reade
 
 }   // namespace
 
-std::vector<Motion> ReadMotions(const Json& from, const MotionForm& form, Reader& reader) {
-    if (from.IsText() && !form.isColor) return std::vector(form.count, ReadWave(from.AsText(), form, reader));
-    std::vector<Motion> motions(form.count);
+std::vector<Motion> ReadMotions(const Json& from, const MotionForm& format, Reader& reader) {
+    if (from.IsText() && !format.isColor) return std::vector(format.count, ReadWave(from.AsText(), format, reader));
+    std::vector<Motion> motions(format.count);
     auto add = [&](float time, const Json& value, Ease ease) {
         std::array<float, 3> numbers{};
-        if (!value.IsNone()) numbers = ReadNumbers(value, form, reader);
-        for (size_t index = 0; index < form.count; ++index) {
+        if (!value.IsNone()) numbers = ReadNumbers(value, format, reader);
+        for (size_t index = 0; index < format.count; ++index) {
             motions[index].keys.push_back({time, numbers[index], ease, value.IsNone()});
         }
     };
@@ -139,7 +139,7 @@ std::vector<Motion> ReadMotions(const Json& from, const MotionForm& form, Reader
     float last = -1;
     for (size_t index = 0; index < from.Size(); ++index) {
         const Json& key = from[index];
-        Reader::Place place(reader, std::to_string(index + 1));
+        Reader::Place scope(reader, std::to_string(index + 1));
         float time = static_cast<float>(key[0].AsNumber(-1));
         if (key.Size() < 2 || key.Size() > 3 || time <= last) {
             reader.Fault("should be [time, value, ease], later than the one before");

@@ -9,13 +9,14 @@ namespace engine {
 namespace {
 
 constexpr uint16_t Bit(Channel channel) { return static_cast<uint16_t>(1u << static_cast<unsigned>(channel)); }
-constexpr size_t At(Channel channel) { return static_cast<size_t>(channel); }
+constexpr size_t Index(Channel channel) { return static_cast<size_t>(channel); }
 
 constexpr bool IsScale(Channel channel) { return channel == Channel::ScaleX || channel == Channel::ScaleY; }
 
-template <class Work>
-void ForEach(uint16_t channels, Work work) {
-    for (unsigned left = channels; left != 0; left &= left - 1) work(static_cast<Channel>(std::countr_zero(left)));
+template <class Function>
+void ForEach(uint16_t channels, Function function) {
+    for (unsigned remaining = channels; remaining != 0; remaining &= remaining - 1)
+        function(static_cast<Channel>(std::countr_zero(remaining)));
 }
 
 }   // namespace
@@ -56,36 +57,36 @@ float Part::Read(Channel channel) const {
     }
 }
 
-// What a clip has to say to leave the part as it is.
+// Takes hold of the channel and returns the clip value that leaves it unchanged.
 float Part::Rest(Channel channel) {
-    size_t at = At(channel);
+    size_t index = Index(channel);
     bool isRelative = channel < Channel::Red;
     float neutral = IsScale(channel) ? 1 : 0;
     if (!(held & Bit(channel))) {
         held |= Bit(channel);
-        rest[at] = Read(channel);
-        shown[at] = from[at] = isRelative ? neutral : rest[at];
+        rest[index] = Read(channel);
+        shown[index] = from[index] = isRelative ? neutral : rest[index];
     }
-    return isRelative ? neutral : rest[at];
+    return isRelative ? neutral : rest[index];
 }
 
 void Part::Move(Channel channel, float value) {
-    float& sum = now[At(channel)];
+    float& sum = now[Index(channel)];
     if (!(driven & Bit(channel)) || channel >= Channel::Red) sum = value;
     else if (IsScale(channel)) sum *= value;
     else sum += value;
     driven |= Bit(channel);
 }
 
-void Part::Write(float share) {
+void Part::Write(float blend) {
     if (held == 0 && heldSwitches == 0) return;
     ForEach(held, [&](Channel channel) {
-        size_t at = At(channel);
-        float goal = driven & Bit(channel) ? now[at] : Rest(channel);
-        shown[at] = share < 1 ? Mix(from[at], goal, share) : goal;
+        size_t index = Index(channel);
+        float target = driven & Bit(channel) ? now[index] : Rest(channel);
+        shown[index] = blend < 1 ? Mix(from[index], target, blend) : target;
     });
     if (IsThere()) Apply();
-    if (share >= 1) held &= driven;
+    if (blend >= 1) held &= driven;
     if ((heldSwitches & Picture) && !(switched & Picture)) {
         if (sprite) sprite->SetPicture(restPicture);
         heldSwitches &= ~Picture;
@@ -95,31 +96,31 @@ void Part::Write(float share) {
 void Part::Apply() const {
     auto has = [&](Channel channel) { return (held & Bit(channel)) != 0; };
     auto sum = [&](Channel channel, float& value) {
-        if (has(channel)) value = rest[At(channel)] + shown[At(channel)];
+        if (has(channel)) value = rest[Index(channel)] + shown[Index(channel)];
     };
     auto product = [&](Channel channel, float& value) {
-        if (has(channel)) value = rest[At(channel)] * shown[At(channel)];
+        if (has(channel)) value = rest[Index(channel)] * shown[Index(channel)];
     };
-    auto plain = [&](Channel channel, float& value) {
-        if (has(channel)) value = shown[At(channel)];
+    auto replace = [&](Channel channel, float& value) {
+        if (has(channel)) value = shown[Index(channel)];
     };
-    // Places that stay the same are left alone: each change makes all below work out theirs again.
-    Vec2 place = Place(), scale = node->Scale();
-    float turn = node->Turn();
-    sum(Channel::X, place.x);
-    sum(Channel::Y, place.y);
-    sum(Channel::Turn, turn);
+    // Skip unchanged values: every write invalidates the world transforms of the subtree.
+    Vec2 position = Place(), scale = node->Scale();
+    float rotation = node->Turn();
+    sum(Channel::X, position.x);
+    sum(Channel::Y, position.y);
+    sum(Channel::Turn, rotation);
     product(Channel::ScaleX, scale.x);
     product(Channel::ScaleY, scale.y);
-    if (place != Place()) area ? area->SetShift(place) : node->SetPlace(place);
-    if (turn != node->Turn()) node->SetTurn(turn);
+    if (position != Place()) area ? area->SetShift(position) : node->SetPlace(position);
+    if (rotation != node->Turn()) node->SetTurn(rotation);
     if (scale != node->Scale()) node->SetScale(scale);
     if (!drawn) return;
-    plain(Channel::Red, drawn->color.red);
-    plain(Channel::Green, drawn->color.green);
-    plain(Channel::Blue, drawn->color.blue);
-    plain(Channel::Alpha, drawn->alpha);
-    plain(Channel::Flash, drawn->flash);
+    replace(Channel::Red, drawn->color.red);
+    replace(Channel::Green, drawn->color.green);
+    replace(Channel::Blue, drawn->color.blue);
+    replace(Channel::Alpha, drawn->alpha);
+    replace(Channel::Flash, drawn->flash);
 }
 
 void Part::Show(const std::string& picture) {

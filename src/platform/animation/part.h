@@ -6,22 +6,22 @@
 
 namespace engine {
 
-// A node that an animator moves. While clips change one of its values that value is held; it is given back as it was
-// once no clip wants it any more, and belongs to the code until the next one does.
+// A node driven by an animator. While a clip animates a channel, the part holds that channel's rest value. Once no clip
+// drives it, the rest value is restored and game code owns the channel again.
 class Part {
 public:
     explicit Part(std::string name) : name(std::move(name)) {}
     static Node* Find(Node& animator, const std::string& name);
-    // Looks for its node anew: what has been in the pool is no longer remembered.
+    // Looks the node up again, since pooling invalidates Refs.
     void Bind(Node& animator);
 
-    // One picture: what the clips make of it, then the share in which that has replaced the picture before.
+    // Each frame: Clear, accumulate the clips' values, then Write with the cross-fade weight.
     void Clear() { driven = switched = 0; }
     float Rest(Channel channel);
     void Move(Channel channel, float value);
     void Show(const std::string& picture);
-    void Write(float share);
-    // Calls what the nodes switched on or off have to say, so it comes last.
+    void Write(float blend);
+    // These run the nodes' enable and disable hooks, so call them last.
     void SetActive(bool value);
     void RestoreActive();
 
@@ -31,22 +31,22 @@ public:
 
 private:
     enum Switched : uint8_t { Picture = 1, Active = 2 };
-    bool IsThere() const { return node && node->Parent() == parent; }   // code may have taken it out
+    bool IsThere() const { return node && node->Parent() == parent; }   // game code may have reparented it
     Vec2 Place() const { return area ? area->Shift() : node->Place(); }
     float Read(Channel channel) const;
     void Apply() const;
 
     Ref<Node> node;
     Node* parent = nullptr;
-    Ref<Visual> drawn;   // the group, where there is one
+    Ref<Visual> drawn;   // the Group, if the node has one
     Ref<Sprite> sprite;
-    Ref<Area> area;   // which moves the node when the screen's layout changes
+    Ref<Area> area;   // if set, position is animated as its offset
 
-    uint16_t held = 0, driven = 0;             // channels
-    std::array<float, channelCount> rest{};    // as code and template have it
-    std::array<float, channelCount> from{};    // when the clip began
-    std::array<float, channelCount> now{};     // what the clips say
-    std::array<float, channelCount> shown{};   // between the two
+    uint16_t held = 0, driven = 0;             // channel bit masks
+    std::array<float, channelCount> rest{};    // before animation
+    std::array<float, channelCount> from{};    // at the start of the cross-fade
+    std::array<float, channelCount> now{};     // this frame's clip values
+    std::array<float, channelCount> shown{};   // cross-fade result
     uint8_t heldSwitches = 0, switched = 0;
     std::string restPicture;
     bool restActive = true;

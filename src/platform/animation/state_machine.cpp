@@ -15,8 +15,7 @@ std::string Trimmed(std::string_view text) {
     return std::string(text.substr(begin, text.find_last_not_of(' ') + 1 - begin));
 }
 
-// The number that stands in a name for the "#" of a pattern, 0 when there is none or no "#". Nothing if the name
-// is another.
+// Returns the number that "#" matched (0 if there is none), or nullopt if the name doesn't match the pattern.
 std::optional<int> Match(std::string_view pattern, std::string_view name) {
     size_t mark = pattern.find('#');
     if (mark == std::string_view::npos) return pattern == name ? std::optional(0) : std::nullopt;
@@ -40,54 +39,54 @@ const StateMachine* StateMachine::Load(std::string_view path) {
         return nullptr;
     }
     try {
-        std::shared_ptr<const StateMachine> read = Read(Json::Load(file.string()), "Animations/" + name);
-        return (machines[key] = read).get();
-    } catch (const DataFault& fault) {
-        LogFault(fault.what());
+        std::shared_ptr<const StateMachine> loaded = Read(Json::Load(file.string()), "Animations/" + name);
+        return (machines[key] = loaded).get();
+    } catch (const DataFault& error) {
+        LogFault(error.what());
         return nullptr;
     }
 }
 
 std::shared_ptr<const StateMachine> StateMachine::Read(const Json& from, const std::string& path) {
     Reader reader(path, Reader::Unknown::Fault);
-    auto made = std::make_shared<StateMachine>();
-    made->path = path;
+    auto machine = std::make_shared<StateMachine>();
+    machine->path = path;
     const StateMachine* base = from.Has("from") ? Load(from["from"].AsText()) : nullptr;
     if (base) {
-        made->first = base->first;
-        made->always = base->always;
-        made->parameters = base->parameters;
+        machine->first = base->first;
+        machine->always = base->always;
+        machine->parameters = base->parameters;
     }
     for (size_t index = 0; index < from.Size(); ++index) {
         const std::string& key = from.Key(index);
         const Json& value = from[index];
-        Reader::Place place(reader, key);
-        if (key == "first") ReadValue(value, made->first, reader);
+        Reader::Place scope(reader, key);
+        if (key == "first") ReadValue(value, machine->first, reader);
         else if (key == "rules") {
-            for (const Json& rule : value.Items()) made->rules.push_back(made->ReadRule(rule.AsText(), reader));
+            for (const Json& rule : value.Items()) machine->rules.push_back(machine->ReadRule(rule.AsText(), reader));
         } else if (key == "always") {
-            made->always = std::make_shared<Clip>(Clip::Read(value, key, reader));
-            if (!made->always->events.empty()) reader.Fault("calls nothing: that is for clips");
+            machine->always = std::make_shared<Clip>(Clip::Read(value, key, reader));
+            if (!machine->always->events.empty()) reader.Fault("can't have events");
         } else if (key == "clips") {
             for (size_t clip = 0; clip < value.Size(); ++clip) {
-                Reader::Place place(reader, value.Key(clip));
-                made->clips.push_back(std::make_shared<Clip>(Clip::Read(value[clip], value.Key(clip), reader)));
+                Reader::Place scope(reader, value.Key(clip));
+                machine->clips.push_back(std::make_shared<Clip>(Clip::Read(value[clip], value.Key(clip), reader)));
             }
         } else if (key != "from") reader.Fault("is unknown");
     }
     if (base) {
-        made->rules.insert(made->rules.end(), base->rules.begin(), base->rules.end());
+        machine->rules.insert(machine->rules.end(), base->rules.begin(), base->rules.end());
         for (const auto& clip : base->clips) {
-            if (!made->FindClip(clip->name)) made->clips.push_back(clip);
+            if (!machine->FindClip(clip->name)) machine->clips.push_back(clip);
         }
     }
-    made->MakeStates();
-    for (const auto& clip : made->clips) {
-        if (!clip->then.empty() && !made->FindState(clip->then)) {
+    machine->MakeStates();
+    for (const auto& clip : machine->clips) {
+        if (!clip->then.empty() && !machine->FindState(clip->then)) {
             reader.Fault("clip " + clip->name + " leads to \"" + clip->then + "\", which is missing");
         }
     }
-    return made;
+    return machine;
 }
 
 size_t StateMachine::Parameter(const std::string& name) {
@@ -115,12 +114,12 @@ StateMachine::Rule StateMachine::ReadRule(const std::string& text, Reader& reade
     std::istringstream words(text.substr(colon + 1));
     for (std::string word; words >> word;) {
         Condition& condition = rule.conditions.emplace_back();
-        size_t sign = word.find_first_of("=<>");
+        size_t comparison = word.find_first_of("=<>");
         if (word == "end") condition.kind = Kind::End;
-        else if (sign != std::string::npos) {
-            condition.kind = word[sign] == '=' ? Kind::Equal : word[sign] == '>' ? Kind::More : Kind::Less;
-            condition.parameter = Parameter(word.substr(0, sign));
-            condition.value = std::strtof(word.c_str() + sign + 1, nullptr);
+        else if (comparison != std::string::npos) {
+            condition.kind = word[comparison] == '=' ? Kind::Equal : word[comparison] == '>' ? Kind::More : Kind::Less;
+            condition.parameter = Parameter(word.substr(0, comparison));
+            condition.value = std::strtof(word.c_str() + comparison + 1, nullptr);
         } else {
             condition.kind = word[0] == '!' ? Kind::False : Kind::True;
             condition.parameter = Parameter(word.substr(word[0] == '!'));
@@ -151,13 +150,13 @@ void StateMachine::MakeStates() {
 void StateMachine::AddExits(State& state, const Rule& rule) const {
     std::optional<int> from = rule.from == "any" ? 0 : Match(rule.from, state.name);
     if (!from) return;
-    Exit exit{.conditions = rule.conditions, .number = rule.number};
-    bool isSame = !rule.number && rule.to.find('#') != std::string::npos;
+    Exit transition{.conditions = rule.conditions, .number = rule.number};
+    bool needsSameNumber = !rule.number && rule.to.find('#') != std::string::npos;
     for (size_t index = 0; index < states.size(); ++index) {
         std::optional<int> to = Match(rule.to, states[index].name);
-        if (to && (!isSame || *to == *from)) exit.to.emplace_back(*to, index);
+        if (to && (!needsSameNumber || *to == *from)) transition.to.emplace_back(*to, index);
     }
-    if (!exit.to.empty()) state.exits.push_back(std::move(exit));
+    if (!transition.to.empty()) state.exits.push_back(std::move(transition));
 }
 
 std::optional<size_t> StateMachine::FindState(std::string_view name) const {

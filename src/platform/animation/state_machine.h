@@ -6,9 +6,8 @@
 
 namespace engine {
 
-// What an animator can do, from a file of Resources/Animations: clips, and the rules by which it goes from one to
-// another. Each clip is a state of the same name. The rules of a kind of machine stand in one file, from which the
-// others start:
+// An animator's clips and transition rules, loaded from a file in Resources/Animations. Each clip is a state of the
+// same name. A file inherits shared rules and clips with "from":
 //
 //     { "from": "Enemies/Fighter",
 //       "always": { "tail": { "turn": "sway 6 1.4" } },
@@ -18,14 +17,14 @@ namespace engine {
 //       } }
 //
 // A rule reads "from > to: conditions", for example "Attack# > AttackEnd#: end HasEnd !AttackLoop".
-// - The first rule that holds wins; one that leads to the state itself keeps it, unless it used a trigger or the end.
-// - # is a number or nothing, the same on both sides; {AttackIndex} the number that the animator was given.
-// - "any" is every state. A rule to a clip that the file lacks is left out.
-// - Conditions: end (of the clip or of one of its passes), Name, !Name, Name=2, Name>2, Name<2; all must hold.
-// - "Attack1/loop" is another state with the clip Attack1.
+// - The first matching rule wins. A rule to the current state restarts it only if it uses a trigger or "end".
+// - # matches an optional number, the same on both sides; {AttackIndex} is the value of that parameter.
+// - "any" matches every state. A rule whose target clip is missing is ignored.
+// - Conditions: end (of the clip or of one loop), Name, !Name, Name=2, Name>2, Name<2. All must be true.
+// - "Attack1/loop" is a separate state that plays the clip Attack1.
 class StateMachine {
 public:
-    // None, with a line in the log, when there is no such file.
+    // Cached. Logs an error and returns null if the file is missing or can't be parsed.
     static const StateMachine* Load(std::string_view path);
     static std::shared_ptr<const StateMachine> Read(const Json& from, const std::string& path);
 
@@ -37,7 +36,7 @@ public:
     };
     struct Exit {
         std::vector<Condition> conditions;
-        // The states that it can lead to; with several, that of the parameter's number.
+        // Targets as {number in the name, state index}; the value of indexParameter selects one.
         std::vector<std::pair<int, size_t>> to;
         std::optional<size_t> number;
     };
@@ -52,9 +51,9 @@ public:
     std::optional<size_t> FindParameter(std::string_view name) const;
 
     std::string path;            // "Animations/Enemies/Worker1"
-    std::vector<State> states;   // the first of them is the state to begin with
+    std::vector<State> states;   // states[0] is the initial state
     std::vector<std::string> parameters;
-    std::shared_ptr<const Clip> always;   // goes on beneath all states
+    std::shared_ptr<const Clip> always;   // base layer that plays in every state
     std::vector<std::shared_ptr<const Clip>> clips;
 
 private:

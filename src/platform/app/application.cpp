@@ -14,20 +14,20 @@ namespace engine {
 namespace {
 
 using Clock = std::chrono::steady_clock;
-constexpr std::chrono::duration<double> frame(1.0 / 60);
-constexpr int mostFrames = 3;   // before a drawing; on a display that is slower still, the game's time slips
+constexpr std::chrono::duration<double> frameTime(1.0 / 60);
+constexpr int maxFramesPerDraw = 3;   // if rendering is slower than this, the game slows down
 
-// Advances the game to now. `next` is when its next frame begins.
+// Simulates the frames that are due. `next` is the start time of the next frame.
 void Advance(Clock::time_point& next) {
     auto now = Clock::now();
-    for (int frames = 0; frames < mostFrames && next <= now; ++frames) {
+    for (int frames = 0; frames < maxFramesPerDraw && next <= now; ++frames) {
         Stage::AdvanceFrame();
-        next += std::chrono::duration_cast<Clock::duration>(frame);
+        next += std::chrono::duration_cast<Clock::duration>(frameTime);
     }
     next = std::max(next, now);
 }
 
-void PlayUntilLeft() {
+void RunMainLoop() {
     for (auto next = Clock::now(); WindowEvents::Take() && !Application::IsLeaving();) {
         Advance(next);
         Stage::Draw();
@@ -45,7 +45,7 @@ int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
     if (script.frames > 0) script.Run();
     else {
         AudioDevice device(Mixer::Instance());
-        PlayUntilLeft();
+        RunMainLoop();
     }
     Stage::TellQuitting();
     Stage::Clear();

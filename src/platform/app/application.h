@@ -6,12 +6,12 @@
 
 namespace engine {
 
-// The game as players have it: a window, its frames and what the player does, until they leave.
+// Opens the window and runs the main loop until the player quits.
 class Application {
 public:
-    // What the program gives back to the system: 0 when all went well.
+    // Returns the process exit code.
     static int Run(const std::string& firstScene, const ScriptedRun& script = {});
-    // At the end of this frame, as when the player closes the window.
+    // Quits at the end of this frame, as if the window had been closed.
     static void Leave() { isLeaving = true; }
     static bool IsLeaving() { return isLeaving; }
 

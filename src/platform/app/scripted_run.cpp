@@ -12,24 +12,26 @@
 namespace engine {
 
 std::vector<ScriptedRun::Place> ScriptedRun::ReadFinger(const std::string& script) {
-    std::vector<Place> places;
+    std::vector<Place> keyframes;
     if (script == "weave") {
-        for (int turn = 0; turn < 1000; ++turn) {
-            places.push_back(
-                {static_cast<float>(turn) * 1.5f, {turn % 2 ? 1.8f : -1.8f, turn % 4 < 2 ? -3.5f : -2.5f}});
+        for (int index = 0; index < 1000; ++index) {
+            keyframes.push_back(
+                {static_cast<float>(index) * 1.5f, {index % 2 ? 1.8f : -1.8f, index % 4 < 2 ? -3.5f : -2.5f}});
         }
-        return places;
+        return keyframes;
     }
     std::istringstream words(script);
     for (std::string word; words >> word;) {
         Place next;
         char end = 0;
-        bool isPlace = std::sscanf(word.c_str(), "%f:%f,%f%c", &next.seconds, &next.place.x, &next.place.y, &end) == 3;
-        next.isUp = !isPlace && word.ends_with(":up") && std::sscanf(word.c_str(), "%f", &next.seconds) == 1;
-        if (!isPlace && !next.isUp) throw std::invalid_argument("a finger is at 1.5:0,-3 or 4:up, not at " + word);
-        places.push_back(next);
+        bool isPosition =
+            std::sscanf(word.c_str(), "%f:%f,%f%c", &next.seconds, &next.place.x, &next.place.y, &end) == 3;
+        next.isUp = !isPosition && word.ends_with(":up") && std::sscanf(word.c_str(), "%f", &next.seconds) == 1;
+        if (!isPosition && !next.isUp)
+            throw std::invalid_argument("expected a touch like 1.5:0,-3 or 4:up, got " + word);
+        keyframes.push_back(next);
     }
-    return places;
+    return keyframes;
 }
 
 void ScriptedRun::Run() const {
@@ -43,17 +45,17 @@ void ScriptedRun::Run() const {
 }
 
 void ScriptedRun::MoveFinger(float seconds) const {
-    const Place* before = nullptr;
+    const Place* previous = nullptr;
     for (const Place& next : finger) {
         if (next.seconds > seconds) {
-            if (!before || before->isUp || next.isUp) return;
-            float share = (seconds - before->seconds) / (next.seconds - before->seconds);
-            return Touch::Move(Mix(before->place, next.place, share));
+            if (!previous || previous->isUp || next.isUp) return;
+            float t = (seconds - previous->seconds) / (next.seconds - previous->seconds);
+            return Touch::Move(Mix(previous->place, next.place, t));
         }
         bool isNew = next.seconds > seconds - Time::frame;
         if (isNew && next.isUp) Touch::Lift();
-        if (isNew && !next.isUp && (!before || before->isUp)) Touch::Press(next.place);
-        before = &next;
+        if (isNew && !next.isUp && (!previous || previous->isUp)) Touch::Press(next.place);
+        previous = &next;
     }
 }
 

@@ -7,21 +7,20 @@
 
 namespace engine {
 
-// The game without a player: so many frames as fast as they can be worked out, a finger that follows a script, and
-// pictures of what it showed.
+// An unattended run: simulates a number of frames as fast as possible, with scripted touch input and screenshots.
 struct ScriptedRun {
-    // Where the finger is at a time; it moves evenly from one place to the next.
+    // The touch position at a given time; interpolated linearly between keyframes.
     struct Place {
         float seconds;
         Vec2 place;
-        bool isUp = false;   // it has left the screen
+        bool isUp = false;   // the finger is lifted
     };
-    // "1:0,-3 2.5:1.5,-3 4:up". "weave" flies from side to side. Throws std::invalid_argument.
+    // Parses a script like "1:0,-3 2.5:1.5,-3 4:up"; "weave" moves from side to side. Throws std::invalid_argument.
     static std::vector<Place> ReadFinger(const std::string& script);
 
-    int frames = 0;        // none: a player plays
-    std::string picture;   // a PNG file of the last frame
-    int every = 0;         // another one after each so many frames, with their number before the ending
+    int frames = 0;        // 0: run interactively
+    std::string picture;   // PNG file for a screenshot of the last frame
+    int every = 0;         // also take one every N frames, with the frame number in its file name
     std::vector<Place> finger;
 
     void Run() const;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The name of an effect or of music: "boss_warning". A template that names one that doesn't exist is at fault.
+// The name of a sound effect or music track, e.g. "boss_warning". An unknown name in a prefab is a load error.
 struct AudioClip {
     std::string name;
 

@@ -7,8 +7,8 @@ namespace engine {
 
 class Mixer;
 
-// Plays a mixer through the device's loudspeaker for as long as this exists. Without a device the log says so, and
-// the mixer is left to the game's frames.
+// Plays a mixer on the audio device for this object's lifetime. If there is no device it logs that, and the frame loop
+// advances the mixer instead.
 class AudioDevice {
 public:
     explicit AudioDevice(Mixer& mixer);

@@ -15,11 +15,11 @@ public:
     float pitch = 1;
     bool loop = false;
 
-    // From 0 to 1; what is above counts as 1.
+    // Clamped to 0..1.
     float Volume() const { return volume; }
     void SetVolume(float value);
 
-    // From its start, or from where it was paused.
+    // Resumes if paused, otherwise restarts.
     void Play();
     void Pause();
     void Stop();

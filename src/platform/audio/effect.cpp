@@ -14,14 +14,14 @@ Effect::Effect(const std::filesystem::path& path) {
     loopEnd = std::min(file.LoopEnd(), samples.size());
 }
 
-size_t EffectSource::Read(StereoSample* into, size_t count) {
+size_t EffectSource::Read(StereoSample* out, size_t count) {
     const size_t end = loop ? effect->loopEnd : effect->samples.size();
     size_t done = 0;
     while (done < count && next < end) {
-        size_t portion = std::min(count - done, end - next);
-        std::copy_n(effect->samples.begin() + static_cast<ptrdiff_t>(next), portion, into + done);
-        done += portion;
-        next += portion;
+        size_t chunk = std::min(count - done, end - next);
+        std::copy_n(effect->samples.begin() + static_cast<ptrdiff_t>(next), chunk, out + done);
+        done += chunk;
+        next += chunk;
         if (loop && next == end) next = effect->loopStart;
     }
     return done;

@@ -8,9 +8,9 @@
 
 namespace engine {
 
-// A decoded effect, shared by all who play it.
+// A fully decoded sound effect, shared by all voices that play it.
 struct Effect {
-    explicit Effect(const std::filesystem::path& file);   // throws std::runtime_error when it can't be played
+    explicit Effect(const std::filesystem::path& file);   // throws std::runtime_error if it cannot be decoded
 
     std::vector<StereoSample> samples;
     size_t loopStart = 0, loopEnd = 0;
@@ -19,7 +19,7 @@ struct Effect {
 class EffectSource : public SampleSource {
 public:
     EffectSource(std::shared_ptr<const Effect> effect, bool loop) : effect(std::move(effect)), loop(loop) {}
-    size_t Read(StereoSample* into, size_t count) override;
+    size_t Read(StereoSample* out, size_t count) override;
 
 private:
     std::shared_ptr<const Effect> effect;

@@ -1,3 +1,10 @@
+// Software mixer. Each voice resamples its source to its pitch and adds it to a bus (effects or music), a block at a
+// time. The buses are scaled by their volumes and summed, then a limiter and a soft clipper keep the result below full
+// scale. All gain changes are ramped to avoid clicks, and the audio thread never decodes, allocates or frees.
+//
+// We mix ourselves because the game needs per-voice pitch, sample-accurate loop points and a limiter, and because
+// sounds must run their course without an audio device, as in tests.
+
 #include "platform/audio/mixer.h"
 
 #include <algorithm>
@@ -12,28 +19,28 @@ namespace engine {
 
 namespace {
 
-constexpr float silence = -80;            // dB
-constexpr float muting = 0.03f;           // s from full volume to none, when a group's changes
-constexpr float ceiling = 0.9f;           // share of full scale that all together may reach
-constexpr float knee = 0.8f;              // from which on single peaks are rounded off
-constexpr float giveWay = 0.0007f;        // s in which everything becomes softer when too much comes together,
-constexpr float recovery = 0.3f;          // and in which it would come back from nothing
-constexpr size_t together = 1500;         // samples within which equal sounds count as started at once
-constexpr float longestAdvance = 0.25f;   // s: after a longer pause nothing needs to catch up
+constexpr float silence = -80;             // dB
+constexpr float busRampTime = 0.03f;       // s for a bus to ramp from full volume to silence
+constexpr float ceiling = 0.9f;            // limiter threshold, as a fraction of full scale
+constexpr float knee = 0.8f;               // soft clipping starts here
+constexpr float attackTime = 0.0007f;      // s, limiter attack
+constexpr float releaseTime = 0.3f;        // s, limiter release from zero gain
+constexpr size_t duplicateWindow = 1500;   // samples; identical sounds this close count as simultaneous
+constexpr float maxAdvance = 0.25f;        // s; longer stalls are not caught up
 
-float ToFactor(float decibels) { return decibels <= silence ? 0 : std::pow(10.0f, decibels / 20); }
+float DecibelsToGain(float decibels) { return decibels <= silence ? 0 : std::pow(10.0f, decibels / 20); }
 
-// Never goes above full scale.
-float RoundOff(float sample) {
-    float size = std::abs(sample);
-    if (size <= knee) return sample;
-    return std::copysign(knee + (1 - knee) * std::tanh((size - knee) / (1 - knee)), sample);
+// The result never exceeds full scale.
+float SoftClip(float sample) {
+    float magnitude = std::abs(sample);
+    if (magnitude <= knee) return sample;
+    return std::copysign(knee + (1 - knee) * std::tanh((magnitude - knee) / (1 - knee)), sample);
 }
 
 }   // namespace
 
 Mixer::Mixer() {
-    for (Bus& bus : buses) bus.voices.reserve(256);   // rarely more, and then only starting one takes longer
+    for (Bus& bus : buses) bus.voices.reserve(256);   // rarely exceeded; growing only slows down Play
 }
 
 Mixer::~Mixer() = default;
@@ -43,14 +50,14 @@ Mixer& Mixer::Instance() {
     return mixer;
 }
 
-std::shared_ptr<Playback> Mixer::Play(SoundGroup group, const std::string& name, Order order) {
+std::shared_ptr<Playback> Mixer::Play(SoundGroup group, const std::string& name, Order options) {
     LetGoOfEnded();
-    auto playback = std::make_shared<Playback>(order.volume, order.pitch);
+    auto playback = std::make_shared<Playback>(options.volume, options.pitch);
     std::shared_ptr<SampleSource> source;
     if (group == SoundGroup::Effects) {
-        if (auto effect = library.FindEffect(name)) source = std::make_shared<EffectSource>(effect, order.loop);
+        if (auto effect = library.FindEffect(name)) source = std::make_shared<EffectSource>(effect, options.loop);
     } else if (auto file = library.FindMusic(name); !file.empty()) {
-        auto stream = std::make_shared<MusicStream>(file, order.loop);
+        auto stream = std::make_shared<MusicStream>(file, options.loop);
         std::lock_guard lock(mutex);
         streams.push_back(stream);
         source = stream;
@@ -60,20 +67,20 @@ std::shared_ptr<Playback> Mixer::Play(SoundGroup group, const std::string& name,
     return playback;
 }
 
-// Ten coins in one frame are the same wave ten times: at full volume each they would drown everything else.
+// Attenuates duplicates: ten coins in one frame play the same waveform ten times and would drown out everything else.
 void Mixer::Start(Bus& bus, std::unique_ptr<Voice> voice) {
     std::lock_guard lock(mutex);
-    auto equals = std::count_if(bus.voices.begin(), bus.voices.end(), [&](const auto& other) {
-        return other->Age() < together && other->Name() == voice->Name() && !other->HasEnded();
+    auto duplicates = std::count_if(bus.voices.begin(), bus.voices.end(), [&](const auto& other) {
+        return other->Age() < duplicateWindow && other->Name() == voice->Name() && !other->HasEnded();
     });
-    voice->Soften(1 / static_cast<float>(1 + equals));
+    voice->Soften(1 / static_cast<float>(1 + duplicates));
     bus.voices.push_back(std::move(voice));
 }
 
 void Mixer::SetVolume(SoundGroup group, float decibels) { buses[static_cast<size_t>(group)].decibels = decibels; }
 
 void Mixer::Advance(float seconds) {
-    if (!driven) Pass(static_cast<size_t>(std::lround(std::min(seconds, longestAdvance) * sampleRate)));
+    if (!driven) Pass(static_cast<size_t>(std::lround(std::min(seconds, maxAdvance) * sampleRate)));
     LetGoOfEnded();
 }
 
@@ -90,45 +97,45 @@ void Mixer::Pass(size_t count) {
 std::vector<float> Mixer::Render(size_t count) {
     std::vector<float> samples(2 * count);
     for (size_t done = 0; done < count;) {
-        size_t portion = std::min<size_t>(count - done, sampleRate);   // music is decoded a second ahead
+        size_t chunk = std::min<size_t>(count - done, sampleRate);   // music is decoded a second ahead
         Feed();
-        Mix(&samples[2 * done], portion);
-        done += portion;
+        Mix(&samples[2 * done], chunk);
+        done += chunk;
     }
     return samples;
 }
 
-void Mixer::Mix(float* into, size_t count) {
-    std::fill_n(into, 2 * count, 0.0f);
+void Mixer::Mix(float* out, size_t count) {
+    std::fill_n(out, 2 * count, 0.0f);
     std::lock_guard lock(mutex);
     for (size_t done = 0; done < count; done += mixBlock) {
-        size_t portion = std::min(mixBlock, count - done);
-        for (Bus& bus : buses) AddBus(bus, into + 2 * done, portion);
-        Limit(into + 2 * done, portion);
+        size_t chunk = std::min(mixBlock, count - done);
+        for (Bus& bus : buses) AddBus(bus, out + 2 * done, chunk);
+        Limit(out + 2 * done, chunk);
     }
 }
 
-void Mixer::AddBus(Bus& bus, float* into, size_t count) {
+void Mixer::AddBus(Bus& bus, float* out, size_t count) {
     float sum[2 * mixBlock] = {};
     for (auto& voice : bus.voices) voice->AddTo(sum, count);
-    const float target = ToFactor(bus.decibels);
+    const float target = DecibelsToGain(bus.decibels);
     for (size_t index = 0; index < count; ++index) {
-        bus.factor = Towards(bus.factor, target, 1 / (muting * sampleRate));
-        into[2 * index] += bus.factor * sum[2 * index];
-        into[2 * index + 1] += bus.factor * sum[2 * index + 1];
+        bus.factor = Towards(bus.factor, target, 1 / (busRampTime * sampleRate));
+        out[2 * index] += bus.factor * sum[2 * index];
+        out[2 * index + 1] += bus.factor * sum[2 * index + 1];
     }
 }
 
-// When a whole formation explodes, everything becomes softer for a moment in place of crackling.
+// Briefly lowers the volume instead of clipping, e.g. when a whole formation explodes.
 void Mixer::Limit(float* samples, size_t count) {
     float peak = ceiling;
     for (size_t index = 0; index < 2 * count; ++index) peak = std::max(peak, std::abs(samples[index]));
     const float target = ceiling / peak;
-    const float step = target < room ? (room - target) / (giveWay * sampleRate) : 1 / (recovery * sampleRate);
+    const float step = target < room ? (room - target) / (attackTime * sampleRate) : 1 / (releaseTime * sampleRate);
     for (size_t index = 0; index < count; ++index) {
         room = Towards(room, target, step);
-        samples[2 * index] = RoundOff(room * samples[2 * index]);
-        samples[2 * index + 1] = RoundOff(room * samples[2 * index + 1]);
+        samples[2 * index] = SoftClip(room * samples[2 * index]);
+        samples[2 * index + 1] = SoftClip(room * samples[2 * index + 1]);
     }
 }
 
@@ -144,21 +151,20 @@ void Mixer::Feed() {
     }
 }
 
-// On the game's thread, so that the device's never frees anything.
+// Runs on the main thread so that the audio thread never frees memory.
 void Mixer::LetGoOfEnded() {
     std::vector<std::unique_ptr<Voice>> ended;
     {
         std::lock_guard lock(mutex);
         for (Bus& bus : buses) {
-            auto sounding = [](auto& voice) { return !voice->HasEnded(); };
-            auto first = std::partition(bus.voices.begin(), bus.voices.end(), sounding);
+            auto isPlaying = [](auto& voice) { return !voice->HasEnded(); };
+            auto first = std::partition(bus.voices.begin(), bus.voices.end(), isPlaying);
             std::move(first, bus.voices.end(), std::back_inserter(ended));
             bus.voices.erase(first, bus.voices.end());
         }
     }
     for (auto& voice : ended) {
-        if (auto fault = voice->Fault(); !fault.empty())
-            LogFault("The music " + voice->Name() + " can't be played: " + fault);
+        if (auto error = voice->Fault(); !error.empty()) LogFault("cannot play music " + voice->Name() + ": " + error);
     }
 }
 

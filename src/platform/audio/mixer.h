@@ -17,57 +17,57 @@ enum class SoundGroup { Effects, Music };
 class MusicStream;
 class Voice;
 
-// Adds up all that sounds. The device's thread takes the result; without a device the game's frames do, so that
-// sounds end in their time all the same.
+// Mixes all playing sounds. The audio thread pulls the output; without a device the frame loop advances the mixer, so
+// sounds still end on time.
 class Mixer {
 public:
     struct Order {
-        float volume = 1;   // from 0 to 1; what is above counts as 1
+        float volume = 1;   // clamped to 0..1
         float pitch = 1;
         bool loop = false;
     };
 
     Mixer();
     ~Mixer();
-    // The one that the game plays through.
+    // The game's mixer.
     static Mixer& Instance();
 
-    // Effects are found in Sounds, music in Music: "boss_warning". One that is missing has ended at once.
-    std::shared_ptr<Playback> Play(SoundGroup group, const std::string& name, Order order);
+    // Looks up `name` in Sounds/ or Music/, depending on the group. A missing sound returns a stopped playback.
+    std::shared_ptr<Playback> Play(SoundGroup group, const std::string& name, Order options);
 
-    // In decibels; from -80 on nothing is heard.
+    // In decibels; -80 and below is silent.
     void SetVolume(SoundGroup group, float decibels);
     float Volume(SoundGroup group) const { return buses[static_cast<size_t>(group)].decibels; }
 
-    // To be called once a frame with its length in real seconds.
+    // Call once per frame with the unscaled frame time.
     void Advance(float seconds);
-    // What a device would play next, left and right in turns.
+    // Returns the next `count` samples as interleaved stereo, as a device would get them.
     std::vector<float> Render(size_t count);
 
-    // For the device: its thread mixes, another one decodes music ahead and effects before they are wanted.
-    void Mix(float* into, size_t count);
+    // For AudioDevice: Mix runs on the audio thread, DecodeMusic and Preload on background threads.
+    void Mix(float* out, size_t count);
     void Feed();
     void Prepare(const std::stop_token& stop) { library.Prepare(stop); }
-    void SetDriven(bool byDevice) { driven = byDevice; }
+    void SetDriven(bool value) { driven = value; }
 
 private:
     struct Bus {
         std::atomic<float> decibels = 0;
-        float factor = 1;   // as it sounds now
+        float factor = 1;   // current, ramps towards `decibels`
         std::vector<std::unique_ptr<Voice>> voices;
     };
 
     void Start(Bus& bus, std::unique_ptr<Voice> voice);
     void Pass(size_t count);
-    void AddBus(Bus& bus, float* into, size_t count);
+    void AddBus(Bus& bus, float* out, size_t count);
     void Limit(float* samples, size_t count);
     void LetGoOfEnded();
 
     SoundLibrary library;
     std::atomic<bool> driven = false;
-    std::mutex mutex;   // guards voices and streams; never held while anything is read, decoded or freed
+    std::mutex mutex;   // guards voices and streams; never held during I/O, decoding or freeing
     std::array<Bus, 2> buses;
-    float room = 1;   // share of its strength that there is room for
+    float room = 1;
     std::vector<std::weak_ptr<MusicStream>> streams;
 };
 

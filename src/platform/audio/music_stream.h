@@ -10,30 +10,30 @@
 
 namespace engine {
 
-// Music is long: one thread decodes it a little ahead of the one that plays it.
+// Streams music through a ring buffer: a background thread decodes ahead of the audio thread.
 class MusicStream : public SampleSource {
 public:
     MusicStream(std::filesystem::path path, bool loop);
 
-    // Decodes as far ahead as there is room.
+    // Decodes until the ring buffer is full.
     void Feed();
-    // Silence while nothing is decoded yet.
-    size_t Read(StereoSample* into, size_t count) override;
+    // Pads with silence if the decoder is behind.
+    size_t Read(StereoSample* out, size_t count) override;
 
     std::string Fault() const override { return complete ? fault : std::string(); }
 
 private:
-    size_t Decode(StereoSample* into, size_t count);
+    size_t Decode(StereoSample* out, size_t count);
 
     const std::filesystem::path path;
     const bool loop;
     std::optional<OggFile> file;
-    size_t next = 0;   // sample of the file
+    size_t next = 0;   // read position in the file, in samples
     std::string fault;
 
     std::vector<StereoSample> ring;
     std::atomic<size_t> decoded = 0, played = 0;   // samples since the start
-    std::atomic<bool> complete = false;            // nothing follows what is decoded
+    std::atomic<bool> complete = false;            // decoding has finished
 };
 
 }   // namespace engine

@@ -15,16 +15,16 @@ struct OggFile::Decoder {
 
     OggVorbis_File file;
     bool open = false;
-    int sides = 0;
+    int channels = 0;
 };
 
 OggFile::OggFile(const std::filesystem::path& path) : decoder(std::make_unique<Decoder>()) {
     decoder->open = ov_fopen(path.c_str(), &decoder->file) == 0;
-    if (!decoder->open) throw std::runtime_error("it is no OGG file");
+    if (!decoder->open) throw std::runtime_error("not an Ogg Vorbis file");
     const vorbis_info* info = ov_info(&decoder->file, -1);
-    decoder->sides = info->channels;
+    decoder->channels = info->channels;
     if (info->channels > 2 || info->rate != sampleRate) {
-        throw std::runtime_error("it should have one or two channels and 44100 Hz");
+        throw std::runtime_error("must be mono or stereo at 44100 Hz");
     }
     length = static_cast<size_t>(std::max<ogg_int64_t>(0, ov_pcm_total(&decoder->file, -1)));
     ReadLoop();
@@ -34,29 +34,29 @@ OggFile::~OggFile() = default;
 
 void OggFile::ReadLoop() {
     vorbis_comment* comments = ov_comment(&decoder->file, -1);
-    auto number = [&](const char* name, size_t usual) {
+    auto readTag = [&](const char* name, size_t fallback) {
         const char* text = vorbis_comment_query(comments, name, 0);
-        return text ? static_cast<size_t>(std::strtoull(text, nullptr, 10)) : usual;
+        return text ? static_cast<size_t>(std::strtoull(text, nullptr, 10)) : fallback;
     };
-    loopStart = std::min(number("LOOPSTART", 0), length);
-    loopEnd = loopStart + std::min(number("LOOPLENGTH", length), length - loopStart);
+    loopStart = std::min(readTag("LOOPSTART", 0), length);
+    loopEnd = loopStart + std::min(readTag("LOOPLENGTH", length), length - loopStart);
     if (loopStart == loopEnd) loopStart = 0, loopEnd = length;
 }
 
-size_t OggFile::Read(StereoSample* into, size_t count) {
-    const size_t sides = static_cast<size_t>(decoder->sides);
+size_t OggFile::Read(StereoSample* out, size_t count) {
+    const size_t channels = static_cast<size_t>(decoder->channels);
     int16_t samples[4096];
     size_t done = 0;
     while (done < count) {
-        size_t wanted = std::min(count - done, std::size(samples) / sides);
+        size_t wanted = std::min(count - done, std::size(samples) / channels);
         int section;
         long bytes = ov_read(&decoder->file, reinterpret_cast<char*>(samples),
-                             static_cast<int>(wanted * sides * sizeof(int16_t)), 0, sizeof(int16_t), 1, &section);
-        if (bytes == OV_HOLE) continue;   // a damaged stretch was left out
+                             static_cast<int>(wanted * channels * sizeof(int16_t)), 0, sizeof(int16_t), 1, &section);
+        if (bytes == OV_HOLE) continue;   // corrupt data was skipped
         if (bytes <= 0) break;
-        size_t got = static_cast<size_t>(bytes) / sizeof(int16_t) / sides;
+        size_t got = static_cast<size_t>(bytes) / sizeof(int16_t) / channels;
         for (size_t index = 0; index < got; ++index) {
-            into[done + index] = {samples[index * sides], samples[index * sides + sides - 1]};
+            out[done + index] = {samples[index * channels], samples[index * channels + channels - 1]};
         }
         done += got;
     }

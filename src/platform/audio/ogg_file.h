@@ -7,18 +7,18 @@
 
 namespace engine {
 
-// An OGG file that is decoded piece by piece. Throws std::runtime_error when it can't be.
+// Incremental Ogg Vorbis decoder. The constructor throws std::runtime_error for an invalid or unsupported file.
 class OggFile {
 public:
     explicit OggFile(const std::filesystem::path& path);
     ~OggFile();
 
     size_t Length() const { return length; }
-    // Fewer samples than asked for only at the file's end.
-    size_t Read(StereoSample* into, size_t count);
+    // Returns fewer than `count` samples only at the end of the file.
+    size_t Read(StereoSample* out, size_t count);
     void Seek(size_t sample);
 
-    // The part that repeats when the sound plays in a loop; the whole file if it doesn't say.
+    // Loop points in samples. Defaults to the whole file.
     size_t LoopStart() const { return loopStart; }
     size_t LoopEnd() const { return loopEnd; }
 

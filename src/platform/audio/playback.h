@@ -4,19 +4,19 @@
 
 namespace engine {
 
-// A sound that was started. Whoever holds on to it can steer it, and can ask it long after its end.
+// Handle for controlling a started sound. Stays valid after the sound has ended.
 class Playback {
 public:
     explicit Playback(float volume = 1, float pitch = 1) : volume(volume), pitch(pitch) {}
 
-    // Until it has ended or was stopped; also while it is paused.
+    // True until it ends or is stopped, even while paused.
     bool Plays() const { return !ended && !stopped; }
     bool IsPaused() const { return paused; }
 
-    // From 0 to 1; what is above counts as 1. It goes there in that many seconds of real time.
+    // Fades to `volume` (clamped to 0..1) over `seconds` of real time.
     void SetVolume(float volume, float seconds = 0);
     float Volume() const { return volume; }
-    // A factor for its speed: 2 is an octave higher.
+    // Playback speed: 2 is an octave higher.
     void SetPitch(float factor) { pitch = factor; }
 
     void Pause() { paused = true; }
@@ -33,7 +33,7 @@ private:
 };
 
 inline void Playback::SetVolume(float value, float seconds) {
-    fade = seconds;   // first, since the device's thread looks at it when it finds another volume
+    fade = seconds;   // set first: the audio thread reads it when the volume changes
     volume = value;
 }
 

@@ -12,14 +12,13 @@ struct StereoSample {
     int16_t left = 0, right = 0;
 };
 
-// Where the samples of one sound come from. It is read on the device's thread, so reading neither waits nor
-// allocates.
+// Supplies the samples of one sound. Read runs on the audio thread, so it must not block or allocate.
 class SampleSource {
 public:
     virtual ~SampleSource() = default;
-    // Returns fewer samples than asked for only at the sound's end.
-    virtual size_t Read(StereoSample* into, size_t count) = 0;
-    // Why it ended before it had begun, for sources that only find out then.
+    // Returns fewer than `count` samples only at the end of the sound.
+    virtual size_t Read(StereoSample* out, size_t count) = 0;
+    // Error message from a source that failed after it was started; otherwise empty.
     virtual std::string Fault() const { return {}; }
 };
 

@@ -15,7 +15,7 @@ std::shared_ptr<const Effect> SoundLibrary::FindEffect(const std::string& name) 
     Entry& entry = Decoded(path);
     if (!entry.fault.empty() && !entry.told) {
         entry.told = true;
-        LogFault("The sound " + path + " can't be played: " + entry.fault);
+        LogFault("cannot play sound " + path + ": " + entry.fault);
     }
     return entry.effect;
 }
@@ -29,7 +29,7 @@ const std::vector<std::string>& SoundLibrary::Variations(const std::string& fold
     auto [found, added] = variations.try_emplace(folder + name);
     if (added) {
         found->second = List(folder, name);
-        if (found->second.empty()) LogFault("The sound " + folder + name + ".ogg is missing");
+        if (found->second.empty()) LogFault("missing sound " + folder + name + ".ogg");
     }
     return found->second;
 }
@@ -45,7 +45,7 @@ std::vector<std::string> SoundLibrary::List(const std::string& folder, const std
     }
 }
 
-// The second of two threads that want the same effect waits for the first.
+// If two threads request the same effect, the second waits for the first to decode it.
 SoundLibrary::Entry& SoundLibrary::Decoded(const std::string& path) {
     Entry* entry;
     {

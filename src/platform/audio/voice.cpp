@@ -8,28 +8,28 @@ namespace engine {
 
 namespace {
 
-constexpr float softness = 0.01f;   // s that the shortest change of a volume takes
+constexpr float minRampTime = 0.01f;   // s, the shortest volume ramp
 constexpr float fullScale = 32768;
 
-float AsShare(float volume) { return std::clamp(volume, 0.0f, 1.0f); }
+float ClampVolume(float volume) { return std::clamp(volume, 0.0f, 1.0f); }
 
 }   // namespace
 
 Voice::Voice(std::string name, std::shared_ptr<SampleSource> source, std::shared_ptr<Playback> playback)
     : name(std::move(name)), source(std::move(source)), playback(std::move(playback)) {
-    volume = target = AsShare(this->playback->volume);
+    volume = target = ClampVolume(this->playback->volume);
 }
 
 void Voice::Aim() {
     bool silent = playback->paused || playback->stopped;
-    float wanted = silent ? 0 : AsShare(playback->volume);
+    float wanted = silent ? 0 : ClampVolume(playback->volume);
     if (wanted == target) return;
     target = wanted;
-    float seconds = std::max(silent ? 0 : playback->fade.load(), softness);
+    float seconds = std::max(silent ? 0 : playback->fade.load(), minRampTime);
     step = std::abs(target - volume) / (seconds * sampleRate);
 }
 
-void Voice::AddTo(float* into, size_t count) {
+void Voice::AddTo(float* out, size_t count) {
     Aim();
     if (volume == 0 && playback->stopped) playback->ended = true;
     if (volume == 0 && playback->paused) return;
@@ -37,26 +37,26 @@ void Voice::AddTo(float* into, size_t count) {
 
     const float pitch = std::clamp(playback->pitch.load(), 0.0f, maxPitch);
     const float end = offset + static_cast<float>(count) * pitch;
-    const size_t passed = static_cast<size_t>(end);
-    FillWindow(passed);
-    if (!into) volume = target;
-    for (size_t index = 0; into && index < count; ++index) {
-        float place = offset + static_cast<float>(index) * pitch;
-        size_t before = static_cast<size_t>(place);
-        float share = place - static_cast<float>(before);
+    const size_t consumed = static_cast<size_t>(end);
+    FillWindow(consumed);
+    if (!out) volume = target;
+    for (size_t index = 0; out && index < count; ++index) {
+        float position = offset + static_cast<float>(index) * pitch;
+        size_t before = static_cast<size_t>(position);
+        float t = position - static_cast<float>(before);
         const StereoSample &from = window[before], &to = window[before + 1];
         volume = Towards(volume, target, step);
-        float factor = volume * strength / fullScale;
-        into[2 * index] += factor * Mix(from.left, to.left, share);
-        into[2 * index + 1] += factor * Mix(from.right, to.right, share);
+        float scale = volume * strength / fullScale;
+        out[2 * index] += scale * Mix(from.left, to.left, t);
+        out[2 * index + 1] += scale * Mix(from.right, to.right, t);
     }
-    window[0] = window[passed];
-    window[1] = window[passed + 1];
-    offset = end - static_cast<float>(passed);
+    window[0] = window[consumed];
+    window[1] = window[consumed + 1];
+    offset = end - static_cast<float>(consumed);
     age += count;
 }
 
-// Behind the two samples that are left from before.
+// Appends to the two samples carried over from the previous block.
 void Voice::FillWindow(size_t count) {
     size_t got = source->Read(&window[2], count);
     if (got == count) return;

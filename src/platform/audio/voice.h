@@ -9,26 +9,26 @@
 
 namespace engine {
 
-constexpr size_t mixBlock = 256;   // samples that are added up in one go
+constexpr size_t mixBlock = 256;   // samples mixed at a time
 constexpr float maxPitch = 4;
 
-// One sound on the device's thread: reads its samples at its pitch and adds them at its volume. Its volume never
-// jumps, which would be heard as a click.
+// One playing sound on the audio thread. Resamples its source to its pitch with linear interpolation, and ramps volume
+// changes to avoid clicks.
 class Voice {
 public:
     Voice(std::string name, std::shared_ptr<SampleSource> source, std::shared_ptr<Playback> playback);
 
-    // Adds up to mixBlock samples, left and right in turns.
-    void AddTo(float* into, size_t count);
-    // The same unheard.
+    // Adds at most mixBlock samples to an interleaved stereo buffer.
+    void AddTo(float* out, size_t count);
+    // Advances without producing output.
     void Pass(size_t count) { AddTo(nullptr, count); }
     bool HasEnded() const { return playback->ended; }
 
     const std::string& Name() const { return name; }
     size_t Age() const { return age; }   // samples
     std::string Fault() const { return source->Fault(); }
-    // Makes it softer than its volume says.
-    void Soften(float factor) { strength = factor; }
+    // An extra gain on top of the playback's volume.
+    void Soften(float value) { strength = value; }
 
 private:
     void Aim();
@@ -38,10 +38,10 @@ private:
     std::shared_ptr<SampleSource> source;
     std::shared_ptr<Playback> playback;
     float strength = 1;
-    float volume, target, step = 0;   // as it sounds now, where it goes, and how far in a sample
+    float volume, target, step = 0;   // current, target, and change per sample
     size_t age = 0;
 
-    // The samples between which the next one lies, and how far it is on its way from the first to the second.
+    // Source samples for the current block, and the read position between the first two (0 to 1).
     std::array<StereoSample, mixBlock* static_cast<size_t>(maxPitch) + 3> window{};
     float offset = 0;
 };

@@ -8,12 +8,12 @@ namespace engine {
 
 namespace {
 
-std::optional<int64_t> standing;   // ms
+std::optional<int64_t> fixedTime;   // ms; set by tests
 
 }   // namespace
 
 int64_t Clock::Milliseconds() {
-    if (standing) return *standing;
+    if (fixedTime) return *fixedTime;
     using namespace std::chrono;
     int64_t now = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
     time_t seconds = now / 1000;
@@ -23,8 +23,8 @@ int64_t Clock::Milliseconds() {
     return now + local.tm_gmtoff * 1000;
 }
 
-void Clock::Set(int seconds) { standing = int64_t{seconds} * 1000; }
+void Clock::Set(int seconds) { fixedTime = int64_t{seconds} * 1000; }
 
-void Clock::FollowDevice() { standing.reset(); }
+void Clock::FollowDevice() { fixedTime.reset(); }
 
 }   // namespace engine

@@ -4,18 +4,18 @@
 
 namespace engine {
 
-// The calendar clock of the player's wall: seconds from 1970-01-01 00:00 to the local date and time. It jumps when
-// the player changes the device's clock or travels. For the time within a battle see the scene's own clock.
+// Wall-clock time: seconds from 1970-01-01 00:00 to the local date and time. It jumps when the player changes the
+// device's clock or time zone. For game time, see Time.
 class Clock {
 public:
     static int Seconds() { return static_cast<int>(Milliseconds() / 1000); }
     static int64_t Milliseconds();
 
-    // When today began.
+    // The start of today.
     static int Midnight() { return Seconds() - Seconds() % secondsPerDay; }
     static int Day() { return Seconds() / secondsPerDay; }   // since 1970
 
-    // From now on the clock stands where a test sets it.
+    // For tests: freezes the clock at the given time until UseSystemTime is called.
     static void Set(int seconds);
     static void Advance(int seconds) { Set(Seconds() + seconds); }
     static void FollowDevice();

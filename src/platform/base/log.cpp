@@ -8,31 +8,31 @@ namespace engine {
 
 namespace {
 
-constexpr size_t remembered = 1000;
-int faults = 0;
-std::deque<std::string> texts;   // of the newest
+constexpr size_t maxStoredErrors = 1000;
+int errorCount = 0;
+std::deque<std::string> recentErrors;
 
 }   // namespace
 
-void Log(std::string_view text) { std::printf("%.*s\n", static_cast<int>(text.size()), text.data()); }
+void Log(std::string_view message) { std::printf("%.*s\n", static_cast<int>(message.size()), message.data()); }
 
-void LogFault(std::string_view text) {
-    ++faults;
-    texts.emplace_back(text);
-    if (texts.size() > remembered) texts.pop_front();
-    std::fprintf(stderr, "Fault: %.*s\n", static_cast<int>(text.size()), text.data());
+void LogFault(std::string_view message) {
+    ++errorCount;
+    recentErrors.emplace_back(message);
+    if (recentErrors.size() > maxStoredErrors) recentErrors.pop_front();
+    std::fprintf(stderr, "Fault: %.*s\n", static_cast<int>(message.size()), message.data());
 }
 
-int FaultCount() { return faults; }
+int FaultCount() { return errorCount; }
 
 const std::string& LastFault() {
-    static const std::string none;
-    return texts.empty() ? none : texts.back();
+    static const std::string empty;
+    return recentErrors.empty() ? empty : recentErrors.back();
 }
 
 std::vector<std::string> FaultsAfter(int count) {
-    size_t newer = std::min(static_cast<size_t>(faults - count), texts.size());
-    return {texts.end() - static_cast<ptrdiff_t>(newer), texts.end()};
+    size_t newer = std::min(static_cast<size_t>(errorCount - count), recentErrors.size());
+    return {recentErrors.end() - static_cast<std::ptrdiff_t>(newer), recentErrors.end()};
 }
 
 }   // namespace engine

@@ -6,14 +6,14 @@
 
 namespace engine {
 
-// What happens goes to the console; faults are counted too, so that a test of all content can fail by them.
-void Log(std::string_view text);
-void LogFault(std::string_view text);
+// Logs to the console. Errors are also counted, so that tests can fail on them.
+void Log(std::string_view message);
+void LogFault(std::string_view message);
 
 int FaultCount();
-// The newest fault's text, empty if there was none.
+// The latest error message, or an empty string.
 const std::string& LastFault();
-// Those that came after so many; only the newest thousand are remembered.
+// The errors logged since ErrorCount() returned `count`. Only the latest 1000 are stored.
 std::vector<std::string> FaultsAfter(int count);
 
 }   // namespace engine

@@ -25,7 +25,7 @@ struct Vec2 {
 
     float Length() const { return std::sqrt(x * x + y * y); }
     constexpr float SquaredLength() const { return x * x + y * y; }
-    // Length 1 in the same direction; nothing stays nothing.
+    // The unit vector in the same direction; zero for the zero vector.
     Vec2 Normalized() const {
         float length = Length();
         return length > 1e-6f ? *this / length : Vec2{};
@@ -44,22 +44,22 @@ constexpr float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 inline float Distance(Vec2 a, Vec2 b) { return (a - b).Length(); }
 inline Vec2 FromAngle(float degrees) { return Vec2{1, 0}.Turned(degrees); }
 
-constexpr float Mix(float from, float to, float share) { return from + (to - from) * share; }
-constexpr Vec2 Mix(Vec2 from, Vec2 to, float share) { return from + (to - from) * share; }
+constexpr float Mix(float from, float to, float t) { return from + (to - from) * t; }
+constexpr Vec2 Mix(Vec2 from, Vec2 to, float t) { return from + (to - from) * t; }
 
-// The same angle between -180 and 180 degrees: the shorter way round.
+// Wraps an angle to [-180, 180] degrees.
 inline float ShortWay(float degrees) { return std::remainder(degrees, 360.0f); }
 
-// Goes from one value towards another by at most a step.
-constexpr float Towards(float from, float to, float step) {
-    return to > from ? std::min(from + step, to) : std::max(from - step, to);
+// Moves `from` towards `to` by at most `maxDelta`.
+constexpr float Towards(float from, float to, float maxDelta) {
+    return to > from ? std::min(from + maxDelta, to) : std::max(from - maxDelta, to);
 }
-inline Vec2 Towards(Vec2 from, Vec2 to, float step) {
+inline Vec2 Towards(Vec2 from, Vec2 to, float maxDelta) {
     float distance = Distance(from, to);
-    return distance <= step || distance < 1e-6f ? to : from + (to - from) * (step / distance);
+    return distance <= maxDelta || distance < 1e-6f ? to : from + (to - from) * (maxDelta / distance);
 }
 
-// Shares of full strength; the alpha is not multiplied in.
+// Channels from 0 to 1; alpha is not premultiplied.
 struct Color {
     float red = 1, green = 1, blue = 1, alpha = 1;
 
@@ -70,9 +70,9 @@ struct Color {
     constexpr Color WithAlpha(float value) const { return {red, green, blue, value}; }
 };
 
-constexpr Color Mix(Color from, Color to, float share) {
-    return {Mix(from.red, to.red, share), Mix(from.green, to.green, share), Mix(from.blue, to.blue, share),
-            Mix(from.alpha, to.alpha, share)};
+constexpr Color Mix(Color from, Color to, float t) {
+    return {Mix(from.red, to.red, t), Mix(from.green, to.green, t), Mix(from.blue, to.blue, t),
+            Mix(from.alpha, to.alpha, t)};
 }
 
 struct Box {
@@ -89,10 +89,10 @@ struct Box {
     constexpr bool Touches(const Box& other) const {
         return min.x <= other.max.x && max.x >= other.min.x && min.y <= other.max.y && max.y >= other.min.y;
     }
-    constexpr Box Grown(float by) const { return {min - Vec2{by, by}, max + Vec2{by, by}}; }
+    constexpr Box Grown(float margin) const { return {min - Vec2{margin, margin}, max + Vec2{margin, margin}}; }
 };
 
-// Where a node stands in the world: turns, scales and moves points.
+// A 2D affine transform: rotation, scale and translation.
 struct Matrix {
     Vec2 right{1, 0}, up{0, 1}, origin;
 
@@ -101,17 +101,17 @@ struct Matrix {
     constexpr Matrix operator*(const Matrix& inner) const {
         return {Direction(inner.right), Direction(inner.up), *this * inner.origin};
     }
-    // A matrix that flattens everything has no inverse; it gives back the origin's distance alone.
+    // A singular matrix has no inverse; the result then maps every point to -origin.
     constexpr Matrix Inverse() const {
-        float area = Cross(right, up);
-        if (area == 0) return {{0, 0}, {0, 0}, -origin};
-        Matrix inverse{{up.y / area, -right.y / area}, {-up.x / area, right.x / area}, {}};
+        float determinant = Cross(right, up);
+        if (determinant == 0) return {{0, 0}, {0, 0}, -origin};
+        Matrix inverse{{up.y / determinant, -right.y / determinant}, {-up.x / determinant, right.x / determinant}, {}};
         inverse.origin = -inverse.Direction(origin);
         return inverse;
     }
-    static Matrix At(Vec2 place, float turn, Vec2 scale) {
-        Vec2 axis = turn == 0 ? Vec2{1, 0} : FromAngle(turn);
-        return {axis * scale.x, Vec2{-axis.y, axis.x} * scale.y, place};
+    static Matrix At(Vec2 position, float rotation, Vec2 scale) {
+        Vec2 axis = rotation == 0 ? Vec2{1, 0} : FromAngle(rotation);
+        return {axis * scale.x, Vec2{-axis.y, axis.x} * scale.y, position};
     }
 };
 

@@ -15,7 +15,7 @@ Random Random::Fresh() {
     return Random(upper << 32 | device());
 }
 
-// The mix of a counter known as splitmix: every seed is as good as another, neighbours too.
+// SplitMix64: gives good sequences for any seed, including consecutive ones.
 uint32_t Random::Next() {
     uint64_t mixed = state += 0x9E3779B97F4A7C15;
     mixed = (mixed ^ mixed >> 30) * 0xBF58476D1CE4E5B9;
@@ -23,15 +23,15 @@ uint32_t Random::Next() {
     return static_cast<uint32_t>((mixed ^ mixed >> 31) >> 32);
 }
 
-int Random::Whole(int from, int below) {
-    if (below <= from) return from;
-    uint64_t count = static_cast<uint64_t>(int64_t{below} - from);
+int Random::Whole(int from, int end) {
+    if (end <= from) return from;
+    uint64_t count = static_cast<uint64_t>(int64_t{end} - from);
     return static_cast<int>(from + static_cast<int64_t>(Next() * count >> 32));
 }
 
 float Random::Fraction(float from, float to) {
-    float share = static_cast<float>(Next() >> 8) * 0x1p-24f;
-    return from + (to - from) * share;
+    float t = static_cast<float>(Next() >> 8) * 0x1p-24f;
+    return from + (to - from) * t;
 }
 
 }   // namespace engine

@@ -8,29 +8,29 @@
 
 namespace engine {
 
-// A source of chance. The same seed gives the same numbers on every device, and a copy goes on by itself: so
-// seeded waves repeat. The order in which a line's parts are computed is open, therefore draw once in a statement.
+// Random number generator. A seed gives the same sequence on every platform, so seeded waves are repeatable; copies are
+// independent. C++ leaves the evaluation order of operands unspecified, so draw only once per statement.
 class Random {
 public:
     explicit Random(uint64_t seed);
-    // Another one at each start.
+    // Seeded from the system's entropy source.
     static Random Fresh();
 
-    // What decides about the game draws from `rules`, what only looks or sounds different each time from `looks`:
-    // the first must not depend on how much there is to see.
+    // Use `gameplay` for anything that affects the game and `cosmetic` for visuals and sound, so that gameplay doesn't
+    // depend on how many effects are shown.
     static Random rules, looks;
 
-    // From the first number up to, but not including, the second; the first if there is none between them.
-    int Whole(int from, int below);
-    // Anywhere between the two.
+    // Uniform in [from, end); returns `from` if the range is empty.
+    int Whole(int from, int end);
+    // Uniform between `from` and `to`.
     float Fraction(float from = 0, float to = 1);
-    bool Chance(float share) { return Fraction() < share; }
-    // One of a list's items, which must not be empty.
+    bool Chance(float probability) { return Fraction() < probability; }
+    // Returns a random element. `items` must not be empty.
     template <class Items>
     auto& Pick(Items& items) {
         return items[static_cast<size_t>(Whole(0, static_cast<int>(std::size(items))))];
     }
-    // Every order is equally likely.
+    // Fisher-Yates shuffle.
     template <class Items>
     void Shuffle(Items& items) {
         for (size_t count = items.size(); count > 1; --count) {

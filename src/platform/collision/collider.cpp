@@ -25,8 +25,8 @@ Shape CircleCollider::InWorld() const {
 Shape BoxCollider::InWorld() const {
     const Matrix& world = GetNode()->World();
     float width = world.right.Length(), height = world.up.Length();
-    Vec2 along = width > 0 ? world.right / width : Vec2{1, 0};
-    return {world * at, along, {std::abs(size.x) * width * 0.5f, std::abs(size.y) * height * 0.5f}, 0};
+    Vec2 axis = width > 0 ? world.right / width : Vec2{1, 0};
+    return {world * at, axis, {std::abs(size.x) * width * 0.5f, std::abs(size.y) * height * 0.5f}, 0};
 }
 
 }   // namespace engine

@@ -5,30 +5,30 @@
 
 namespace engine {
 
-// What can be touched and asked for. The node's layer decides whom it meets (Data/layers.json), its tag says to
-// others what it is. Nothing is pushed: contacts are only told of, to every component of both nodes.
+// A trigger shape for contacts and queries. The node's layer decides what it collides with (Data/layers.json), and its
+// tag tells others what it is. There is no physical response: contacts are only reported, to every component of both
+// nodes.
 class Collider : public Component {
 public:
-    Vec2 at;   // its middle, within the node
+    Vec2 at;   // centre, in local space
 
     void Enabled() override;
     void Disabled() override;
     void Destroyed() override;
 
-    // Where it is now.
     virtual Shape InWorld() const { return {}; }
 
 private:
     friend class Contacts;
 
     virtual bool IsGroup() const { return false; }
-    // That it is a part of; a group is its own.
+    // The collider that contacts are reported for: its group if it has one, otherwise itself.
     Collider* Whole() { return group ? group.Get() : this; }
 
     Ref<Collider> group;
-    uint32_t seat = 0;     // in the list of all that are on, from 1
-    uint32_t number = 0;   // each switching on gives a new one; 0 until it takes part
-    Vec2 earlier;          // where it stood when the newest step ended
+    uint32_t seat = 0;     // 1-based, in the list of enabled colliders
+    uint32_t number = 0;   // new each time it is enabled; 0 while pending
+    Vec2 earlier;          // at the end of the last physics step
     AUTHORED(Component, at)
 };
 
@@ -41,7 +41,7 @@ public:
     AUTHORED(Collider, radius)
 };
 
-// A box that turns with its node. "Box": {"size": [0.8, 0.7]}
+// A box that rotates with its node. "Box": {"size": [0.8, 0.7]}
 class BoxCollider : public Collider {
 public:
     Vec2 size{1, 1};
@@ -50,8 +50,8 @@ public:
     AUTHORED(Collider, size)
 };
 
-// All circles and boxes on this node and below it count as one collider, with this node's layer and tag:
-// their contacts are told here, once. "ColliderGroup": {}
+// Combines all colliders on this node and its descendants into one, with this node's layer and tag. Their contacts are
+// reported once, on this node. "ColliderGroup": {}
 class ColliderGroup : public Collider {
     bool IsGroup() const override { return true; }
     AUTHORED(Collider)

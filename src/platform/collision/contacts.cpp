@@ -1,3 +1,12 @@
+// Collision detection. Each physics step rebuilds a uniform grid (the broad phase): for each pair of colliding layers,
+// the one with fewer colliders is inserted and the other queries it, so hundreds of bullets are tested against a few
+// ships and never against each other unless their layers collide. Candidates get an exact shape test; fast bullets are
+// swept from their previous position so that they cannot tunnel. Comparing the sorted pairs with those of the previous
+// step gives the begin, stay and end events.
+//
+// We use no physics library because the game needs only overlaps, in a deterministic order, with callbacks that are
+// free to disable, pool or destroy either collider.
+
 #include "platform/collision/contacts.h"
 
 #include <numeric>
@@ -6,39 +15,39 @@ namespace engine {
 
 namespace {
 
-// The grid lies over the screen and a little more; what is farther out counts to the cells at its edge.
+// The grid covers the screen plus a margin. Anything outside is clamped to the edge cells.
 constexpr float cellSize = 0.5f;
 constexpr int columns = 16, rows = 32;
 
-// A shot that is farther away than this after one step hasn't flown there, it has been put there.
-constexpr float farthestWay = 3;
+// A bullet that moves farther than this in one step was teleported, and is not swept.
+constexpr float maxSweepDistance = 3;
 
-struct Cells {
+struct CellRange {
     int left, bottom, right, top;
 
-    explicit Cells(const Box& bounds)
+    explicit CellRange(const Box& bounds)
         : left(Index(bounds.min.x, columns)),
           bottom(Index(bounds.min.y, rows)),
           right(Index(bounds.max.x, columns)),
           top(Index(bounds.max.y, rows)) {}
 
-    static int Index(float place, int count) {
-        float index = place / cellSize + static_cast<float>(count) * 0.5f, last = static_cast<float>(count - 1);
+    static int Index(float coordinate, int count) {
+        float index = coordinate / cellSize + static_cast<float>(count) * 0.5f, last = static_cast<float>(count - 1);
         return index > 0 ? static_cast<int>(std::min(index, last)) : 0;
     }
-    // Two that share several cells are compared in the first of them only.
-    bool MeetFirstIn(int column, int row, const Cells& other) const {
+    // Bodies that share several cells are tested only in the first.
+    bool IsFirstSharedCell(int column, int row, const CellRange& other) const {
         return column == std::max(left, other.left) && row == std::max(bottom, other.bottom);
     }
 };
 
-// A collider as it stands in this step.
+// A snapshot of a collider for this step.
 struct Body {
     Collider* collider;
-    Collider* whole;
+    Collider* owner;
     Shape shape;
     Box bounds;
-    Cells cells;
+    CellRange cells;
     uint8_t layer;
     bool swept;
 };
@@ -48,8 +57,8 @@ struct Grid {
         uint32_t body, next;
     };
     struct Cell {
-        uint32_t first = 0;    // entry, from 1
-        uint32_t layers = 0;   // of all its entries
+        uint32_t first = 0;    // 1-based index of the first entry
+        uint32_t layers = 0;   // mask of its entries' layers
     };
     std::array<Cell, columns * rows> cells;
     std::vector<Entry> entries;
@@ -69,250 +78,257 @@ struct Grid {
             }
         }
     }
-    // All of some layers that lie in the cells of a body.
-    template <class Call>
-    void ForEach(const Body& body, uint32_t layers, const std::vector<Body>& bodies, Call call) {
+    // Visits each body on the given layers that shares a cell with `body`, once.
+    template <class Visitor>
+    void ForEach(const Body& body, uint32_t layers, const std::vector<Body>& bodies, Visitor visit) {
         for (int row = body.cells.bottom; row <= body.cells.top; ++row) {
             for (int column = body.cells.left; column <= body.cells.right; ++column) {
                 const Cell& cell = At(column, row);
                 if (!(cell.layers & layers)) continue;
                 for (uint32_t entry = cell.first; entry != 0; entry = entries[entry - 1].next) {
                     const Body& other = bodies[entries[entry - 1].body];
-                    if ((layers >> other.layer & 1) && body.cells.MeetFirstIn(column, row, other.cells)) call(other);
+                    if ((layers >> other.layer & 1) && body.cells.IsFirstSharedCell(column, row, other.cells))
+                        visit(other);
                 }
             }
         }
     }
 };
 
-// Of two layers that meet, the colliders of the smaller one lie in the grid and those of the other look for them there.
-std::array<uint32_t, 32> WhoLooksFor(const std::vector<Body>& bodies) {
-    std::array<uint32_t, 32> counts{}, wanted{};
+// Returns, for each layer, the layers it looks up in the grid. Of two colliding layers, the one with more colliders
+// does the lookup.
+std::array<uint32_t, 32> QueryMasks(const std::vector<Body>& bodies) {
+    std::array<uint32_t, 32> counts{}, queryMasks{};
     for (const Body& body : bodies) ++counts[body.layer];
     for (size_t layer = 0; layer < counts.size(); ++layer) {
         if (counts[layer] == 0) continue;
-        Layer own;
-        own.number = static_cast<uint8_t>(layer);
-        uint32_t met = LayerTable::MetBy(own).bits;
+        Layer current;
+        current.number = static_cast<uint8_t>(layer);
+        uint32_t mask = LayerTable::MetBy(current).bits;
         for (size_t other = 0; other < counts.size(); ++other) {
             bool smaller = counts[other] < counts[layer] || (counts[other] == counts[layer] && other <= layer);
-            if ((met >> other & 1) && counts[other] > 0 && smaller) wanted[layer] |= 1u << other;
+            if ((mask >> other & 1) && counts[other] > 0 && smaller) queryMasks[layer] |= 1u << other;
         }
     }
-    return wanted;
+    return queryMasks;
 }
 
 }   // namespace
 
 struct Contacts::State {
     struct Side {
-        Collider* whole;
-        uint32_t number, partNumber;
-        Ref<Collider> use, part;   // read as none when they are destroyed or back in the pool
-        bool told = false;         // that the contact has begun
+        Collider* owner;
+        uint32_t id, partId;
+        Ref<Collider> ownerRef, partRef;   // null once destroyed or returned to the pool
+        bool notified = false;             // of the contact's start
 
         explicit Side(const Body& body)
-            : whole(body.whole),
-              number(whole->number),
-              partNumber(body.collider->number),
-              use(whole),
-              part(body.collider) {}
-        bool IsOn() const { return use && part && use->number == number && part->number == partNumber; }
+            : owner(body.owner),
+              id(owner->number),
+              partId(body.collider->number),
+              ownerRef(owner),
+              partRef(body.collider) {}
+        bool IsEnabled() const { return ownerRef && partRef && ownerRef->number == id && partRef->number == partId; }
     };
 
     struct Pair {
-        Side first, second;   // the one that was switched on first stands first
-        float way;            // that a shot has flown in this step before it touched
+        Side first, second;   // ordered by id
+        float distance;       // how far a swept bullet travelled in this step before the hit
         bool isNew = true;
 
-        std::pair<uint32_t, uint32_t> Key() const { return {first.number, second.number}; }
+        std::pair<uint32_t, uint32_t> Key() const { return {first.id, second.id}; }
         bool operator<(const Pair& other) const { return Key() < other.Key(); }
 
-        // The same contact, one step later.
-        void GoOn(const Pair& before) {
+        // Carries over the state of the same contact from the previous step.
+        void ContinueFrom(const Pair& previous) {
             isNew = false;
-            first.told = before.first.told;
-            second.told = before.second.told;
+            first.notified = previous.first.notified;
+            second.notified = previous.second.notified;
         }
-        void Tell() {
-            Tell(first, second);
-            Tell(second, first);
+        void Notify() {
+            Notify(first, second);
+            Notify(second, first);
         }
-        void TellEnded() const {
-            TellEnded(first, second);
-            TellEnded(second, first);
+        void NotifyEnd() const {
+            NotifyEnd(first, second);
+            NotifyEnd(second, first);
         }
 
     private:
-        // Whoever is told may switch off either of them, and then nobody else hears of it.
-        void Tell(Side& side, const Side& other) {
-            const Contact contact{other.whole->node, other.whole, side.whole};
-            const auto& components = side.whole->node->Components();
-            for (size_t index = 0; index < components.size() && first.IsOn() && second.IsOn(); ++index) {
-                side.told = true;
+        // A callback may disable either collider, which cancels the remaining notifications.
+        void Notify(Side& side, const Side& other) {
+            const Contact contact{other.owner->node, other.owner, side.owner};
+            const auto& components = side.owner->node->Components();
+            for (size_t index = 0; index < components.size() && first.IsEnabled() && second.IsEnabled(); ++index) {
+                side.notified = true;
                 Component& component = *components[index];
                 if (!component.live || !component.started) continue;
                 if (isNew) component.ContactBegan(contact);
                 else component.ContactStays(contact);
             }
         }
-        // Whoever was told of the beginning hears of the end too, unless it has gone itself.
-        static void TellEnded(const Side& side, const Side& other) {
-            const Contact contact{other.whole->node, other.whole, side.whole};
-            for (size_t index = 0; side.told && side.use && index < side.use->node->Components().size(); ++index) {
-                Component& component = *side.use->node->Components()[index];
+        // A side that was notified of the start is also notified of the end, unless it no longer exists.
+        static void NotifyEnd(const Side& side, const Side& other) {
+            const Contact contact{other.owner->node, other.owner, side.owner};
+            for (size_t index = 0; side.notified && side.ownerRef && index < side.ownerRef->node->Components().size();
+                 ++index) {
+                Component& component = *side.ownerRef->node->Components()[index];
                 if (component.started && !component.doomed) component.ContactEnded(contact);
             }
         }
     };
 
-    std::vector<Collider*> on;
-    std::vector<Ref<Collider>> newcomers;
-    uint32_t lastNumber = 0;
-    std::vector<Pair> touching, before;   // now and in the step before, in the order of their keys
+    std::vector<Collider*> colliders;
+    std::vector<Ref<Collider>> pending;
+    uint32_t lastId = 0;
+    std::vector<Pair> touching, previous;   // this step and the last, sorted by key
 
-    // Of the step that runs.
+    // Rebuilt in each step.
     std::vector<Body> bodies;
     Grid grid;
 
-    // Not a group, which has none, nor one that ends with this frame.
-    static bool IsShape(const Collider& collider) {
+    // False for groups, which have no shape, and for colliders that are pending destruction.
+    static bool HasShape(const Collider& collider) {
         return !collider.IsGroup() && !collider.doomed && !collider.node->IsDoomed();
     }
-    void Gather();
+    void GatherBodies();
     void FindPairs();
-    void Compare(const Body& body, const Body& other);
+    void TestPair(const Body& body, const Body& other);
 };
 
 Contacts::State Contacts::state;
 
 void Contacts::Join(Collider& collider) {
-    state.on.push_back(&collider);
-    collider.seat = static_cast<uint32_t>(state.on.size());
-    state.newcomers.push_back(&collider);
+    state.colliders.push_back(&collider);
+    collider.seat = static_cast<uint32_t>(state.colliders.size());
+    state.pending.push_back(&collider);
 }
 
 void Contacts::Leave(Collider& collider) {
-    Collider* last = state.on.back();
-    state.on[collider.seat - 1] = last;
+    Collider* last = state.colliders.back();
+    state.colliders[collider.seat - 1] = last;
     last->seat = collider.seat;
-    state.on.pop_back();
+    state.colliders.pop_back();
     collider.seat = collider.number = 0;
 }
 
 void Contacts::Forget(Collider& collider) {
-    auto names = [&](const State::Pair& pair) {
-        return pair.first.whole == &collider || pair.second.whole == &collider;
+    auto involves = [&](const State::Pair& pair) {
+        return pair.first.owner == &collider || pair.second.owner == &collider;
     };
-    auto kept = std::stable_partition(state.touching.begin(), state.touching.end(), std::not_fn(names));
+    auto kept = std::stable_partition(state.touching.begin(), state.touching.end(), std::not_fn(involves));
     std::vector<State::Pair> ended(kept, state.touching.end());
     state.touching.erase(kept, state.touching.end());
-    for (const State::Pair& pair : ended) pair.TellEnded();
+    for (const State::Pair& pair : ended) pair.NotifyEnd();
 }
 
 void Contacts::TakeIn() {
-    for (Collider* collider : std::exchange(state.newcomers, {})) {
+    for (Collider* collider : std::exchange(state.pending, {})) {
         if (!collider || collider->seat == 0 || collider->number != 0) continue;
-        collider->number = ++state.lastNumber;
+        collider->number = ++state.lastId;
         collider->earlier = collider->InWorld().middle;
     }
 }
 
 void Contacts::Meet() {
-    state.Gather();
-    std::vector<State::Pair>& before = state.before;
-    before.swap(state.touching);
+    state.GatherBodies();
+    std::vector<State::Pair>& previous = state.previous;
+    previous.swap(state.touching);
     state.FindPairs();
     std::vector<State::Pair> ended;
-    std::set_difference(before.begin(), before.end(), state.touching.begin(), state.touching.end(),
+    std::set_difference(previous.begin(), previous.end(), state.touching.begin(), state.touching.end(),
                         std::back_inserter(ended));
     std::vector<State::Pair*> order;
     for (State::Pair& pair : state.touching) {
-        auto known = std::lower_bound(before.begin(), before.end(), pair);
-        if (known != before.end() && known->Key() == pair.Key()) pair.GoOn(*known);
+        auto known = std::lower_bound(previous.begin(), previous.end(), pair);
+        if (known != previous.end() && known->Key() == pair.Key()) pair.ContinueFrom(*known);
         order.push_back(&pair);
     }
-    // A shot hits what lies first on its way.
-    std::stable_sort(order.begin(), order.end(), [](auto* first, auto* second) { return first->way < second->way; });
+    // A bullet hits the first thing in its path first.
+    std::stable_sort(order.begin(), order.end(),
+                     [](auto* first, auto* second) { return first->distance < second->distance; });
 
-    for (const State::Pair& pair : ended) pair.TellEnded();
-    for (State::Pair* pair : order) pair->Tell();
+    for (const State::Pair& pair : ended) pair.NotifyEnd();
+    for (State::Pair* pair : order) pair->Notify();
 }
 
-void Contacts::State::Gather() {
+void Contacts::State::GatherBodies() {
     bodies.clear();
-    for (Collider* collider : on) {
-        Collider* whole = collider->Whole();
-        if (!IsShape(*collider) || whole->number == 0 || collider->number == 0) continue;
-        Layer layer = whole->node->layer;
+    for (Collider* collider : colliders) {
+        Collider* owner = collider->Whole();
+        if (!HasShape(*collider) || owner->number == 0 || collider->number == 0) continue;
+        Layer layer = owner->node->layer;
         if (LayerTable::MetBy(layer).bits == 0) continue;
         Shape shape = collider->InWorld();
-        Vec2 middle = shape.middle, start = std::exchange(collider->earlier, middle);
-        float way = (middle - start).SquaredLength(), size = std::max(shape.radius, shape.half.y);
-        // Slower ones can't have jumped over anything.
-        bool swept = LayerTable::IsShot(layer) && way > size * size && way < farthestWay * farthestWay;
+        Vec2 center = shape.middle, start = std::exchange(collider->earlier, center);
+        float movedSquared = (center - start).SquaredLength(), size = std::max(shape.radius, shape.half.y);
+        // Slower bullets cannot have tunnelled through anything.
+        bool swept = LayerTable::IsShot(layer) && movedSquared > size * size &&
+                     movedSquared < maxSweepDistance * maxSweepDistance;
         if (swept) shape = shape.SweptFrom(start);
         Box bounds = shape.Bounds();
-        bodies.push_back({collider, whole, shape, bounds, Cells(bounds), layer.number, swept});
+        bodies.push_back({collider, owner, shape, bounds, CellRange(bounds), layer.number, swept});
     }
 }
 
 void Contacts::State::FindPairs() {
     touching.clear();
-    std::array<uint32_t, 32> wanted = WhoLooksFor(bodies);
-    uint32_t lying = std::accumulate(wanted.begin(), wanted.end(), 0u, std::bit_or<>());
+    std::array<uint32_t, 32> queryMasks = QueryMasks(bodies);
+    uint32_t insertedLayers = std::accumulate(queryMasks.begin(), queryMasks.end(), 0u, std::bit_or<>());
     grid.Clear();
     for (size_t index = 0; index < bodies.size(); ++index) {
-        if (lying >> bodies[index].layer & 1) grid.Add(static_cast<uint32_t>(index), bodies[index]);
+        if (insertedLayers >> bodies[index].layer & 1) grid.Add(static_cast<uint32_t>(index), bodies[index]);
     }
     for (const Body& body : bodies) {
-        if (wanted[body.layer] == 0) continue;
-        grid.ForEach(body, wanted[body.layer], bodies, [&](const Body& other) {
-            // Those of one layer find each other twice.
-            if (other.layer != body.layer || &other < &body) Compare(body, other);
+        if (queryMasks[body.layer] == 0) continue;
+        grid.ForEach(body, queryMasks[body.layer], bodies, [&](const Body& other) {
+            // Bodies on the same layer find each other twice; test them once.
+            if (other.layer != body.layer || &other < &body) TestPair(body, other);
         });
     }
-    // Of several parts that touch the same, the first on the way counts.
+    // If several parts of a group touch the same collider, keep the earliest hit.
     std::sort(touching.begin(), touching.end(), [](const Pair& first, const Pair& second) {
-        return std::tuple(first.Key(), first.way) < std::tuple(second.Key(), second.way);
+        return std::tuple(first.Key(), first.distance) < std::tuple(second.Key(), second.distance);
     });
     auto isSame = [](const Pair& first, const Pair& second) { return first.Key() == second.Key(); };
     touching.erase(std::unique(touching.begin(), touching.end(), isSame), touching.end());
 }
 
-void Contacts::State::Compare(const Body& body, const Body& other) {
-    if (body.whole->node == other.whole->node || !body.bounds.Touches(other.bounds)) return;
-    // Of two shots only the faster one is followed: their ways cross more often than they do.
+void Contacts::State::TestPair(const Body& body, const Body& other) {
+    if (body.owner->node == other.owner->node || !body.bounds.Touches(other.bounds)) return;
+    // Of two bullets, sweep only the faster: their paths can cross without them colliding.
     bool isFaster = body.swept && (!other.swept || body.shape.half.x >= other.shape.half.x);
-    const Body& shot = isFaster ? body : other;
+    const Body& bullet = isFaster ? body : other;
     const Body& target = isFaster ? other : body;
-    Shape place = shot.swept && target.swept ? target.collider->InWorld() : target.shape;
-    if (!shot.shape.Touches(place)) return;
-    float way = 0;
-    if (shot.swept) {
-        float length = shot.shape.half.x * 2;
-        way = place.HitBy(shot.shape.middle - shot.shape.along * shot.shape.half.x, shot.shape.along, length)
-                  .value_or(length);
+    Shape targetShape = bullet.swept && target.swept ? target.collider->InWorld() : target.shape;
+    if (!bullet.shape.Touches(targetShape)) return;
+    float distance = 0;
+    if (bullet.swept) {
+        float length = bullet.shape.half.x * 2;
+        distance =
+            targetShape
+                .HitBy(bullet.shape.middle - bullet.shape.along * bullet.shape.half.x, bullet.shape.along, length)
+                .value_or(length);
     }
     Side one(body), two(other);
-    if (one.number > two.number) std::swap(one, two);
-    touching.push_back({one, two, way});
+    if (one.id > two.id) std::swap(one, two);
+    touching.push_back({one, two, distance});
 }
 
-template <class Touched>
-Hits Contacts::Find(Layers layers, std::string_view tag, Touched touched) {
+template <class Test>
+Hits Contacts::Find(Layers layers, std::string_view tag, Test test) {
     Hits hits;
-    for (Collider* collider : state.on) {
-        Collider* whole = collider->Whole();
-        Node* node = whole->node;
-        if (!layers.Has(node->layer) || !State::IsShape(*collider) || !whole->live) continue;
+    for (Collider* collider : state.colliders) {
+        Collider* owner = collider->Whole();
+        Node* node = owner->node;
+        if (!layers.Has(node->layer) || !State::HasShape(*collider) || !owner->live) continue;
         if (!tag.empty() && node->tag != tag) continue;
-        Hit hit{node, whole};
-        if (touched(collider->InWorld(), hit)) hits.all.push_back(hit);
+        Hit hit{node, owner};
+        if (test(collider->InWorld(), hit)) hits.all.push_back(hit);
     }
     std::stable_sort(hits.all.begin(), hits.all.end(),
                      [](const Hit& first, const Hit& second) { return first.distance < second.distance; });
-    // The parts of a group count once.
+    // Report each group once.
     auto end = hits.all.begin();
     for (const Hit& hit : hits.all) {
         if (std::none_of(hits.all.begin(), end, [&](auto& other) { return other.collider == hit.collider; }))
@@ -338,20 +354,20 @@ Hit Contacts::FirstAlongRay(Vec2 start, Vec2 direction, float length, Layers lay
     return hits.all.empty() ? Hit{} : hits.all.front();
 }
 
-Hits Contacts::Within(const Shape& place, Layers layers, std::string_view tag) {
+Hits Contacts::Within(const Shape& area, Layers layers, std::string_view tag) {
     return Find(layers, tag, [&](const Shape& shape, Hit& hit) {
         hit.point = shape.middle;
-        hit.distance = Distance(shape.middle, place.middle);
-        return place.Touches(shape);
+        hit.distance = Distance(shape.middle, area.middle);
+        return area.Touches(shape);
     });
 }
 
-Hits Contacts::InCircle(Vec2 middle, float radius, Layers layers, std::string_view tag) {
-    return Within(Shape::Circle(middle, radius), layers, tag);
+Hits Contacts::InCircle(Vec2 center, float radius, Layers layers, std::string_view tag) {
+    return Within(Shape::Circle(center, radius), layers, tag);
 }
 
-Hits Contacts::InBox(Vec2 middle, Vec2 size, float turn, Layers layers, std::string_view tag) {
-    return Within({middle, FromAngle(turn), size * 0.5f, 0}, layers, tag);
+Hits Contacts::InBox(Vec2 center, Vec2 size, float rotation, Layers layers, std::string_view tag) {
+    return Within({center, FromAngle(rotation), size * 0.5f, 0}, layers, tag);
 }
 
 }   // namespace engine

@@ -7,27 +7,27 @@
 
 namespace engine {
 
-// Told to both sides, each time with the other one named.
+// Passed to both nodes of a contact, each from its own point of view.
 struct Contact {
-    Node* other;          // never none; when the contact ends it may be switched off already
-    Collider* collider;   // of the other
+    Node* other;          // never null, but may be inactive when the contact ends
+    Collider* collider;   // the other node's
     Collider* own;
 
     bool With(std::string_view tag) const { return other->tag == tag; }
 };
 
-// What a ray, a circle or a box has found.
+// One result of a raycast or overlap query.
 struct Hit {
     Node* node = nullptr;
     Ref<Collider> collider;
-    Vec2 point;           // where the ray touches it; else its middle
-    float distance = 0;   // from the start of the ray or the middle of what asked
+    Vec2 point;           // the ray's hit point; for overlaps, the collider's centre
+    float distance = 0;   // from the ray's origin or the query shape's centre
 
     explicit operator bool() const { return node != nullptr; }
 };
 
-// The nearest first, as they were when asked for. Going through them passes over those that have been switched off
-// since, by the damage done to the ones before.
+// Query results, nearest first. Iteration skips colliders that have been disabled since the query, for example by
+// damage dealt to earlier hits.
 class Hits {
 public:
     std::vector<Hit> all;
@@ -55,19 +55,19 @@ public:
 
 class Contacts {
 public:
-    // All that is switched on and touched now, on some layers and, if one is given, with a tag:
+    // Queries against the enabled colliders on the given layers, optionally filtered by tag:
     //
-    //     for (const Hit& hit : Contacts::InCircle(Position(), splash, {"Enemy"})) ...
+    //     for (const Hit& hit : Contacts::OverlapCircle(WorldPosition(), splash, {"Enemy"})) ...
     static Hits AlongRay(Vec2 start, Vec2 direction, float length, Layers layers, std::string_view tag = {});
-    static Hits InCircle(Vec2 middle, float radius, Layers layers, std::string_view tag = {});
-    static Hits InBox(Vec2 middle, Vec2 size, float turn, Layers layers, std::string_view tag = {});
-    // What a ray touches first; test it before use.
+    static Hits InCircle(Vec2 center, float radius, Layers layers, std::string_view tag = {});
+    static Hits InBox(Vec2 center, Vec2 size, float rotation, Layers layers, std::string_view tag = {});
+    // Returns the nearest hit, which converts to false if there is none.
     static Hit FirstAlongRay(Vec2 start, Vec2 direction, float length, Layers layers, std::string_view tag = {});
 
-    // Called by the frame, before anything moves: what has been switched on takes part from now on, and begins its way
-    // where it stands.
+    // Called by the frame loop before anything moves. Newly enabled colliders start taking part, and their sweep starts
+    // at their current position.
     static void TakeIn();
-    // Called by the frame in each physics step: who touches whom now, and tells both.
+    // Called in each physics step. Finds all contacts and notifies both sides.
     static void Meet();
 
 private:
@@ -78,9 +78,9 @@ private:
 
     struct State;
     static State state;
-    static Hits Within(const Shape& place, Layers layers, std::string_view tag);
-    template <class Touched>
-    static Hits Find(Layers layers, std::string_view tag, Touched touched);
+    static Hits Within(const Shape& area, Layers layers, std::string_view tag);
+    template <class Test>
+    static Hits Find(Layers layers, std::string_view tag, Test test);
 };
 
 }   // namespace engine

@@ -9,43 +9,43 @@ namespace {
 
 struct Table {
     std::vector<std::string> names{"Default"};
-    std::array<Layers, 32> met;
-    Layers shots;
+    std::array<Layers, 32> masks;
+    Layers swept;
 
     Table() {
         std::filesystem::path file = FindResource("Data/layers.json");
         try {
-            if (file.empty()) throw DataFault("there is no Data/layers.json: nothing meets anything");
+            if (file.empty()) throw DataFault("Data/layers.json is missing; collisions are disabled");
             Read(Json::Load(file.string()));
-        } catch (const DataFault& fault) {
-            LogFault(fault.what());
+        } catch (const DataFault& error) {
+            LogFault(error.what());
         }
     }
 
     void Read(const Json& from) {
         const Json& meets = from["meets"];
         for (size_t index = 0; index < meets.Size(); ++index) {
-            uint8_t layer = Number(meets.Key(index));
+            uint8_t layer = FindOrAdd(meets.Key(index));
             for (const Json& other : meets[index].Items()) {
-                uint8_t otherLayer = Number(other.AsText());
-                met[layer].bits |= 1u << otherLayer;
-                met[otherLayer].bits |= 1u << layer;
+                uint8_t otherLayer = FindOrAdd(other.AsText());
+                masks[layer].bits |= 1u << otherLayer;
+                masks[otherLayer].bits |= 1u << layer;
             }
         }
-        for (const Json& shot : from["shots"].Items()) shots.bits |= 1u << Number(shot.AsText());
+        for (const Json& name : from["shots"].Items()) swept.bits |= 1u << FindOrAdd(name.AsText());
     }
 
-    uint8_t Number(const std::string& name) {
+    uint8_t FindOrAdd(const std::string& name) {
         auto found = std::find(names.begin(), names.end(), name);
         if (found == names.end()) {
-            if (names.size() == met.size()) throw DataFault("Data/layers.json: more than 32 layers");
+            if (names.size() == masks.size()) throw DataFault("Data/layers.json: more than 32 layers");
             found = names.insert(names.end(), name);
         }
         return static_cast<uint8_t>(found - names.begin());
     }
 };
 
-const Table& All() {
+const Table& GetTable() {
     static const Table table;
     return table;
 }
@@ -53,18 +53,18 @@ const Table& All() {
 }   // namespace
 
 Layer::Layer(std::string_view name) {
-    const std::vector<std::string>& names = All().names;
+    const std::vector<std::string>& names = GetTable().names;
     auto found = std::find(names.begin(), names.end(), name);
-    if (found == names.end()) LogFault("there is no layer \"" + std::string(name) + "\" in Data/layers.json");
+    if (found == names.end()) LogFault("layer \"" + std::string(name) + "\" is not defined in Data/layers.json");
     else number = static_cast<uint8_t>(found - names.begin());
 }
 
-const std::string& Layer::Name() const { return All().names[number]; }
+const std::string& Layer::Name() const { return GetTable().names[number]; }
 
 void ReadValue(const Json& from, Layer& value, Reader& reader) {
-    const std::vector<std::string>& names = All().names;
+    const std::vector<std::string>& names = GetTable().names;
     if (std::find(names.begin(), names.end(), from.AsText()) != names.end()) value = Layer(from.AsText());
-    else reader.Fault("\"" + from.AsText() + "\" is not a layer of Data/layers.json");
+    else reader.Fault("\"" + from.AsText() + "\" is not a layer in Data/layers.json");
 }
 
 Json WriteValue(Layer value) { return value.Name(); }
@@ -78,14 +78,14 @@ void ReadValue(const Json& from, Layers& value, Reader& reader) {
 
 Json WriteValue(Layers value) {
     Json names = Json::MakeList();
-    for (const std::string& name : All().names) {
+    for (const std::string& name : GetTable().names) {
         if (value.Has(Layer(name))) names.Add(name);
     }
     return names;
 }
 
-Layers LayerTable::MetBy(Layer layer) { return All().met[layer.number]; }
-bool LayerTable::IsShot(Layer layer) { return All().shots.Has(layer); }
-const std::vector<std::string>& LayerTable::Names() { return All().names; }
+Layers LayerTable::MetBy(Layer layer) { return GetTable().masks[layer.number]; }
+bool LayerTable::IsShot(Layer layer) { return GetTable().swept.Has(layer); }
+const std::vector<std::string>& LayerTable::Names() { return GetTable().names; }
 
 }   // namespace engine

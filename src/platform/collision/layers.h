@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Some of the layers: what a ray can hit, where an explosion looks for victims. Templates list them by name.
+// A set of layers, such as those a ray or an explosion can hit. Prefabs list them by name.
 struct Layers {
     uint32_t bits = 0;
 
@@ -27,11 +27,11 @@ struct Description<Layers> {
     static std::string Text() { return "list of layers"; }
 };
 
-// Data/layers.json: all layers there are, and who meets whom.
+// The layers and their collision matrix, from Data/layers.json.
 class LayerTable {
 public:
     static Layers MetBy(Layer layer);
-    // Its colliders are followed along their way.
+    // Whether the layer's colliders are swept, so that fast bullets cannot tunnel.
     static bool IsShot(Layer layer);
     static const std::vector<std::string>& Names();
 };

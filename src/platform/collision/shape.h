@@ -6,27 +6,27 @@
 
 namespace engine {
 
-// A place that can be touched: a circle, a turned box, or a circle's way from one place to another.
+// A world-space collision shape: a circle, an oriented box, or a capsule (a swept circle).
 struct Shape {
     Vec2 middle;
-    Vec2 along{1, 0};   // the direction of its length; length 1
-    Vec2 half;          // half its length and half its width; nothing for a circle
-    float radius = 0;   // by which all of that is rounded
+    Vec2 along{1, 0};   // unit vector along its length
+    Vec2 half;          // half length and half width; zero for a circle
+    float radius = 0;   // of a circle or capsule
 
-    static Shape Circle(Vec2 middle, float radius) { return {middle, {1, 0}, {}, radius}; }
+    static Shape Circle(Vec2 center, float radius) { return {center, {1, 0}, {}, radius}; }
 
-    // What it passes over on its straight way from another place to where it is. Boxes are taken as long and wide as
-    // they are seen from their direction.
+    // The area covered by moving in a straight line from `start` to its current position. For a box this is
+    // approximated by a box aligned with the movement.
     Shape SweptFrom(Vec2 start) const;
 
     Box Bounds() const;
     bool Touches(const Shape& other) const;
-    // How far a ray gets before it touches a circle or a box; 0 when it begins inside. The direction has length 1.
+    // Distance along a ray to a circle or box; 0 if the ray starts inside. `direction` must be normalized.
     std::optional<float> HitBy(Vec2 start, Vec2 direction, float length) const;
 
 private:
     Vec2 Across() const { return {-along.y, along.x}; }
-    // Seen from the box: its middle is the origin, its length lies along x.
+    // Converts to the box's space: origin at its centre, x along its length.
     Vec2 Within(Vec2 point) const { return {Dot(point - middle, along), Dot(point - middle, Across())}; }
     float SquaredDistanceTo(Vec2 from, Vec2 to) const;
     bool OverlapsBox(const Shape& other) const;

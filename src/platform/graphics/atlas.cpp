@@ -17,12 +17,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int stripRows = 64;   // as tools/atlas writes them
+constexpr int stripRows = 64;   // must match tools/atlas
 
-// Words between single spaces.
-class Words {
+// Splits a line at single spaces.
+class Tokenizer {
 public:
-    explicit Words(std::string_view line) : rest(line) {}
+    explicit Tokenizer(std::string_view line) : rest(line) {}
 
     std::string_view Next() {
         size_t end = std::min(rest.find(' '), rest.size());
@@ -35,109 +35,108 @@ public:
         std::string_view word = Next();
         Number number{};
         auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-        if (error != std::errc() || end != word.data() + word.size()) throw DataFault("a number is missing");
+        if (error != std::errc() || end != word.data() + word.size()) throw DataFault("expected a number");
         return number;
     }
-    Box NextBox() {
-        Box box;
-        for (float* edge : {&box.min.x, &box.min.y, &box.max.x, &box.max.y}) *edge = Next<float>();
-        return box;
+    Box NextRect() {
+        Box rect;
+        for (float* edge : {&rect.min.x, &rect.min.y, &rect.max.x, &rect.max.y}) *edge = Next<float>();
+        return rect;
     }
 
 private:
     std::string_view rest;
 };
 
-Page PageFrom(Words words, const fs::path& index) {
+Page ParsePage(Tokenizer words, const fs::path& index) {
     Page page{.atlas = index.stem().string(), .file = index.parent_path() / words.Next()};
     page.width = words.Next<int>();
     page.height = words.Next<int>();
     if (std::min(page.width, page.height) < 1 || std::max(page.width, page.height) > 8192) {
-        throw DataFault("no page has this size");
+        throw DataFault("invalid page size");
     }
     return page;
 }
 
-Picture PictureFrom(Words words, const std::vector<Page>& pages, size_t firstPage) {
-    Picture picture{.name = std::string(words.Next())};
+Picture ParseRegion(Tokenizer words, const std::vector<Page>& pages, size_t firstPage) {
+    Picture region{.name = std::string(words.Next())};
     size_t page = firstPage + words.Next<unsigned>();
-    if (page >= pages.size()) throw DataFault("the page is missing");
-    picture.page = static_cast<int>(page);
+    if (page >= pages.size()) throw DataFault("page index out of range");
+    region.page = static_cast<int>(page);
     Vec2 size(pages[page].width, pages[page].height);
-    Box texels = words.NextBox();
-    picture.texture = {{texels.min.x / size.x, texels.min.y / size.y}, {texels.max.x / size.x, texels.max.y / size.y}};
-    picture.bounds = words.NextBox();
-    picture.offset.x = words.Next<float>();
-    picture.offset.y = words.Next<float>();
-    picture.onCanvas = words.Next<int>() != 0;
-    picture.hidden = words.Next<int>() != 0;
-    for (float* border :
-         {&picture.borders.left, &picture.borders.top, &picture.borders.right, &picture.borders.bottom}) {
+    Box texels = words.NextRect();
+    region.texture = {{texels.min.x / size.x, texels.min.y / size.y}, {texels.max.x / size.x, texels.max.y / size.y}};
+    region.bounds = words.NextRect();
+    region.offset.x = words.Next<float>();
+    region.offset.y = words.Next<float>();
+    region.onCanvas = words.Next<int>() != 0;
+    region.hidden = words.Next<int>() != 0;
+    for (float* border : {&region.borders.left, &region.borders.top, &region.borders.right, &region.borders.bottom}) {
         *border = words.Next<float>();
     }
-    return picture;
+    return region;
 }
 
 }   // namespace
 
 Atlas::Atlas(const fs::path& folder) {
-    std::error_code none;
+    std::error_code ignored;
     std::vector<fs::path> files;
-    for (const auto& entry : fs::directory_iterator(folder, none)) {
+    for (const auto& entry : fs::directory_iterator(folder, ignored)) {
         if (entry.path().extension() == ".atlas") files.push_back(entry.path());
     }
-    if (files.empty()) throw DataFault(folder.string() + ": no atlas here; build the target art");
+    if (files.empty()) throw DataFault(folder.string() + ": no atlas found; build the 'art' target");
     std::sort(files.begin(), files.end());
     for (const fs::path& file : files) ReadIndex(file);
 }
 
-// The first line is the build's mark of what the atlas was made from. Then come the pages and the pictures.
+// The first line is the build's fingerprint of the source art. Pages and regions follow, one per line.
 void Atlas::ReadIndex(const fs::path& file) {
     std::optional<std::string> text = ReadFile(file);
-    if (!text) throw DataFault(file.string() + ": can't be read");
+    if (!text) throw DataFault(file.string() + ": cannot read file");
     std::istringstream lines(*text);
     std::string line;
     std::getline(lines, line);
     size_t firstPage = pages.size();
-    for (int number = 2; std::getline(lines, line); ++number) {
+    for (int lineNumber = 2; std::getline(lines, line); ++lineNumber) {
         try {
-            Words words(line);
+            Tokenizer words(line);
             if (line.starts_with("page ")) {
                 words.Next();
-                pages.push_back(PageFrom(words, file));
+                pages.push_back(ParsePage(words, file));
                 continue;
             }
-            Picture picture = PictureFrom(words, pages, firstPage);
-            if (!places.try_emplace(FoldCase(picture.name), pictures.size()).second) {
-                throw DataFault(picture.name + " is there twice");
+            Picture region = ParseRegion(words, pages, firstPage);
+            if (!places.try_emplace(FoldCase(region.name), pictures.size()).second) {
+                throw DataFault("duplicate region " + region.name);
             }
-            pictures.push_back(std::move(picture));
-        } catch (const DataFault& fault) {
-            throw DataFault(file.string() + ":" + std::to_string(number) + ": " + fault.what());
+            pictures.push_back(std::move(region));
+        } catch (const DataFault& error) {
+            throw DataFault(file.string() + ":" + std::to_string(lineNumber) + ": " + error.what());
         }
     }
 }
 
 const Picture* Atlas::Find(std::string_view name) const {
-    auto place = places.find(FoldCase(name));
-    return place == places.end() ? nullptr : &pictures[place->second];
+    auto found = places.find(FoldCase(name));
+    return found == places.end() ? nullptr : &pictures[found->second];
 }
 
 std::vector<const Picture*> Atlas::PartsOf(std::string_view drawing) const {
     std::vector<const Picture*> parts;
     std::string folder = FoldCase(drawing) + "/";
-    for (const Picture& picture : pictures) {
-        if (FoldCase(picture.name).starts_with(folder)) parts.push_back(&picture);
+    for (const Picture& region : pictures) {
+        if (FoldCase(region.name).starts_with(folder)) parts.push_back(&region);
     }
     return parts;
 }
 
 PageReader::PageReader(const Page& page)
     : page(page), stream(page.file, std::ios::binary), texels(size_t(4) * page.width * stripRows) {
-    if (!stream) throw DataFault(page.file.string() + ": can't be read");
+    if (!stream) throw DataFault(page.file.string() + ": cannot read file");
 }
 
-// The file holds strips of equal height, the last one may be lower; before each stands its length in bytes.
+// The file is a series of LZ4-compressed strips, each preceded by its length in bytes. The last may have fewer rows.
 bool PageReader::Next() {
     row += rowCount;
     rowCount = std::min(stripRows, page.height - row);
@@ -148,7 +147,7 @@ bool PageReader::Next() {
     packed.resize(std::min<uint32_t>(length, LZ4_compressBound(size)));
     stream.read(packed.data(), packed.size());
     if (!stream || LZ4_decompress_safe(packed.data(), texels.data(), packed.size(), size) != size) {
-        throw DataFault(page.file.string() + ": damaged; build the target art");
+        throw DataFault(page.file.string() + ": corrupt; build the 'art' target");
     }
     return true;
 }

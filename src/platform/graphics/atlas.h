@@ -12,41 +12,41 @@
 
 namespace engine {
 
-// One picture that the build cut out of a drawing: the whole drawing ("Enemies/Worker1") or one of its moving parts
-// ("Enemies/Worker1/wing-left"). Measured in world units, menus and the battle's display in canvas units; y up.
+// An image in the atlas: a whole drawing ("Enemies/Worker1") or one of its moving parts ("Enemies/Worker1/wing-left").
+// In world units, or canvas units for menus and the HUD; y up.
 struct Picture {
-    // Borders that keep their size when the picture is stretched.
+    // Nine-slice borders, which keep their size when the image is stretched.
     struct Borders {
         float left = 0, top = 0, right = 0, bottom = 0;
     };
 
     std::string name;
-    int page = 0;            // its place in Atlas::Pages
-    Box texture;             // shares of the page, 0 to 1; min is the upper left corner
-    Box bounds;              // what the texture covers, seen from the pivot about which the picture turns
-    Vec2 offset;             // a part's pivot, seen from the whole drawing's: there a template places the part
+    int page = 0;            // index into Atlas::Pages
+    Box texture;             // 0 to 1; min is the top left corner
+    Box bounds;              // relative to the pivot
+    Vec2 offset;             // a part's pivot relative to the drawing's, i.e. its local position in a prefab
     Borders borders;         // all 0: not a nine-slice
     bool onCanvas = false;   // measured in canvas units
-    bool hidden = false;     // a part that shows only now and then, such as the glow before a shot
+    bool hidden = false;     // a part that is normally off, such as the glow before a shot
 };
 
-// A texture's worth of pictures.
+// One texture of an atlas.
 struct Page {
-    std::string atlas;   // "Battle": the pages of one atlas are wanted together
+    std::string atlas;   // e.g. "Battle"; the pages of one atlas are used together
     std::filesystem::path file;
     int width = 0, height = 0;
 };
 
-// All pictures of the game by name. Reading the index takes milliseconds and no pixels.
+// Index of all atlas regions by name. Loading it takes milliseconds and reads no pixels.
 class Atlas {
 public:
     Atlas() = default;
-    // Throws DataFault for a missing or damaged file, with its path.
+    // Throws DataError, with the path, if a file is missing or corrupt.
     explicit Atlas(const std::filesystem::path& folder);
 
-    // Without regard to case; none if there is no such picture.
+    // Case-insensitive. Returns null if not found.
     const Picture* Find(std::string_view name) const;
-    // The moving parts of a drawing, from the back to the front.
+    // The moving parts of a drawing, back to front.
     std::vector<const Picture*> PartsOf(std::string_view drawing) const;
     const std::vector<Picture>& Pictures() const { return pictures; }
     const std::vector<Page>& Pages() const { return pages; }
@@ -56,21 +56,21 @@ private:
 
     std::vector<Picture> pictures;
     std::vector<Page> pages;
-    std::unordered_map<std::string, size_t> places;   // in pictures, by folded name
+    std::unordered_map<std::string, size_t> places;   // keyed by case-folded name
 };
 
-// Reads a page strip by strip from its top: fresh memory for a whole one would cost more time than reading it, and
-// a strip's time doesn't show in a frame.
+// Reads a page in horizontal strips from the top. Allocating memory for a whole page would take longer than reading it,
+// and one strip is quick enough not to delay a frame.
 class PageReader {
 public:
-    // This and Next throw DataFault for a missing or damaged file, with its path.
+    // The constructor and Next throw DataError, with the path, if the file is missing or corrupt.
     explicit PageReader(const Page& page);
 
-    // False behind the last strip.
+    // Reads the next strip. Returns false after the last one.
     bool Next();
-    int Row() const { return row; }   // the strip's first
+    int Row() const { return row; }   // first row of the current strip
     int RowCount() const { return rowCount; }
-    // From the upper left, row by row: red, green, blue, alpha, premultiplied.
+    // Premultiplied RGBA, row by row from the top left.
     const uint8_t* Texels() const { return reinterpret_cast<const uint8_t*>(texels.data()); }
 
 private:

@@ -6,8 +6,7 @@
 
 namespace engine {
 
-// A way through points as a band, drawn with a picture or, without one, with soft edges. Beams and trails are made of
-// it.
+// A polyline with a width, either textured or in plain colour with antialiased edges. Used by beams and trails.
 struct Band {
     struct Joint {
         Vec2 place;
@@ -15,11 +14,11 @@ struct Band {
         Color color;
     };
     const Picture* picture = nullptr;
-    float tile = 0;      // length of one picture; 0: it is stretched over the whole
-    bool soft = false;   // without a picture: brightest along its middle
-    float moved = 0;     // by so much the picture has gone along, in tiles
+    float tile = 0;      // length of one texture repeat; 0 stretches it over the whole ribbon
+    bool soft = false;   // untextured only: fades out from the centre line
+    float moved = 0;     // texture offset along the ribbon, in tiles
 
-    void Draw(Painter& painter, std::span<const Joint> joints) const;
+    void Draw(Painter& painter, std::span<const Joint> points) const;
 };
 
 }   // namespace engine

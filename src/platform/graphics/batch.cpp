@@ -15,109 +15,109 @@ uint8_t Batch::newestUnit = 0;
 
 namespace {
 
-constexpr size_t mostUnits = 8;   // what every phone has
+constexpr size_t maxUnits = 8;   // the minimum that OpenGL ES 2 guarantees
 
 const char* const vertexShader = R"(
-attribute vec2 place;
-attribute vec2 texturePlace;
+attribute vec2 position;
+attribute vec2 texCoord;
 attribute vec4 color;
-attribute vec4 added;
-attribute vec4 reading;
+attribute vec4 addColor;
+attribute vec4 sampleMode;
 uniform vec2 scale;
-varying vec2 where;
-varying vec4 multiplied;
-varying vec3 light;
-varying vec3 field;
+varying vec2 uv;
+varying vec4 multiplyRgba;
+varying vec3 addRgb;
+varying vec3 mode;
 void main() {
-    gl_Position = vec4(place * scale, 0.0, 1.0);
-    where = texturePlace;
-    multiplied = color;
-    light = added.rgb;
-    field = vec3(reading.x * 255.0, reading.y, reading.z * 63.75);
+    gl_Position = vec4(position * scale, 0.0, 1.0);
+    uv = texCoord;
+    multiplyRgba = color;
+    addRgb = addColor.rgb;
+    mode = vec3(sampleMode.x * 255.0, sampleMode.y, sampleMode.z * 63.75);
 }
 )";
 
-// Pictures are twice as fine as a small screen; the bias keeps them sharp there.
+// The art has twice the resolution of a small screen; a negative mipmap bias keeps it sharp there.
 const char* const fragmentShader = R"(
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else
 precision mediump float;
 #endif
-varying vec2 where;
-varying vec4 multiplied;
-varying vec3 light;
-varying vec3 field;
+varying vec2 uv;
+varying vec4 multiplyRgba;
+varying vec3 addRgb;
+varying vec3 mode;
 )";
 const char* const fragmentMain = R"(
 void main() {
-    vec4 texel = Read();
-    if (field.z > 0.0) texel = vec4(clamp((texel.a - field.y) * field.z + 0.5, 0.0, 1.0));
-    gl_FragColor = texel * multiplied + vec4(light * texel.a, 0.0);
+    vec4 texel = SampleTexel();
+    if (mode.z > 0.0) texel = vec4(clamp((texel.a - mode.y) * mode.z + 0.5, 0.0, 1.0));
+    gl_FragColor = texel * multiplyRgba + vec4(addRgb * texel.a, 0.0);
 }
 )";
 
-// One program for each number of textures in use: asking only for those is quicker.
+// One shader program per number of textures in use, because fewer samplers are faster.
 struct Program {
-    GLuint name = 0;
+    GLuint id = 0;
     GLint scale = -1;
 };
-std::array<Program, mostUnits + 1> programs;
+std::array<Program, maxUnits + 1> programs;
 
-std::array<uint32_t, mostUnits> units;
+std::array<uint32_t, maxUnits> units;
 size_t unitCount = 0;
 Vec2 viewSize;
-int calls = 0;
+int drawCalls = 0;
 GLuint vertexBuffer = 0, indexBuffer = 0;
 
 std::string FragmentShader(size_t textures) {
-    std::string text = fragmentShader;
-    text += "uniform sampler2D pages[" + std::to_string(textures) + "];\nvec4 Read() {\n";
+    std::string source = fragmentShader;
+    source += "uniform sampler2D pages[" + std::to_string(textures) + "];\nvec4 SampleTexel() {\n";
     for (size_t unit = 0; unit < textures; ++unit) {
         std::string number = std::to_string(unit);
-        if (unit + 1 < textures) text += "if (field.x < " + number + ".5) ";
-        text += "return texture2D(pages[" + number + "], where, -0.5);\n";
+        if (unit + 1 < textures) source += "if (mode.x < " + number + ".5) ";
+        source += "return texture2D(pages[" + number + "], uv, -0.5);\n";
     }
-    return text + "}\n" + fragmentMain;
+    return source + "}\n" + fragmentMain;
 }
 
-GLuint Compile(GLenum kind, const std::string& text) {
-    GLuint shader = glCreateShader(kind);
-    const char* start = text.c_str();
+GLuint Compile(GLenum type, const std::string& source) {
+    GLuint shader = glCreateShader(type);
+    const char* start = source.c_str();
     glShaderSource(shader, 1, &start, nullptr);
     glCompileShader(shader);
-    GLint good = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-    if (!good) {
+    GLint compiled = 0;
+    glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
+    if (!compiled) {
         std::array<char, 1000> message{};
         glGetShaderInfoLog(shader, message.size(), nullptr, message.data());
-        LogFault(std::string("a shader can't be compiled: ") + message.data());
+        LogFault(std::string("cannot compile shader: ") + message.data());
     }
     return shader;
 }
 
 const Program& ProgramFor(size_t textures) {
     Program& program = programs[textures];
-    if (program.name) return program;
-    program.name = glCreateProgram();
-    glAttachShader(program.name, Compile(GL_VERTEX_SHADER, vertexShader));
-    glAttachShader(program.name, Compile(GL_FRAGMENT_SHADER, FragmentShader(textures)));
-    constexpr std::array attributes{"place", "texturePlace", "color", "added", "reading"};
-    for (GLuint place = 0; place < attributes.size(); ++place) {
-        glBindAttribLocation(program.name, place, attributes[place]);
+    if (program.id) return program;
+    program.id = glCreateProgram();
+    glAttachShader(program.id, Compile(GL_VERTEX_SHADER, vertexShader));
+    glAttachShader(program.id, Compile(GL_FRAGMENT_SHADER, FragmentShader(textures)));
+    constexpr std::array attributes{"position", "texCoord", "color", "addColor", "sampleMode"};
+    for (GLuint location = 0; location < attributes.size(); ++location) {
+        glBindAttribLocation(program.id, location, attributes[location]);
     }
-    glLinkProgram(program.name);
-    glUseProgram(program.name);
-    program.scale = glGetUniformLocation(program.name, "scale");
+    glLinkProgram(program.id);
+    glUseProgram(program.id);
+    program.scale = glGetUniformLocation(program.id, "scale");
     for (size_t unit = 0; unit < textures; ++unit) {
         std::string page = "pages[" + std::to_string(unit) + "]";
-        glUniform1i(glGetUniformLocation(program.name, page.c_str()), static_cast<GLint>(unit));
+        glUniform1i(glGetUniformLocation(program.id, page.c_str()), static_cast<GLint>(unit));
     }
     return program;
 }
 
-// Each four vertices make two triangles.
-void MakeBuffers(size_t vertexCount) {
+// Two triangles per quad.
+void CreateBuffers(size_t vertexCount) {
     std::vector<uint16_t> indices;
     for (size_t first = 0; first < vertexCount; first += 4) {
         for (size_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(static_cast<uint16_t>(first + corner));
@@ -129,24 +129,24 @@ void MakeBuffers(size_t vertexCount) {
                  GL_STATIC_DRAW);
 }
 
-void DescribeVertices() {
-    auto describe = [](GLuint place, GLint size, GLenum type, GLboolean normalized, size_t offset) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, size, type, normalized, sizeof(Vertex), reinterpret_cast<const void*>(offset));
+void SetVertexAttributes() {
+    auto setAttribute = [](GLuint location, GLint size, GLenum type, GLboolean normalized, size_t offset) {
+        glEnableVertexAttribArray(location);
+        glVertexAttribPointer(location, size, type, normalized, sizeof(Vertex), reinterpret_cast<const void*>(offset));
     };
-    describe(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, place));
-    describe(1, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, texture));
-    describe(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
-    describe(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, added));
-    describe(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, reading));
+    setAttribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, place));
+    setAttribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, texture));
+    setAttribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
+    setAttribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, added));
+    setAttribute(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, reading));
 }
 
 }   // namespace
 
 void Batch::Begin(Vec2 size) {
     viewSize = size;
-    calls = 0;
-    if (!vertexBuffer) MakeBuffers(vertices.size());
+    drawCalls = 0;
+    if (!vertexBuffer) CreateBuffers(vertices.size());
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
     glEnable(GL_BLEND);
@@ -161,13 +161,13 @@ void Batch::End() {
     newestTexture = 0;
 }
 
-int Batch::CallCount() { return calls; }
+int Batch::CallCount() { return drawCalls; }
 
 uint8_t Batch::FindUnit(uint32_t texture) {
     auto used = units.begin() + static_cast<ptrdiff_t>(unitCount);
     auto unit = static_cast<size_t>(std::find(units.begin(), used, texture) - units.begin());
     if (unit == unitCount) {
-        if (unitCount == mostUnits) End();
+        if (unitCount == maxUnits) End();
         unit = unitCount++;
         units[unit] = texture;
     }
@@ -183,12 +183,12 @@ void Batch::Flush() {
     }
     glActiveTexture(GL_TEXTURE0);
     const Program& program = ProgramFor(unitCount);
-    glUseProgram(program.name);
+    glUseProgram(program.id);
     glUniform2f(program.scale, 2 / viewSize.x, 2 / viewSize.y);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
-    DescribeVertices();
+    SetVertexAttributes();
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
-    ++calls;
+    ++drawCalls;
     count = 0;
 }
 

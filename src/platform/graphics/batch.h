@@ -7,51 +7,51 @@
 
 namespace engine {
 
-// One corner of what is drawn, as the graphics processor reads it.
+// The GPU vertex format.
 struct Vertex {
-    Vec2 place;         // in the world
-    Vec2 texture;       // shares of the page
-    uint32_t color;     // multiplies the texel: red, green, blue, alpha, with the alpha in all of them
-    uint32_t added;     // red, green, blue, as strong as the texel's alpha
-    uint32_t reading;   // how the texel is read; see Reading
+    Vec2 place;         // world space
+    Vec2 texture;       // 0 to 1
+    uint32_t color;     // premultiplied RGBA; multiplies the texel
+    uint32_t added;     // RGB; scaled by the texel's alpha and added
+    uint32_t reading;   // a packed SampleMode
 };
 
-// Pictures are taken as they are. Fields hold a distance in their alpha: from the given one inwards they are solid.
+// How the shader samples a texture: as plain colour, or as an SDF that is solid where alpha exceeds the threshold.
 struct Reading {
-    uint8_t unit = 0;        // of the texture
-    uint8_t threshold = 0;   // 255ths
-    uint8_t sharpness = 0;   // quarters: how much stronger a field gets across one pixel; 0: a picture
+    uint8_t unit = 0;
+    uint8_t threshold = 0;   // in 1/255
+    uint8_t sharpness = 0;   // in 1/4; slope of the SDF edge. 0: plain colour
     uint8_t unused = 0;
 };
 constexpr float sharpestField = 255 / 4.0f;
 
-// Collects four-cornered pieces and draws them together, as long as they need no more than eight textures.
+// Collects quads into one draw call for as long as they use at most eight textures.
 class Batch {
 public:
-    // The view's middle is the world's origin.
+    // The view is centred on the world origin.
     static void Begin(Vec2 viewSize);
     static void End();
 
-    // The number under which the coming vertices read a texture.
+    // Returns the texture unit that the following vertices should use for this texture. May flush.
     static uint8_t UnitOf(uint32_t texture) {
         if (texture == newestTexture) return newestUnit;
         return FindUnit(texture);
     }
-    // Four vertices, around the piece.
+    // Returns four vertices to fill in, in order around the quad.
     static Vertex* Add() {
         if (count + 4 > vertices.size()) Flush();
         count += 4;
         return &vertices[count - 4];
     }
 
-    // How often the graphics processor was called since Begin.
+    // Draw calls since Begin.
     static int CallCount();
 
 private:
     static uint8_t FindUnit(uint32_t texture);
-    static void Flush();   // the units keep their numbers
+    static void Flush();   // keeps the texture unit assignments
 
-    static std::array<Vertex, 4 * 16384> vertices;   // all that 16-bit indices reach
+    static std::array<Vertex, 4 * 16384> vertices;   // the limit of 16-bit indices
     static size_t count;
     static uint32_t newestTexture;
     static uint8_t newestUnit;

@@ -18,10 +18,10 @@ void Beam::Created() {
 
 Box Beam::Bounds() const {
     if (points.empty()) return {};
-    Matrix space = inWorld ? GetNode()->World().Inverse() : Matrix();
-    Box bounds{space * points[0], space * points[0]};
+    Matrix toLocal = inWorld ? GetNode()->World().Inverse() : Matrix();
+    Box bounds{toLocal * points[0], toLocal * points[0]};
     for (Vec2 point : points) {
-        point = space * point;
+        point = toLocal * point;
         bounds.min = {std::min(bounds.min.x, point.x), std::min(bounds.min.y, point.y)};
         bounds.max = {std::max(bounds.max.x, point.x), std::max(bounds.max.y, point.y)};
     }
@@ -30,22 +30,23 @@ Box Beam::Bounds() const {
 
 void Beam::Paint(Painter& painter) {
     if (inWorld) painter.StandInWorld();
-    float last = endWidth < 0 ? width : endWidth, length = 0, done = 0;
+    float lastWidth = endWidth < 0 ? width : endWidth, length = 0, done = 0;
     for (size_t index = 1; index < points.size(); ++index) length += Distance(points[index - 1], points[index]);
     if (length <= 0) return;
-    static std::vector<Band::Joint> joints;
-    joints.clear();
+    static std::vector<Band::Joint> ribbonPoints;
+    ribbonPoints.clear();
     for (size_t index = 0; index < points.size(); ++index) {
         if (index > 0) done += Distance(points[index - 1], points[index]);
-        joints.push_back({points[index], Mix(width, last, done / length), Mix(Color(), endColor, done / length)});
+        ribbonPoints.push_back(
+            {points[index], Mix(width, lastWidth, done / length), Mix(Color(), endColor, done / length)});
     }
-    Band band{.picture = drawn, .soft = soft};
+    Band ribbon{.picture = drawn, .soft = soft};
     if (drawn && repeats) {
         Vec2 size = drawn->bounds.Size();
-        band.tile = size.y * std::max(width, last) / size.x;
-        band.moved = flow * (GetNode()->IsRealTime() ? Time::RealNow() : Time::Now()) / band.tile;
+        ribbon.tile = size.y * std::max(width, lastWidth) / size.x;
+        ribbon.moved = flow * (GetNode()->IsRealTime() ? Time::RealNow() : Time::Now()) / ribbon.tile;
     }
-    band.Draw(painter, joints);
+    ribbon.Draw(painter, ribbonPoints);
 }
 
 COMPONENT(Beam)

@@ -7,18 +7,18 @@
 
 namespace engine {
 
-// A beam, a flash of lightning, a warning line: along points, as a picture or, without one, in plain colour.
-// The picture's lower edge lies at the first point; it is repeated upward to the last one.
+// A line through points, textured or in plain colour: a beam, lightning, a warning line. The texture's bottom edge is
+// at the first point, and it repeats towards the last.
 class Beam : public Visual {
 public:
-    std::vector<Vec2> points;   // seen from the node
-    bool inWorld = false;       // the points are places in the world, wherever the node stands
+    std::vector<Vec2> points;   // local space, unless inWorld
+    bool inWorld = false;       // the points are in world space
     float width = 0.1f;
-    float endWidth = -1;   // at the last point; below 0: the same
-    Color endColor;        // times its colour, at the last point
-    bool repeats = true;   // or one picture is stretched over the whole
-    bool soft = false;     // without a picture: brightest along its middle
-    float flow = 0;        // how far the picture moves along it each second
+    float endWidth = -1;   // at the last point; negative: same as width
+    Color endColor;        // multiplies the colour at the last point
+    bool repeats = true;   // false stretches the texture over the whole length
+    bool soft = false;     // untextured only: fades out from the centre line
+    float flow = 0;        // of the texture, units per second
 
     void SetPicture(std::string_view name);
     void SetEnds(Vec2 from, Vec2 to) { points = {from, to}; }

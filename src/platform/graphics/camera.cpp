@@ -9,9 +9,9 @@ Vec2 shake;
 }
 
 Vec2 Camera::CanvasSize() {
-    constexpr Vec2 least{720, 1280};
+    constexpr Vec2 minSize{720, 1280};
     Vec2 window = Window::Size();
-    float scale = std::min(window.x / least.x, window.y / least.y);
+    float scale = std::min(window.x / minSize.x, window.y / minSize.y);
     return window / scale;
 }
 
@@ -21,13 +21,13 @@ void Camera::SetShake(Vec2 offset) { shake = offset; }
 Vec2 Camera::Shake() { return shake; }
 
 Vec2 Camera::FromWindow(Vec2 pixels) {
-    Vec2 share = pixels * Vec2{1 / Window::Size().x, 1 / Window::Size().y};
-    return Vec2{share.x - 0.5f, 0.5f - share.y} * Size();
+    Vec2 normalized = pixels * Vec2{1 / Window::Size().x, 1 / Window::Size().y};
+    return Vec2{normalized.x - 0.5f, 0.5f - normalized.y} * Size();
 }
 
 Vec2 Camera::ToWindow(Vec2 position) {
-    Vec2 share = position * Vec2{1 / Size().x, 1 / Size().y};
-    return Vec2{share.x + 0.5f, 0.5f - share.y} * Window::Size();
+    Vec2 normalized = position * Vec2{1 / Size().x, 1 / Size().y};
+    return Vec2{normalized.x + 0.5f, 0.5f - normalized.y} * Window::Size();
 }
 
 }   // namespace engine

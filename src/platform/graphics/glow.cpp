@@ -12,8 +12,8 @@ void Glow::Created() {
 }
 
 void Glow::Animate() {
-    float passed = GetNode()->IsRealTime() ? Time::RealDelta() : Time::Delta();
-    strength = Towards(strength, isOn ? 1.0f : 0.0f, fading > 0 ? passed / fading : 1);
+    float deltaTime = GetNode()->IsRealTime() ? Time::RealDelta() : Time::Delta();
+    strength = Towards(strength, isOn ? 1.0f : 0.0f, fading > 0 ? deltaTime / fading : 1);
 }
 
 Box Glow::Bounds() const {
@@ -24,10 +24,10 @@ Box Glow::Bounds() const {
 void Glow::Paint(Painter& painter) {
     if (strength <= 0) return;
     float time = GetNode()->IsRealTime() ? Time::RealNow() : Time::Now();
-    float beat = pulse > 0 ? pulse * std::sin(time / pulseSeconds * 2 * pi) : 0;
-    painter.ink.color.alpha *= strength * (1 + std::min(beat, 0.0f));
+    float wave = pulse > 0 ? pulse * std::sin(time / pulseSeconds * 2 * pi) : 0;
+    painter.ink.color.alpha *= strength * (1 + std::min(wave, 0.0f));
     if (drawn) painter.Draw(*drawn);
-    else painter.DrawLight({}, radius * (0.7f + 0.3f * strength) * (1 + beat));
+    else painter.DrawLight({}, radius * (0.7f + 0.3f * strength) * (1 + wave));
 }
 
 COMPONENT(Glow)

@@ -7,15 +7,15 @@
 
 namespace engine {
 
-// A light that comes and goes: a muzzle before the shot, an engine, a pickup. Round and soft, or as a picture.
+// A light that fades in and out: a charging muzzle, an engine, a pickup. Drawn as a soft disc unless `picture` is set.
 class Glow : public Visual {
 public:
     Glow() { glow = 1; }
 
-    bool isOn = true;       // at first
-    float radius = 0.5f;    // without a picture
+    bool isOn = true;       // initial state
+    float radius = 0.5f;    // of the soft disc
     float fading = 0.12f;   // s, from off to on
-    float pulse = 0;        // by which share it beats
+    float pulse = 0;        // amplitude, as a fraction
     float pulseSeconds = 0.8f;
 
     void Show() { isOn = true; }

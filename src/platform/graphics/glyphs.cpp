@@ -1,3 +1,12 @@
+// Glyphs are drawn from signed distance fields (SDFs), so one texture serves every font size and outline width.
+//
+// FreeType supplies the outline, which is flattened into line segments. A scanline pass with the non-zero winding rule
+// finds the texels inside. Texels on the edge get their exact nearest point on the outline, and two sweeps propagate
+// those points to all others, in time linear in the number of texels.
+//
+// We generate the SDFs ourselves because glyphs are created on first use, in mid-frame: this has to be fast, run on
+// worker threads (a FreeType face is not thread-safe), and cope with overlapping strokes.
+
 #include "platform/graphics/glyphs.h"
 
 #include <ft2build.h>
@@ -18,8 +27,8 @@ namespace {
 
 struct Face {
     const char* file;
-    int number;         // in a file of several
-    float thickening;   // shares of the type's size
+    int collectionIndex;   // face index within a font collection
+    float dilation;        // ems
     FT_Face face = nullptr;
     bool isMissing = false;
 };
@@ -32,30 +41,29 @@ std::array faces{Face{"opentype/jura/Jura-Bold.otf", 0, 0.022f},
                  Face{"opentype/noto/NotoSansCJK-Regular.ttc", 0, 0},
                  Face{"opentype/noto/NotoSansCJK-Regular.ttc", 1, 0}};
 
-// For each typeface the faces that are asked for a letter, one after the other. The first drawing of a Chinese sign is
-// the Japanese one; Korean letters have a face of their own.
-enum FaceNumber { jura, displayBold, displayRegular, japaneseBold, koreanBold, japaneseRegular, koreanRegular };
+// Each typeface has a fallback chain of faces. Han characters use their Japanese forms; Hangul has its own face.
+enum FaceIndex { jura, displayBold, displayRegular, japaneseBold, koreanBold, japaneseRegular, koreanRegular };
 constexpr int none = -1;
-constexpr std::array<std::array<int, 4>, 3> choices{{{jura, displayBold, japaneseBold, none},
-                                                     {displayBold, japaneseBold, none, none},
-                                                     {displayRegular, japaneseRegular, none, none}}};
+constexpr std::array<std::array<int, 4>, 3> fallbacks{{{jura, displayBold, japaneseBold, none},
+                                                       {displayBold, japaneseBold, none, none},
+                                                       {displayRegular, japaneseRegular, none, none}}};
 
-bool IsKorean(char32_t letter) {
-    return (letter >= 0xAC00 && letter <= 0xD7A3) || (letter >= 0x1100 && letter <= 0x11FF) ||
-           (letter >= 0x3130 && letter <= 0x318F);
+bool IsKorean(char32_t codePoint) {
+    return (codePoint >= 0xAC00 && codePoint <= 0xD7A3) || (codePoint >= 0x1100 && codePoint <= 0x11FF) ||
+           (codePoint >= 0x3130 && codePoint <= 0x318F);
 }
 
-FT_Face Open(int number) {
+FT_Face Open(int faceIndex) {
     static FT_Library library = [] {
-        FT_Library made = nullptr;
-        FT_Init_FreeType(&made);
-        return made;
+        FT_Library created = nullptr;
+        FT_Init_FreeType(&created);
+        return created;
     }();
-    Face& face = faces[static_cast<size_t>(number)];
+    Face& face = faces[static_cast<size_t>(faceIndex)];
     if (face.face || face.isMissing) return face.face;
     std::string path = std::string("/usr/share/fonts/") + face.file;
-    if (FT_New_Face(library, path.c_str(), face.number, &face.face) != 0) {
-        LogFault(path + ": the typeface is missing or damaged");
+    if (FT_New_Face(library, path.c_str(), face.collectionIndex, &face.face) != 0) {
+        LogFault(path + ": font is missing or corrupt");
         face.isMissing = true;
         return face.face = nullptr;
     }
@@ -63,35 +71,35 @@ FT_Face Open(int number) {
     return face.face;
 }
 
-Glyph Measure(int number, FT_UInt index) {
-    FT_Face face = Open(number);
+Glyph Measure(int faceIndex, FT_UInt index) {
+    FT_Face face = Open(faceIndex);
     Glyph glyph;
     if (!face || FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) != 0) return glyph;
     float unit = 1 / static_cast<float>(face->units_per_EM);
     glyph.advance = static_cast<float>(face->glyph->advance.x) * unit;
-    glyph.thickening = faces[static_cast<size_t>(number)].thickening;
-    glyph.face = static_cast<uint32_t>(number);
+    glyph.thickening = faces[static_cast<size_t>(faceIndex)].dilation;
+    glyph.face = static_cast<uint32_t>(faceIndex);
     glyph.index = index;
-    // The same whole texels as in the field.
+    // Round the bounds outwards to whole texels, to match the SDF.
     FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING);
-    const FT_Glyph_Metrics& size = face->glyph->metrics;
-    auto down = [](FT_Pos place) { return static_cast<float>(place >> 6); };
-    auto up = [](FT_Pos place) { return static_cast<float>((place + 63) >> 6); };
-    if (size.width == 0) return glyph;
+    const FT_Glyph_Metrics& metrics = face->glyph->metrics;
+    auto floorTexels = [](FT_Pos value) { return static_cast<float>(value >> 6); };
+    auto ceilTexels = [](FT_Pos value) { return static_cast<float>((value + 63) >> 6); };
+    if (metrics.width == 0) return glyph;
     constexpr float texel = 1.0f / Glyphs::typeSize;
-    glyph.bounds = {Vec2{down(size.horiBearingX), down(size.horiBearingY - size.height)} * texel,
-                    Vec2{up(size.horiBearingX + size.width), up(size.horiBearingY)} * texel};
+    glyph.bounds = {Vec2{floorTexels(metrics.horiBearingX), floorTexels(metrics.horiBearingY - metrics.height)} * texel,
+                    Vec2{ceilTexels(metrics.horiBearingX + metrics.width), ceilTexels(metrics.horiBearingY)} * texel};
     glyph.bounds = glyph.bounds.Grown(Glyphs::reach * texel);
     return glyph;
 }
 
-// A letter's outline in straight pieces, in texels from its field's upper left, y down.
+// A glyph outline flattened to line segments, in texels from the SDF's top left, y down.
 struct Outline {
-    struct Piece {
+    struct Segment {
         Vec2 from, to;
     };
-    std::vector<Piece> pieces;
-    Vec2 corner;   // the field's upper left, from the place where the letter stands
+    std::vector<Segment> segments;
+    Vec2 corner;   // the SDF's top left, relative to the glyph origin
     Vec2 pen;
 
     Vec2 At(const FT_Vector* point) const {
@@ -99,10 +107,10 @@ struct Outline {
     }
     void LineTo(Vec2 to) {
         if (to == pen) return;
-        pieces.push_back({pen, to});
+        segments.push_back({pen, to});
         pen = to;
     }
-    // Flat enough for a field of this size.
+    // A fixed number of steps is accurate enough at this SDF size.
     template <class Curve>
     void CurveTo(Curve curve) {
         constexpr int steps = 6;
@@ -114,86 +122,86 @@ Outline ReadOutline(FT_Outline& from, Vec2 corner) {
     Outline outline;
     outline.corner = corner;
     static constexpr auto read = [](void* user) -> Outline& { return *static_cast<Outline*>(user); };
-    FT_Outline_Funcs calls{};
-    calls.move_to = [](const FT_Vector* to, void* user) {
+    FT_Outline_Funcs callbacks{};
+    callbacks.move_to = [](const FT_Vector* to, void* user) {
         read(user).pen = read(user).At(to);
         return 0;
     };
-    calls.line_to = [](const FT_Vector* to, void* user) {
+    callbacks.line_to = [](const FT_Vector* to, void* user) {
         read(user).LineTo(read(user).At(to));
         return 0;
     };
-    calls.conic_to = [](const FT_Vector* bend, const FT_Vector* to, void* user) {
-        Vec2 a = read(user).pen, b = read(user).At(bend), c = read(user).At(to);
-        read(user).CurveTo([=](float share) { return Mix(Mix(a, b, share), Mix(b, c, share), share); });
+    callbacks.conic_to = [](const FT_Vector* control, const FT_Vector* to, void* user) {
+        Vec2 a = read(user).pen, b = read(user).At(control), c = read(user).At(to);
+        read(user).CurveTo([=](float t) { return Mix(Mix(a, b, t), Mix(b, c, t), t); });
         return 0;
     };
-    calls.cubic_to = [](const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* user) {
+    callbacks.cubic_to = [](const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* user) {
         Vec2 a = read(user).pen, b = read(user).At(first), c = read(user).At(second), d = read(user).At(to);
-        read(user).CurveTo([=](float share) {
-            Vec2 middle = Mix(b, c, share);
-            return Mix(Mix(Mix(a, b, share), middle, share), Mix(middle, Mix(c, d, share), share), share);
+        read(user).CurveTo([=](float t) {
+            Vec2 center = Mix(b, c, t);
+            return Mix(Mix(Mix(a, b, t), center, t), Mix(center, Mix(c, d, t), t), t);
         });
         return 0;
     };
-    FT_Outline_Decompose(&from, &calls, &outline);
+    FT_Outline_Decompose(&from, &callbacks, &outline);
     return outline;
 }
 
-// Which texels' middles lie within the letter: a line through a row's middles enters and leaves it at the outline.
-std::vector<bool> Inside(const Outline& outline, int width, int height) {
+// Marks the texels whose centres are inside the glyph, by scanline with the non-zero winding rule.
+std::vector<bool> InsideMask(const Outline& outline, int width, int height) {
     std::vector<bool> inside(size_t(width) * height);
-    std::vector<std::pair<float, int>> crossings;   // and whether the outline goes down or up there
+    std::vector<std::pair<float, int>> crossings;   // x and winding direction
     for (int y = 0; y < height; ++y) {
-        float middle = static_cast<float>(y) + 0.5f;
+        float center = static_cast<float>(y) + 0.5f;
         crossings.clear();
-        for (const auto& [from, to] : outline.pieces) {
-            if ((from.y <= middle) == (to.y <= middle)) continue;
-            float share = (middle - from.y) / (to.y - from.y);
-            crossings.emplace_back(Mix(from.x, to.x, share), to.y > from.y ? 1 : -1);
+        for (const auto& [from, to] : outline.segments) {
+            if ((from.y <= center) == (to.y <= center)) continue;
+            float t = (center - from.y) / (to.y - from.y);
+            crossings.emplace_back(Mix(from.x, to.x, t), to.y > from.y ? 1 : -1);
         }
         std::sort(crossings.begin(), crossings.end());
-        int turns = 0;
+        int winding = 0;
         size_t next = 0;
         for (int x = 0; x < width; ++x) {
             while (next < crossings.size() && crossings[next].first <= static_cast<float>(x) + 0.5f) {
-                turns += crossings[next++].second;
+                winding += crossings[next++].second;
             }
-            inside[size_t(y) * width + x] = turns != 0;
+            inside[size_t(y) * width + x] = winding != 0;
         }
     }
     return inside;
 }
 
-// For each texel the nearest point of the outline. Those beside the outline are compared with its pieces, the others
-// take over what their neighbours have found.
+// The nearest outline point for each texel. Texels next to the outline are tested against its segments; the rest take
+// the best of their neighbours' results.
 class NearestPoints {
 public:
     NearestPoints(const Outline& outline, const std::vector<bool>& inside, int width, int height)
-        : width(width), height(height), row(width + 2), points(size_t(row) * (height + 2), {far, far}) {
-        for (const Outline::Piece& piece : outline.pieces) Compare(piece);
+        : width(width), height(height), stride(width + 2), points(size_t(stride) * (height + 2), {far, far}) {
+        for (const Outline::Segment& segment : outline.segments) Seed(segment);
         KeepEdges(inside);
         for (int y = 0; y < height; ++y) {
-            for (int x = 0; x < width; ++x) Take(x, y, -1, -row - 1, -row, -row + 1);
-            for (int x = width - 1; x >= 0; --x) Take(x, y, 1);
+            for (int x = 0; x < width; ++x) Propagate(x, y, -1, -stride - 1, -stride, -stride + 1);
+            for (int x = width - 1; x >= 0; --x) Propagate(x, y, 1);
         }
         for (int y = height - 1; y >= 0; --y) {
-            for (int x = width - 1; x >= 0; --x) Take(x, y, 1, row + 1, row, row - 1);
-            for (int x = 0; x < width; ++x) Take(x, y, -1);
+            for (int x = width - 1; x >= 0; --x) Propagate(x, y, 1, stride + 1, stride, stride - 1);
+            for (int x = 0; x < width; ++x) Propagate(x, y, -1);
         }
     }
 
-    float Distance(int x, int y) const { return (points[At(x, y)] - MiddleOf(x, y)).Length(); }
+    float Distance(int x, int y) const { return (points[At(x, y)] - CenterOf(x, y)).Length(); }
 
 private:
     static constexpr float far = 1e4f;
 
-    // There is one more on each side, so that all have neighbours.
-    size_t At(int x, int y) const { return size_t(row) * (y + 1) + x + 1; }
-    static Vec2 MiddleOf(int x, int y) { return {static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f}; }
+    // The grid has a one-texel border, so every texel has neighbours.
+    size_t At(int x, int y) const { return size_t(stride) * (y + 1) + x + 1; }
+    static Vec2 CenterOf(int x, int y) { return {static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f}; }
 
-    void Compare(const Outline::Piece& piece) {
-        auto [from, to] = piece;
+    void Seed(const Outline::Segment& segment) {
+        auto [from, to] = segment;
         Vec2 along = to - from, perLength = along / along.SquaredLength();
         int left = std::max(static_cast<int>(std::min(from.x, to.x) - 1), 0);
         int right = std::min(static_cast<int>(std::max(from.x, to.x) + 1), width - 1);
@@ -201,14 +209,14 @@ private:
         int bottom = std::min(static_cast<int>(std::max(from.y, to.y) + 1), height - 1);
         for (int y = top; y <= bottom; ++y) {
             for (int x = left; x <= right; ++x) {
-                Vec2 middle = MiddleOf(x, y), &best = points[At(x, y)];
-                Vec2 point = from + along * std::clamp(Dot(middle - from, perLength), 0.0f, 1.0f);
-                if ((point - middle).SquaredLength() < (best - middle).SquaredLength()) best = point;
+                Vec2 center = CenterOf(x, y), &best = points[At(x, y)];
+                Vec2 point = from + along * std::clamp(Dot(center - from, perLength), 0.0f, 1.0f);
+                if ((point - center).SquaredLength() < (best - center).SquaredLength()) best = point;
             }
         }
     }
 
-    // Strokes of one letter may lie on each other; where one ends within another there is no edge to be seen.
+    // Strokes may overlap. Discard the outline where it runs inside another stroke, since no edge is visible there.
     void KeepEdges(const std::vector<bool>& inside) {
         auto isInside = [&](int x, int y) {
             return x >= 0 && x < width && y >= 0 && y < height && inside[size_t(width) * y + x];
@@ -221,32 +229,32 @@ private:
         }
     }
 
-    template <class... Steps>
-    void Take(int x, int y, Steps... toNeighbours) {
-        Vec2 middle = MiddleOf(x, y), *here = &points[At(x, y)], best = *here;
-        float least = (best - middle).SquaredLength();
+    template <class... Offsets>
+    void Propagate(int x, int y, Offsets... neighborOffsets) {
+        Vec2 center = CenterOf(x, y), *here = &points[At(x, y)], best = *here;
+        float bestSquared = (best - center).SquaredLength();
         auto compare = [&](Vec2 point) {
-            float square = (point - middle).SquaredLength();
-            if (square >= least) return;
-            least = square;
+            float squared = (point - center).SquaredLength();
+            if (squared >= bestSquared) return;
+            bestSquared = squared;
             best = point;
         };
-        (compare(here[toNeighbours]), ...);
+        (compare(here[neighborOffsets]), ...);
         *here = best;
     }
 
-    int width, height, row;
+    int width, height, stride;
     std::vector<Vec2> points;
 };
 
-// A letter's field on its way: the outline is read by the game's thread, the values may be found by any.
-struct Field {
+// Generates one glyph's SDF. Construct it on the main thread; Compute can run on any thread.
+struct SdfJob {
     const Glyph* glyph;
     int width = 0, height = 0;
     Outline outline;
     std::vector<uint8_t> values;
 
-    explicit Field(const Glyph& glyph) : glyph(&glyph) {
+    explicit SdfJob(const Glyph& glyph) : glyph(&glyph) {
         Vec2 texels = glyph.bounds.Size() * Glyphs::typeSize;
         width = static_cast<int>(texels.x + 0.5f);
         height = static_cast<int>(texels.y + 0.5f);
@@ -255,8 +263,8 @@ struct Field {
         outline = ReadOutline(face->glyph->outline, Vec2{glyph.bounds.min.x, glyph.bounds.max.y} * Glyphs::typeSize);
     }
 
-    void FindValues() {
-        std::vector<bool> inside = Inside(outline, width, height);
+    void Compute() {
+        std::vector<bool> inside = InsideMask(outline, width, height);
         NearestPoints nearest(outline, inside, width, height);
         values.resize(inside.size());
         for (size_t index = 0; index < values.size(); ++index) {
@@ -269,47 +277,47 @@ struct Field {
 
 }   // namespace
 
-void Glyphs::Prepare(const std::vector<TextLayout::Letter>& letters) {
-    std::vector<Field> fields;
-    for (const TextLayout::Letter& letter : letters) {
-        const Glyph& glyph = *letter.glyph;
-        auto isSame = [&](const Field& field) { return field.glyph == &glyph; };
+void Glyphs::Prepare(const std::vector<TextLayout::Letter>& glyphs) {
+    std::vector<SdfJob> jobs;
+    for (const TextLayout::Letter& placed : glyphs) {
+        const Glyph& glyph = *placed.glyph;
+        auto isSame = [&](const SdfJob& job) { return job.glyph == &glyph; };
         if (glyph.field.texture || glyph.bounds.Size() == Vec2{}) continue;
-        if (std::none_of(fields.begin(), fields.end(), isSame)) fields.emplace_back(glyph);
+        if (std::none_of(jobs.begin(), jobs.end(), isSame)) jobs.emplace_back(glyph);
     }
-    if (fields.empty()) return;
+    if (jobs.empty()) return;
     std::atomic<size_t> next = 0;
     auto work = [&] {
-        for (size_t index = next++; index < fields.size(); index = next++) fields[index].FindValues();
+        for (size_t index = next++; index < jobs.size(); index = next++) jobs[index].Compute();
     };
     {
-        // A page full of new signs would take longer than a frame.
-        constexpr size_t lettersPerHelper = 8, mostHelpers = 3;
-        std::vector<std::jthread> helpers;
-        while (helpers.size() < std::min(fields.size() / lettersPerHelper, mostHelpers)) helpers.emplace_back(work);
+        // A screen full of new glyphs would take longer than a frame on one thread.
+        constexpr size_t glyphsPerWorker = 8, maxWorkers = 3;
+        std::vector<std::jthread> workers;
+        while (workers.size() < std::min(jobs.size() / glyphsPerWorker, maxWorkers)) workers.emplace_back(work);
         work();
     }
-    for (Field& field : fields) field.glyph->field = Stencils::Add(field.values, field.width, field.height);
+    for (SdfJob& job : jobs) job.glyph->field = Stencils::Add(job.values, job.width, job.height);
 }
 
-const Glyph& Glyphs::Find(Typeface typeface, char32_t letter) {
-    static std::array<std::unordered_map<char32_t, Glyph>, choices.size()> all;
-    auto& glyphs = all[static_cast<size_t>(typeface)];
-    if (auto found = glyphs.find(letter); found != glyphs.end()) return found->second;
-    for (int number : choices[static_cast<size_t>(typeface)]) {
-        if (number == none) break;
-        if (IsKorean(letter) && (number == japaneseBold || number == japaneseRegular)) ++number;
-        FT_Face face = Open(number);
-        FT_UInt index = face ? FT_Get_Char_Index(face, letter) : 0;
-        if (index != 0) return glyphs[letter] = Measure(number, index);
+const Glyph& Glyphs::Find(Typeface typeface, char32_t codePoint) {
+    static std::array<std::unordered_map<char32_t, Glyph>, fallbacks.size()> cache;
+    auto& glyphs = cache[static_cast<size_t>(typeface)];
+    if (auto found = glyphs.find(codePoint); found != glyphs.end()) return found->second;
+    for (int faceIndex : fallbacks[static_cast<size_t>(typeface)]) {
+        if (faceIndex == none) break;
+        if (IsKorean(codePoint) && (faceIndex == japaneseBold || faceIndex == japaneseRegular)) ++faceIndex;
+        FT_Face face = Open(faceIndex);
+        FT_UInt index = face ? FT_Get_Char_Index(face, codePoint) : 0;
+        if (index != 0) return glyphs[codePoint] = Measure(faceIndex, index);
     }
-    // The typeface's own sign for what it lacks.
-    return glyphs[letter] = Measure(choices[static_cast<size_t>(typeface)][0], 0);
+    // Fall back to the font's missing-glyph symbol.
+    return glyphs[codePoint] = Measure(fallbacks[static_cast<size_t>(typeface)][0], 0);
 }
 
 float Glyphs::CapitalHeight(Typeface typeface) {
-    const Glyph& letter = Find(typeface, 'H');
-    return letter.bounds.max.y - static_cast<float>(reach) / typeSize;
+    const Glyph& glyph = Find(typeface, 'H');
+    return glyph.bounds.max.y - static_cast<float>(reach) / typeSize;
 }
 
 }   // namespace engine

@@ -7,27 +7,27 @@
 
 namespace engine {
 
-// A letter of a typeface, measured in shares of the type's size, y up from the line it stands on.
+// Glyph metrics in ems, y up from the baseline.
 struct Glyph {
     float advance = 0;
-    float thickening = 0;   // how much it is grown on each side
-    Box bounds;             // of its field, which reaches beyond the letter
+    float thickening = 0;   // added to each side to make it bolder
+    Box bounds;             // of the SDF, which extends beyond the outline
 
     uint32_t face = 0, index = 0;
-    mutable Stencil field;   // without a texture until it is first drawn
+    mutable Stencil field;   // has no texture until first drawn
 };
 
 class Glyphs {
 public:
-    // Always the same address for the same letter.
-    static const Glyph& Find(Typeface typeface, char32_t letter);
-    // Of the capitals: texts are centred by them.
+    // Glyphs are cached, so the reference stays valid.
+    static const Glyph& Find(Typeface typeface, char32_t codePoint);
+    // In ems. Text is centred vertically by its cap height.
     static float CapitalHeight(Typeface typeface);
 
-    // Makes the fields that a text still lacks.
-    static void Prepare(const std::vector<TextLayout::Letter>& letters);
+    // Generates any SDFs that these glyphs still lack.
+    static void Prepare(const std::vector<TextLayout::Letter>& glyphs);
 
-    // How far a field reaches on each side of a letter's outline.
+    // The size at which SDFs are generated, and how far they extend on each side of the outline.
     static constexpr int typeSize = 64;   // texels
     static constexpr int reach = 10;      // texels
 };

@@ -41,9 +41,9 @@ void Group::Collect(const Node& node) {
 
 void Group::Paint(Painter& painter) {
     Bring();
-    Ink own = painter.ink;
+    Ink groupTint = painter.ink;
     for (Visual* part : parts) {
-        painter.ink = own;
+        painter.ink = groupTint;
         View::Paint(*part, painter);
     }
 }

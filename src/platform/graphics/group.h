@@ -4,8 +4,9 @@
 
 namespace engine {
 
-// Makes all that is drawn below its node one thing: others lie before or behind the whole of it, the orders below count
-// only among themselves, and colour, alpha and flash act on all of it. A machine's parts, a fading panel.
+// Draws the visuals under its node as one unit, such as a machine's parts or a fading panel. Other visuals are in front
+// of or behind the whole group, orders inside it are relative to each other, and its colour, alpha and flash apply to
+// all.
 class Group : public Visual {
 public:
     Group();
@@ -13,24 +14,24 @@ public:
     void Paint(Painter& painter) override;
 
 protected:
-    // Switched on or off alone, it changes who draws the others.
+    // Enabling or disabling a group reassigns the visuals under it.
     void Shown() override;
     void Hidden() override;
 
 private:
     friend class View;
-    void Bring();   // the parts up to date
+    void Bring();
     void Collect(const Node& node);
-    void List(std::vector<Visual*>& found);   // all parts, also of the groups among them
+    void List(std::vector<Visual*>& found);   // appends all parts, including those of nested groups
 
-    std::vector<Visual*> parts;   // from the back to the front
+    std::vector<Visual*> parts;   // back to front
     bool isStale = true;
 
     AUTHORED(Visual)
 };
 
-// A screen in front of the camera: below its node places are in canvas units from the middle of the screen, y up.
-// Canvases lie on each other by their order. See Camera::CanvasSize.
+// Screen-space root for UI. Positions under its node are in canvas units from the centre of the screen, y up. Canvases
+// are stacked by `order`. See Camera::CanvasSize.
 class Canvas : public Group {
 public:
     Canvas() { layer = DrawLayer::Canvas; }
@@ -40,7 +41,7 @@ public:
     AUTHORED(Group)
 };
 
-// Shows what is drawn below its node within its room alone.
+// Clips the visuals under its node to its rect.
 class Mask : public Group {
 public:
     void Paint(Painter& painter) override;

@@ -14,42 +14,42 @@ namespace engine {
 namespace {
 
 struct PageTexture {
-    std::unique_ptr<PageReader> reader;   // until all of it is read
+    std::unique_ptr<PageReader> reader;   // null once fully loaded
     GLuint texture = 0;
-    bool isBroken = false;
+    bool failed = false;
     int64_t lastDrawn = 0;
 };
 
 std::vector<PageTexture> textures;   // one for each page
-int64_t drawings = 0;
+int64_t frameCount = 0;
 
-constexpr int texelsPerDrawing = 1'500'000;   // some 3 ms
-constexpr size_t mostBytes = 400'000'000;     // on the graphics processor, before old pages go
-constexpr int64_t oldAge = 600;               // drawings
+constexpr int texelsPerFrame = 1'500'000;   // about 3 ms
+constexpr size_t maxBytes = 400'000'000;    // GPU memory budget
+constexpr int64_t minEvictionAge = 600;     // frames since last drawn
 
 const Page& PageOf(const PageTexture& texture) {
     return Pages::All().Pages()[static_cast<size_t>(&texture - textures.data())];
 }
 
-void Begin(PageTexture& texture) {
+void BeginUpload(PageTexture& texture) {
     const Page& page = PageOf(texture);
     texture.reader = std::make_unique<PageReader>(page);
     glGenTextures(1, &texture.texture);
     glBindTexture(GL_TEXTURE_2D, texture.texture);
-    // Pictures that are drawn small are taken from smaller copies of the page.
+    // Mipmaps, for sprites that are drawn scaled down.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
-        glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
+        glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
     }
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, page.width, page.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
 }
 
-// Reads so many texels at least, or what is left. Gives back how many there were.
-int Read(PageTexture& texture, int texels) {
+// Uploads at least `texels` texels, or the rest of the page. Returns the number uploaded.
+int Upload(PageTexture& texture, int texels) {
     int done = 0, width = PageOf(texture).width;
     try {
-        if (!texture.reader) Begin(texture);
+        if (!texture.reader) BeginUpload(texture);
         glBindTexture(GL_TEXTURE_2D, texture.texture);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
         while (done < texels) {
@@ -63,15 +63,15 @@ int Read(PageTexture& texture, int texels) {
                             reader.Texels());
             done += width * reader.RowCount();
         }
-    } catch (const DataFault& fault) {
-        LogFault(fault.what());
+    } catch (const DataFault& error) {
+        LogFault(error.what());
         if (texture.texture) glDeleteTextures(1, &texture.texture);
-        texture = {.isBroken = true};
+        texture = {.failed = true};
     }
     return done;
 }
 
-void DropOldest() {
+void EvictOldest() {
     size_t bytes = 0;
     PageTexture* oldest = nullptr;
     for (PageTexture& texture : textures) {
@@ -80,7 +80,7 @@ void DropOldest() {
         bytes += size_t(page.width) * page.height * 16 / 3;
         if (!oldest || texture.lastDrawn < oldest->lastDrawn) oldest = &texture;
     }
-    if (bytes <= mostBytes || oldest->lastDrawn > drawings - oldAge) return;
+    if (bytes <= maxBytes || oldest->lastDrawn > frameCount - minEvictionAge) return;
     glDeleteTextures(1, &oldest->texture);
     *oldest = {};
 }
@@ -92,8 +92,8 @@ const Atlas& Pages::All() {
         std::filesystem::path folder = FindResource("Art/Battle.atlas").parent_path();
         try {
             return Atlas(folder.empty() ? "Art" : folder);
-        } catch (const DataFault& fault) {
-            LogFault(fault.what());
+        } catch (const DataFault& error) {
+            LogFault(error.what());
             return Atlas();
         }
     }();
@@ -104,26 +104,26 @@ void Pages::Want(int page) {
     if (!Window::IsOpen()) return;
     textures.resize(All().Pages().size());
     PageTexture& texture = textures[static_cast<size_t>(page)];
-    if (texture.texture || texture.isBroken) return;
-    texture.lastDrawn = drawings;
-    Read(texture, 0);
+    if (texture.texture || texture.failed) return;
+    texture.lastDrawn = frameCount;
+    Upload(texture, 0);
 }
 
 uint32_t Pages::TextureOf(int page) {
     Want(page);
     PageTexture& texture = textures[static_cast<size_t>(page)];
-    if (texture.reader) Read(texture, std::numeric_limits<int>::max());
-    texture.lastDrawn = drawings;
+    if (texture.reader) Upload(texture, std::numeric_limits<int>::max());
+    texture.lastDrawn = frameCount;
     return texture.texture;
 }
 
 void Pages::Advance() {
-    ++drawings;
-    int left = texelsPerDrawing;
+    ++frameCount;
+    int budget = texelsPerFrame;
     for (PageTexture& texture : textures) {
-        if (texture.reader && left > 0) left -= Read(texture, left);
+        if (texture.reader && budget > 0) budget -= Upload(texture, budget);
     }
-    DropOldest();
+    EvictOldest();
 }
 
 }   // namespace engine

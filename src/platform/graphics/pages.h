@@ -4,18 +4,18 @@
 
 namespace engine {
 
-// The atlas's pages as textures. They are read from the moment in which somebody asks for one of their pictures, a
-// little with each drawing, so that they are there when they are drawn; what isn't is read at once. Those that nobody
-// has drawn for long make room for others.
+// The atlas pages as GPU textures. A page starts loading when one of its regions is looked up and streams in a little
+// each frame; if it is drawn before that finishes, the rest loads at once. Pages that have not been drawn for a long
+// time are evicted when over the memory budget.
 class Pages {
 public:
     static const Atlas& All();
 
     static void Want(int page);
-    // 0 when it can't be read.
+    // Returns 0 if the page cannot be loaded.
     static uint32_t TextureOf(int page);
 
-    // Called once for each drawing.
+    // Call once per rendered frame.
     static void Advance();
 };
 

@@ -9,71 +9,72 @@ namespace engine {
 class TextLayout;
 struct Stencil;
 
-// How the texels of what is drawn come out.
+// Colour modulation applied to everything a painter draws.
 struct Ink {
     Color color;
-    float flash = 0;   // how much of the flash's colour covers them
+    float flash = 0;   // 0 to 1: blend towards flashColor
     Color flashColor;
-    float glow = 0;   // 1: light that is added to what lies behind
+    float glow = 0;   // 0: alpha blending, 1: additive
 
-    // As part of something that is drawn with an ink of its own.
+    // Combines this tint with that of the enclosing group.
     Ink Within(const Ink& outer) const;
 };
 
 enum class Fill : uint8_t { Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise };
 
-// What a visual draws with. Places are seen from its node; the view sets place and ink before each Paint.
+// The drawing interface for visuals. Positions are local to the visual's node; the renderer sets transform and tint
+// before each Paint.
 class Painter {
 public:
     Matrix place;
     Ink ink;
 
-    // From now on places are those of the world.
+    // Makes the following positions world space.
     void StandInWorld() { place = {.origin = shift}; }
 
-    // Where its drawing has it.
-    void Draw(const Picture& picture) { Draw(picture, picture.bounds); }
-    // Stretched over the box; a nine-slice keeps its borders. Circles begin at the top.
-    void Draw(const Picture& picture, Box box, Fill fill = Fill::Whole, float share = 1);
-    // Again and again from the box's lower left corner, moved by a share of the picture.
-    void DrawTiled(const Picture& picture, Box box, Vec2 moved = {});
-    void DrawText(const TextLayout& text, Vec2 upperLeft);   // outline and all
+    // Draws at its natural size, with its pivot at the origin.
+    void Draw(const Picture& region) { Draw(region, region.bounds); }
+    // Stretches it over the rect; a nine-slice keeps its borders. Radial fills start at the top.
+    void Draw(const Picture& region, Box rect, Fill fill = Fill::Whole, float amount = 1);
+    // Tiles it from the rect's bottom left corner. `scroll` is in tiles.
+    void DrawTiled(const Picture& region, Box rect, Vec2 scroll = {});
+    void DrawText(const TextLayout& text, Vec2 topLeft);   // including its outline
 
-    void FillBox(Box box);
-    void FillCircle(Vec2 middle, float radius);
+    void FillBox(Box rect);
+    void FillCircle(Vec2 center, float radius);
     void DrawLine(Vec2 from, Vec2 to, float width);
-    void DrawLight(Vec2 middle, float radius);   // brightest in its middle
+    void DrawLight(Vec2 center, float radius);   // fades out from the centre
 
-    // Any shape: triangles between each three neighbours. Without a picture it is solid.
+    // A vertex of a triangle strip. Without a region the strip is drawn in plain colour.
     struct Corner {
         Vec2 place;
-        Vec2 texture;       // shares of the picture, 0 to 1 from the upper left
-        Color color = {};   // times the ink's
+        Vec2 texture;       // 0 to 1 within the region, from the top left
+        Color color = {};   // multiplies the tint
     };
-    void DrawStrip(const Picture* picture, std::span<const Corner> corners);
-    // With smooth edges: texture.y goes across, from 0 to 1. Without a width it is brightest along its middle.
-    void DrawBand(std::span<const Corner> corners, float width);
+    void DrawStrip(const Picture* region, std::span<const Corner> strip);
+    // An antialiased strip; uv.y runs from 0 to 1 across it. With width 0 it fades out from the centre line.
+    void DrawBand(std::span<const Corner> strip, float width);
 
-    // Until the next call nothing is drawn outside of this box, which lies in the world.
-    void SetClip(const Box* box);
+    // Clips drawing to a world-space rect until the next call. Null turns clipping off.
+    void SetClip(const Box* rect);
     const Box* Clip() const { return clip; }
 
-    // How large a unit of the visual is on the screen.
+    // Screen pixels per local unit.
     float PixelsPerUnit() const;
 
 private:
     friend class View;
     struct Source;
 
-    void Quad(const Source& source, Box box, Box texture);
-    void Piece(const Source& source, const Vec2 (&places)[4], const Vec2 (&texture)[4]);
-    void Strip(const Source& source, std::span<const Corner> corners);
-    void DrawSliced(const Source& source, const Picture& picture, Box box);
-    void DrawSector(const Source& source, Box box, float share, bool clockwise);
-    Source Field(const Stencil& piece, float pixels) const;
-    Source Strength(const Stencil& piece) const;
+    void Quad(const Source& material, Box rect, Box uv);
+    void Piece(const Source& material, const Vec2 (&positions)[4], const Vec2 (&uvs)[4]);
+    void Strip(const Source& material, std::span<const Corner> strip);
+    void DrawSliced(const Source& material, const Picture& region, Box rect);
+    void DrawSector(const Source& material, Box rect, float amount, bool clockwise);
+    Source Field(const Stencil& region, float pixels) const;
+    Source Strength(const Stencil& region) const;
 
-    Vec2 shift;   // of the world, by the camera's shaking
+    Vec2 shift;   // camera shake; zero on a canvas
     const Box* clip = nullptr;
 };
 

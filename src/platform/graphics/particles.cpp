@@ -9,14 +9,14 @@ namespace engine {
 
 namespace {
 
-float Between(Vec2 range) { return Random::looks.Fraction(range.x, range.y); }
+float RandomIn(Vec2 range) { return Random::looks.Fraction(range.x, range.y); }
 
 }   // namespace
 
 void Particles::Created() {
     Visual::Created();
     for (const std::string& name : pictures) {
-        if (const Picture* picture = FindPicture(name, this)) drawn.push_back(picture);
+        if (const Picture* region = FindPicture(name, this)) drawn.push_back(region);
     }
 }
 
@@ -37,10 +37,10 @@ void Particles::Clear() {
 }
 
 void Particles::Animate() {
-    float passed = realTime || GetNode()->IsRealTime() ? Time::RealDelta() : Time::Delta();
-    if (passed <= 0) return;
-    Move(passed);
-    if (isSending) Send(passed);
+    float deltaTime = realTime || GetNode()->IsRealTime() ? Time::RealDelta() : Time::Delta();
+    if (deltaTime <= 0) return;
+    Move(deltaTime);
+    if (isSending) Send(deltaTime);
 }
 
 int Particles::BurstsBetween(float from, float to) const {
@@ -70,37 +70,37 @@ void Particles::Send(float seconds) {
 }
 
 void Particles::Emit(int count) {
-    Random& chance = Random::looks;
+    Random& random = Random::looks;
     Matrix space = local ? Matrix() : GetNode()->World();
-    float unit = local ? 1 : std::abs(GetNode()->WorldScale().x);
-    for (int number = 0; number < count; ++number) {
+    float scale = local ? 1 : std::abs(GetNode()->WorldScale().x);
+    for (int index = 0; index < count; ++index) {
         Particle& particle = flying.emplace_back();
-        float heading = direction + Between({-spread / 2, spread / 2});
+        float heading = direction + RandomIn({-spread / 2, spread / 2});
         Vec2 start;
         if (radius > 0) {
-            float away = std::sqrt(chance.Fraction()) * radius;
-            start = FromAngle(heading) * away;
+            float distance = std::sqrt(random.Fraction()) * radius;
+            start = FromAngle(heading) * distance;
         } else if (area != Vec2{}) {
-            start.x = Between({-area.x / 2, area.x / 2});
-            start.y = Between({-area.y / 2, area.y / 2});
+            start.x = RandomIn({-area.x / 2, area.x / 2});
+            start.y = RandomIn({-area.y / 2, area.y / 2});
         }
         particle.place = space * start;
-        particle.speed = space.Direction(FromAngle(heading)).Normalized() * (Between(speed) * unit);
+        particle.speed = space.Direction(FromAngle(heading)).Normalized() * (RandomIn(speed) * scale);
         particle.age = 0;
-        particle.life = std::max(Between(life), 0.001f);
-        particle.size = Between(size) * unit;
-        particle.turn = Between(turn);
-        particle.spin = Between(spin);
-        particle.picture = drawn.empty() ? nullptr : chance.Pick(drawn);
+        particle.life = std::max(RandomIn(life), 0.001f);
+        particle.size = RandomIn(size) * scale;
+        particle.turn = RandomIn(turn);
+        particle.spin = RandomIn(spin);
+        particle.picture = drawn.empty() ? nullptr : random.Pick(drawn);
     }
 }
 
 void Particles::Move(float seconds) {
-    float kept = std::exp(-drag * seconds);
-    float unit = local ? 1 : std::abs(GetNode()->WorldScale().x);
+    float damping = std::exp(-drag * seconds);
+    float scale = local ? 1 : std::abs(GetNode()->WorldScale().x);
     for (Particle& particle : flying) {
         particle.age += seconds;
-        particle.speed = particle.speed * kept + pull * (unit * seconds);
+        particle.speed = particle.speed * damping + pull * (scale * seconds);
         particle.place += particle.speed * seconds;
         particle.turn += particle.spin * seconds;
     }
@@ -109,50 +109,50 @@ void Particles::Move(float seconds) {
 
 Box Particles::Bounds() const {
     if (flying.empty()) return {};
-    Box cover{flying[0].place, flying[0].place};
+    Box bounds{flying[0].place, flying[0].place};
     float largest = 0;
     for (const Particle& particle : flying) {
-        cover.min = {std::min(cover.min.x, particle.place.x), std::min(cover.min.y, particle.place.y)};
-        cover.max = {std::max(cover.max.x, particle.place.x), std::max(cover.max.y, particle.place.y)};
+        bounds.min = {std::min(bounds.min.x, particle.place.x), std::min(bounds.min.y, particle.place.y)};
+        bounds.max = {std::max(bounds.max.x, particle.place.x), std::max(bounds.max.y, particle.place.y)};
         largest = std::max(largest, particle.size);
     }
-    cover = cover.Grown(largest * std::max(endSize, 1.0f));
-    if (local) return cover;
+    bounds = bounds.Grown(largest * std::max(endSize, 1.0f));
+    if (local) return bounds;
     Matrix space = GetNode()->World().Inverse();
-    Vec2 middle = space * cover.Middle(), half = cover.Size() * 0.5f;
-    Vec2 reach{std::abs(space.right.x) * half.x + std::abs(space.up.x) * half.y,
-               std::abs(space.right.y) * half.x + std::abs(space.up.y) * half.y};
-    return {middle - reach, middle + reach};
+    Vec2 center = space * bounds.Middle(), half = bounds.Size() * 0.5f;
+    Vec2 extent{std::abs(space.right.x) * half.x + std::abs(space.up.x) * half.y,
+                std::abs(space.right.y) * half.x + std::abs(space.up.y) * half.y};
+    return {center - extent, center + extent};
 }
 
-Color Particles::ColorAt(float share) const {
+Color Particles::ColorAt(float t) const {
     if (colors.empty()) return {};
-    float place = share * static_cast<float>(colors.size() - 1);
-    auto first = std::min(static_cast<size_t>(place), colors.size() - 1);
-    return Mix(colors[first], colors[std::min(first + 1, colors.size() - 1)], place - std::floor(place));
+    float position = t * static_cast<float>(colors.size() - 1);
+    auto first = std::min(static_cast<size_t>(position), colors.size() - 1);
+    return Mix(colors[first], colors[std::min(first + 1, colors.size() - 1)], position - std::floor(position));
 }
 
 void Particles::Paint(Painter& painter) {
     if (!local) painter.StandInWorld();
     Matrix space = painter.place;
-    Ink whole = painter.ink;
+    Ink baseTint = painter.ink;
     for (const Particle& particle : flying) {
-        float share = particle.age / particle.life;
-        painter.ink.color = whole.color * ColorAt(share);
-        if (share < fadeIn) painter.ink.color.alpha *= share / fadeIn;
-        if (share > 1 - fadeOut) painter.ink.color.alpha *= (1 - share) / fadeOut;
+        float t = particle.age / particle.life;
+        painter.ink.color = baseTint.color * ColorAt(t);
+        if (t < fadeIn) painter.ink.color.alpha *= t / fadeIn;
+        if (t > 1 - fadeOut) painter.ink.color.alpha *= (1 - t) / fadeOut;
         PaintOne(painter, particle, space);
     }
 }
 
 void Particles::PaintOne(Painter& painter, const Particle& particle, const Matrix& space) const {
     float speed = alongFlight || stretch > 0 ? particle.speed.Length() : 0;
-    float turn = particle.turn + (speed > 0 && alongFlight ? particle.speed.Angle() - 90 : 0);
+    float angle = particle.turn + (speed > 0 && alongFlight ? particle.speed.Angle() - 90 : 0);
     float size = particle.size * Mix(1.0f, endSize, particle.age / particle.life);
-    Vec2 own = particle.picture ? particle.picture->bounds.Size() : Vec2{2, 2};
-    float scale = size / std::max(own.x, own.y);
-    float longer = 1 + speed * stretch / std::max(size, 1e-6f);
-    painter.place = space * Matrix::At(particle.place, turn, {scale, scale * longer});
+    Vec2 naturalSize = particle.picture ? particle.picture->bounds.Size() : Vec2{2, 2};
+    float scale = size / std::max(naturalSize.x, naturalSize.y);
+    float elongation = 1 + speed * stretch / std::max(size, 1e-6f);
+    painter.place = space * Matrix::At(particle.place, angle, {scale, scale * elongation});
     if (particle.picture) painter.Draw(*particle.picture);
     else painter.DrawLight({}, 1);
 }

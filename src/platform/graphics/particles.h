@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Many small things that fly off and fade: sparks, smoke, debris, engine flames. A template sets how; values with two
-// numbers lie anywhere between them.
+// A particle emitter for sparks, smoke, debris and engine flames, configured in a prefab. A [min, max] pair gives each
+// particle a random value in that range.
 //
 //     "Particles": { "pictures": ["Effects/Particles/spark"], "glow": 1, "bursts": [{ "count": 14 }],
 //                    "life": [0.2, 0.5], "speed": [2, 5], "drag": 4, "size": [0.1, 0.25], "endSize": 0 }
@@ -21,37 +21,37 @@ public:
         RECORD(at, count)
     };
 
-    std::vector<std::string> pictures;   // one of them for each particle; none: soft light
-    bool playsAtOnce = true;             // whenever it is switched on
-    float duration = 0;                  // s, of sending out; 0: for ever, or until the last burst if it only bursts
-    bool loops = false;                  // begins anew after its duration
-    float rate = 0;                      // particles a second
+    std::vector<std::string> pictures;   // each particle picks one; empty: a soft light
+    bool playsAtOnce = true;
+    float duration = 0;   // s of emission; 0: forever, or until the last burst if rate is 0
+    bool loops = false;   // restarts after the duration
+    float rate = 0;       // particles per second
     std::vector<Burst> bursts;
 
-    Vec2 area;                          // a box around the node in which they begin
-    float radius = 0;                   // or a circle; they fly away from its middle
-    float direction = 90;               // degrees, seen from the node
+    Vec2 area;                          // size of the spawn box around the node
+    float radius = 0;                   // or a spawn circle; particles move outwards
+    float direction = 90;               // degrees, local space
     float spread = 360;                 // degrees, around the direction
     Vec2 life{0.4f, 0.4f};              // s
-    Vec2 speed{1, 1};                   // units a second
-    float drag = 0;                     // share of the speed that is lost, each second
-    Vec2 pull;                          // units a second, each second
-    Vec2 size{0.2f, 0.2f};              // the longer side of the picture
-    float endSize = 1;                  // times the size, at the end of its life
-    Vec2 turn;                          // degrees at first
-    Vec2 spin;                          // degrees a second
-    bool alongFlight = false;           // the picture's top points where it flies
-    float stretch = 0;                  // s of flight that lengthen the picture
-    std::vector<Color> colors;          // times its colour, from birth to death
-    float fadeIn = 0, fadeOut = 0.5f;   // shares of the life
-    bool local = false;                 // they move with the node
-    bool realTime = false;              // also while the game stands still
+    Vec2 speed{1, 1};                   // units per second
+    float drag = 0;                     // exponential decay of velocity, per second
+    Vec2 pull;                          // units per second squared
+    Vec2 size{0.2f, 0.2f};              // length of the image's longer side
+    float endSize = 1;                  // size multiplier at the end of its life
+    Vec2 turn;                          // initial, degrees
+    Vec2 spin;                          // degrees per second
+    bool alongFlight = false;           // the image's top points along the velocity
+    float stretch = 0;                  // lengthens the image by this many seconds of travel
+    std::vector<Color> colors;          // gradient over the lifetime; multiplies the colour
+    float fadeIn = 0, fadeOut = 0.5f;   // fractions of the lifetime
+    bool local = false;                 // particles move with the node
+    bool realTime = false;              // keeps running while the game is paused
 
     void Play();    // from the start
-    void Stop();    // sends no more; those that fly fade in peace
-    void Clear();   // those too
+    void Stop();    // stops emitting; live particles play out
+    void Clear();   // stops and removes all particles
     void Emit(int count);
-    // Sending, or some still fly.
+    // True while emitting or while any particle is alive.
     bool IsRunning() const { return isSending || !flying.empty(); }
 
     void Created() override;
@@ -73,12 +73,12 @@ private:
     int BurstsBetween(float from, float to) const;
     void Move(float seconds);
     void PaintOne(Painter& painter, const Particle& particle, const Matrix& space) const;
-    Color ColorAt(float share) const;
+    Color ColorAt(float t) const;
 
     std::vector<Particle> flying;
     std::vector<const Picture*> drawn;
     bool isSending = false;
-    float time = 0, owed = 0;   // s since the start; part of a particle
+    float time = 0, owed = 0;   // s since Play; fraction of a particle carried over
 
     CALLED(Play, Stop, Clear, Emit)
     AUTHORED(Visual, pictures, playsAtOnce, duration, loops, rate, bursts, area, radius, direction, spread, life, speed,

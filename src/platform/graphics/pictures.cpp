@@ -6,16 +6,16 @@
 
 namespace engine {
 
-const Picture* FindPicture(std::string_view name, const Component* asker) {
+const Picture* FindPicture(std::string_view name, const Component* requester) {
     if (name.empty()) return nullptr;
     const Picture* found = Pages::All().Find(name);
     if (found) {
         Pages::Want(found->page);
         return found;
     }
-    std::string who;
-    if (asker) who = asker->GetNode()->name + ": " + std::string(asker->ClassName()) + ": ";
-    LogFault(who + "there is no picture \"" + std::string(name) + "\"");
+    std::string prefix;
+    if (requester) prefix = requester->GetNode()->name + ": " + std::string(requester->ClassName()) + ": ";
+    LogFault(prefix + "unknown atlas region \"" + std::string(name) + "\"");
     return nullptr;
 }
 

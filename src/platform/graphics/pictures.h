@@ -6,9 +6,10 @@ namespace engine {
 
 class Component;
 
-// The game's pictures by name, without regard to case. An unknown one is told in the log with who asked for it.
-const Picture* FindPicture(std::string_view name, const Component* asker = nullptr);
-// The moving parts of a drawing, from the back to the front.
+// Looks up an atlas region by name, case-insensitively. An unknown name logs an error that names the requester, and
+// returns null.
+const Picture* FindPicture(std::string_view name, const Component* requester = nullptr);
+// The moving parts of a drawing, back to front.
 std::vector<const Picture*> FindParts(std::string_view drawing);
 
 }   // namespace engine

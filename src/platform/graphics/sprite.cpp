@@ -21,7 +21,7 @@ Box Sprite::Bounds() const { return drawn && Size() == Vec2{} ? drawn->bounds : 
 void Sprite::Paint(Painter& painter) {
     if (!drawn) return;
     Box box = Bounds();
-    // Turned round about the node.
+    // Mirror about the node's origin.
     if (flipX) painter.place.right = -painter.place.right;
     if (flipY) painter.place.up = -painter.place.up;
     if (tiled) {
@@ -29,8 +29,8 @@ void Sprite::Paint(Painter& painter) {
         return painter.DrawTiled(*drawn, box, scroll * time);
     }
     if (keepsShape) {
-        Vec2 own = drawn->bounds.Size();
-        Vec2 size = own * std::min(box.Size().x / own.x, box.Size().y / own.y);
+        Vec2 naturalSize = drawn->bounds.Size();
+        Vec2 size = naturalSize * std::min(box.Size().x / naturalSize.x, box.Size().y / naturalSize.y);
         box = {box.Middle() - size * 0.5f, box.Middle() + size * 0.5f};
     }
     painter.Draw(*drawn, box, fill, share);

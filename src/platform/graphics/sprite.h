@@ -6,19 +6,19 @@
 
 namespace engine {
 
-// A picture in the world or on the canvas.
+// Draws an atlas region in the world or on a canvas.
 class Sprite : public Visual {
 public:
-    // Without regard to case; an unknown one is told in the log and draws nothing.
+    // Case-insensitive. An unknown name logs an error and draws nothing.
     void SetPicture(std::string_view name);
     const std::string& PictureName() const { return picture; }
 
     bool flipX = false, flipY = false;
     Fill fill = Fill::Whole;
-    float share = 1;           // of a filled one
-    bool tiled = false;        // fills its room again and again
-    Vec2 scroll;               // of a tiled one, pictures a second
-    bool keepsShape = false;   // in its room, instead of filling it
+    float share = 1;           // 0 to 1, for partial fill modes
+    bool tiled = false;        // repeats to fill its rect
+    Vec2 scroll;               // tiles per second, if tiled
+    bool keepsShape = false;   // fits inside its rect instead of stretching
 
     void Created() override;
     Box Bounds() const override;

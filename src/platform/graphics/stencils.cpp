@@ -9,12 +9,12 @@ namespace engine {
 namespace {
 
 constexpr int textureSize = 2048;
-constexpr int gap = 1;   // texels between pieces
+constexpr int padding = 1;   // texels between regions
 
-// Filled in rows from the top; a row is as high as its highest piece.
+// Shelf packing: filled in rows from the top, each as tall as its tallest region.
 struct Sheet {
     GLuint texture = 0;
-    int x = gap, y = gap, rowHeight = 0;
+    int x = padding, y = padding, rowHeight = 0;
 };
 Sheet sheet;
 
@@ -28,67 +28,68 @@ void StartSheet() {
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
         glTexParameteri(GL_TEXTURE_2D, filter, GL_LINEAR);
     }
-    for (GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
-        glTexParameteri(GL_TEXTURE_2D, side, GL_CLAMP_TO_EDGE);
+    for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
+        glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
     }
 }
 
-uint8_t Strength(float share) { return static_cast<uint8_t>(std::clamp(share, 0.0f, 1.0f) * 255 + 0.5f); }
+uint8_t ToByte(float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); }
 
-// A square shape; `strength` takes places from -1 to 1. Its outermost texels' middles lie on the edge.
-Stencil MakeShape(int size, const std::function<float(Vec2)>& strength) {
+// Generates a square shape. `alphaAt` takes coordinates from -1 to 1, measured between the centres of the outermost
+// texels.
+Stencil MakeShape(int size, const std::function<float(Vec2)>& alphaAt) {
     std::vector<uint8_t> values;
     float half = static_cast<float>(size - 1) / 2;
     for (int y = 0; y < size; ++y) {
-        for (int x = 0; x < size; ++x) values.push_back(Strength(strength(Vec2(x, y) / half - Vec2{1, 1})));
+        for (int x = 0; x < size; ++x) values.push_back(ToByte(alphaAt(Vec2(x, y) / half - Vec2{1, 1})));
     }
-    Stencil piece = Stencils::Add(values, size, size);
-    piece.place = piece.place.Grown(-0.5f / textureSize);
-    return piece;
+    Stencil region = Stencils::Add(values, size, size);
+    region.place = region.place.Grown(-0.5f / textureSize);
+    return region;
 }
 
 }   // namespace
 
 Stencil Stencils::Add(const std::vector<uint8_t>& values, int width, int height) {
     if (!sheet.texture) StartSheet();
-    if (sheet.x + width + gap > textureSize) {
-        sheet.x = gap;
-        sheet.y += sheet.rowHeight + gap;
+    if (sheet.x + width + padding > textureSize) {
+        sheet.x = padding;
+        sheet.y += sheet.rowHeight + padding;
         sheet.rowHeight = 0;
     }
-    // A full sheet stays in use for what it holds.
-    if (sheet.y + height + gap > textureSize) StartSheet();
+    // The full sheet is kept: existing regions still refer to it.
+    if (sheet.y + height + padding > textureSize) StartSheet();
     glBindTexture(GL_TEXTURE_2D, sheet.texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, sheet.x, sheet.y, width, height, GL_ALPHA, GL_UNSIGNED_BYTE, values.data());
-    Stencil piece{sheet.texture, {Vec2(sheet.x, sheet.y), Vec2(sheet.x + width, sheet.y + height)}};
-    for (Vec2* corner : {&piece.place.min, &piece.place.max}) *corner = *corner / textureSize;
-    sheet.x += width + gap;
+    Stencil region{sheet.texture, {Vec2(sheet.x, sheet.y), Vec2(sheet.x + width, sheet.y + height)}};
+    for (Vec2* corner : {&region.place.min, &region.place.max}) *corner = *corner / textureSize;
+    sheet.x += width + padding;
     sheet.rowHeight = std::max(sheet.rowHeight, height);
-    return piece;
+    return region;
 }
 
 const Stencil& Stencils::Solid() {
-    static const Stencil stencil = MakeShape(4, [](Vec2) { return 1.0f; });
-    return stencil;
+    static const Stencil region = MakeShape(4, [](Vec2) { return 1.0f; });
+    return region;
 }
 
 const Stencil& Stencils::Disc() {
-    static const Stencil stencil = MakeShape(128, [](Vec2 place) { return 1 - place.Length(); });
-    return stencil;
+    static const Stencil region = MakeShape(128, [](Vec2 point) { return 1 - point.Length(); });
+    return region;
 }
 
 const Stencil& Stencils::Band() {
-    static const Stencil stencil = MakeShape(64, [](Vec2 place) { return 1 - std::abs(place.y); });
-    return stencil;
+    static const Stencil region = MakeShape(64, [](Vec2 point) { return 1 - std::abs(point.y); });
+    return region;
 }
 
 const Stencil& Stencils::Light() {
-    static const Stencil stencil = MakeShape(128, [](Vec2 place) {
-        float left = std::max(1 - place.Length(), 0.0f);
-        return left * left * (1 + 0.6f * left) / 1.6f;
+    static const Stencil region = MakeShape(128, [](Vec2 point) {
+        float falloff = std::max(1 - point.Length(), 0.0f);
+        return falloff * falloff * (1 + 0.6f * falloff) / 1.6f;
     });
-    return stencil;
+    return region;
 }
 
 }   // namespace engine

@@ -7,23 +7,23 @@
 
 namespace engine {
 
-// A piece of a texture that holds a distance or a strength in its alpha alone.
+// A region of an alpha-only texture that holds a signed distance field (SDF) or an opacity.
 struct Stencil {
     uint32_t texture = 0;
-    Box place;   // shares of the texture
+    Box place;   // 0 to 1
 };
 
-// The textures of all that isn't drawn by artists: letters and plain shapes.
+// Atlas for textures generated at run time: glyphs and basic shapes.
 class Stencils {
 public:
-    // Uploads values, row by row from the upper left. Needs a window.
+    // Uploads alpha values, row by row from the top left. Needs an open window.
     static Stencil Add(const std::vector<uint8_t>& values, int width, int height);
 
-    // Shapes; in fields the edge is at 0 and the middle at 1.
+    // Basic shapes. The distance fields are 0 at the edge and 1 at the centre.
     static const Stencil& Solid();
-    static const Stencil& Disc();    // a field, round
-    static const Stencil& Band();    // a field, from the top edge over the middle to the bottom edge
-    static const Stencil& Light();   // a strength, fading out from the middle
+    static const Stencil& Disc();    // SDF
+    static const Stencil& Band();    // SDF; the edges are at the top and bottom
+    static const Stencil& Light();   // opacity, fading out from the centre
 };
 
 }   // namespace engine

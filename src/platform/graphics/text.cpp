@@ -14,13 +14,13 @@ const TextLayout& Text::Layout() const {
 
 Box Text::Bounds() const {
     Vec2 size = Layout().Size();
-    Box room = Room();
-    // Without a room the text begins, ends or has its middle at the node.
-    if (room.Size().x <= 0) room.min.x = -size.x * static_cast<float>(align) / 2;
-    if (room.Size().y <= 0) room.max.y = size.y * (1 - static_cast<float>(vertical) / 2);
-    else room.max.y -= (room.Size().y - size.y) * static_cast<float>(vertical) / 2;
-    float width = std::max(room.max.x - room.min.x, size.x);
-    return {{room.min.x, room.max.y - size.y}, {room.min.x + width, room.max.y}};
+    Box area = Room();
+    // With an empty rect, align the text to the node's origin.
+    if (area.Size().x <= 0) area.min.x = -size.x * static_cast<float>(align) / 2;
+    if (area.Size().y <= 0) area.max.y = size.y * (1 - static_cast<float>(vertical) / 2);
+    else area.max.y -= (area.Size().y - size.y) * static_cast<float>(vertical) / 2;
+    float width = std::max(area.max.x - area.min.x, size.x);
+    return {{area.min.x, area.max.y - size.y}, {area.min.x + width, area.max.y}};
 }
 
 void Text::Paint(Painter& painter) {

@@ -5,20 +5,20 @@
 
 namespace engine {
 
-// A text in the world or on the canvas. What it looks like can be changed at any time.
+// Text in the world or on a canvas. The string and style can be changed at any time.
 class Text : public Visual, public TextStyle {
 public:
     std::string text;
-    VerticalAlign vertical = VerticalAlign::Middle;   // within its room
+    VerticalAlign vertical = VerticalAlign::Middle;   // within its rect
 
-    // Broken into lines as it stands now.
+    // Recomputed if the string, style or size has changed.
     const TextLayout& Layout() const;
 
     Box Bounds() const override;
     void Paint(Painter& painter) override;
 
 private:
-    struct Laid {   // what the layout was made from
+    struct Laid {   // what the cached layout was built from
         std::string text;
         TextStyle style;
         Vec2 room;

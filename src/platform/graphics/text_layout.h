@@ -10,45 +10,43 @@ namespace engine {
 
 struct Glyph;
 
-enum class Typeface : uint8_t { Display, Bold, Regular };   // titles and gold buttons; texts and numbers; long texts
+enum class Typeface : uint8_t { Display, Bold, Regular };   // titles and gold buttons; labels and numbers; body text
 enum class Align : uint8_t { Left, Middle, Right };
 enum class VerticalAlign : uint8_t { Top, Middle, Bottom };
 
 struct TextStyle {
     Typeface typeface = Typeface::Bold;
-    float typeSize = 28;     // in units of the node
-    float leastSize = 0;     // shrinks to this, first to stay on one line, then to stay in its room; 0: keeps its size
-    float lineSpacing = 1;   // times the type's own
+    float typeSize = 28;     // local units
+    float leastSize = 0;     // shrink limit, first to stay on one line, then to fit the rect; 0: never shrinks
+    float lineSpacing = 1;   // multiplies the default line height
     bool wraps = true;
     Align align = Align::Middle;
-    float outline = 0;   // width, in units of the node; at most an eighth of the type's size
+    float outline = 0;   // width in local units; at most 1/8 of the font size
     Color outlineColor = {0.039f, 0.055f, 0.102f, 1};
 
-    bool capitals = false;   // titles and gold buttons
-    bool plain = false;      // what players write: shown as it stands, without colours of its own
+    bool capitals = false;   // upper case, for titles and gold buttons
+    bool plain = false;      // ignores colour tags; for text written by players
 
     bool operator==(const TextStyle&) const = default;
 };
 
-// A text broken into lines and measured. Spans can have colours of their own: "need <#FFC83D>250</> more".
+// Text broken into lines and measured. Supports colour tags: "need <#FFC83D>250</> more".
 class TextLayout {
 public:
     TextLayout() = default;
-    // A room of 0 has no limits.
-    TextLayout(std::string_view text, const TextStyle& style, Vec2 room = {});
+    // A 0 in maxSize leaves that axis unlimited.
+    TextLayout(std::string_view text, const TextStyle& style, Vec2 maxSize = {});
 
     Vec2 Size() const { return size; }
     float TypeSize() const { return typeSize; }   // after shrinking
     int LineCount() const { return static_cast<int>(lines.size()); }
-    // Where the caret stands before the character that begins at this byte: on the line that letters stand on, seen
-    // from the upper left, y up.
+    // Caret position before the character that starts at this byte: on the baseline, relative to the top left, y up.
     Vec2 CaretAt(size_t byte) const;
 
-    // What a painter draws.
     struct Letter {
         const Glyph* glyph;
-        Vec2 place;   // on its line, seen from the upper left, y up
-        int color;    // of Colors, or -1: that of the whole text
+        Vec2 place;   // on the baseline, relative to the top left, y up
+        int color;    // index into Colors, or -1 for the base colour
     };
     const std::vector<Letter>& Letters() const { return letters; }
     const std::vector<Color>& Colors() const { return colors; }
@@ -60,19 +58,19 @@ private:
     struct Sign {
         size_t byte;
         char32_t letter;
-        const Glyph* glyph;   // none for a line's end
+        const Glyph* glyph;   // null for a line break
         int color;
         Vec2 place;
     };
     struct Line {
-        size_t begin, end;   // of the signs that are seen; blanks at its end are not
-        float width;         // shares of the type's size
-        bool splitsWord;     // at its end, where there was no better place
+        size_t begin, end;   // character range, without trailing spaces
+        float width;         // ems
+        bool splitsWord;     // the line had to end in mid-word
     };
 
     void ReadSigns(std::string_view text, const TextStyle& style);
-    std::vector<Line> Break(float width) const;   // shares of the type's size; 0: at line ends alone
-    void Fit(const TextStyle& style, Vec2 room);
+    std::vector<Line> Break(float width) const;   // width in ems; 0: only at line breaks
+    void Fit(const TextStyle& style, Vec2 maxSize);
     void Place(const TextStyle& style, float width);
 
     std::vector<Sign> signs;

@@ -8,15 +8,15 @@
 
 namespace engine {
 
-// What a moving thing leaves behind it: a band through the places where it has been, thinner and paler with age.
+// A ribbon through the node's recent positions that narrows and fades with age.
 class Trail : public Visual {
 public:
-    float seconds = 0.4f;   // until a place is forgotten
+    float seconds = 0.4f;   // lifetime of a point
     float width = 0.2f;     // at the node
     float endWidth = 0;
-    Color endColor{1, 1, 1, 0};   // times its colour, at the oldest place
+    Color endColor{1, 1, 1, 0};   // multiplies the colour at the tail
 
-    // Forgets all places: the thing has been set somewhere else.
+    // Call after teleporting the node.
     void Clear() { places.clear(); }
 
     void Created() override;
@@ -32,8 +32,8 @@ private:
         Vec2 position;
         float left;   // s
     };
-    std::deque<Place> places;   // the newest first, in the world
-    std::string picture;        // its upper edge lies at the node; stretched over the whole
+    std::deque<Place> places;   // newest first, in world space
+    std::string picture;        // stretched over the trail, top edge at the node
     const Picture* drawn = nullptr;
 
     AUTHORED(Visual, seconds, width, endWidth, endColor, picture)

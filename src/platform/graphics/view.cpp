@@ -10,25 +10,26 @@ namespace engine {
 
 namespace {
 
-// All that have the same layer and order, in the order in which they were switched on; none where one has left.
-struct Row {
-    int depth;
+// Visuals with the same layer and order, in the order they were enabled. Removed ones leave a null until compaction.
+struct Bucket {
+    int sortKey;
     std::vector<Visual*> visuals;
-    size_t empty = 0;
+    size_t nullCount = 0;
 };
 
-std::vector<Row> rows;   // from the back to the front
-std::vector<Visual*> all;
+std::vector<Bucket> buckets;   // back to front
+std::vector<Visual*> enabledVisuals;
 int drawCalls = 0;
 
-constexpr int mostOrders = 1 << 20;
-int DepthOf(const Visual& visual) {
-    return static_cast<int>(visual.layer) * mostOrders + std::clamp(visual.order, -mostOrders / 2, mostOrders / 2 - 1);
+constexpr int ordersPerLayer = 1 << 20;
+int SortKeyOf(const Visual& visual) {
+    return static_cast<int>(visual.layer) * ordersPerLayer +
+           std::clamp(visual.order, -ordersPerLayer / 2, ordersPerLayer / 2 - 1);
 }
 
-std::vector<Row>::iterator RowAt(int depth) {
-    return std::lower_bound(rows.begin(), rows.end(), depth,
-                            [](const Row& row, int depth) { return row.depth < depth; });
+std::vector<Bucket>::iterator BucketAt(int sortKey) {
+    return std::lower_bound(buckets.begin(), buckets.end(), sortKey,
+                            [](const Bucket& bucket, int sortKey) { return bucket.sortKey < sortKey; });
 }
 
 Group* GroupOf(const Visual& visual) {
@@ -44,16 +45,16 @@ Group* GroupOf(const Visual& visual) {
 }   // namespace
 
 void View::Join(Visual& visual) {
-    all.push_back(&visual);
-    visual.place = static_cast<uint32_t>(all.size());
+    enabledVisuals.push_back(&visual);
+    visual.place = static_cast<uint32_t>(enabledVisuals.size());
     Take(visual);
 }
 
 void View::Leave(Visual& visual) {
     GiveUp(visual);
-    all.back()->place = visual.place;
-    all[visual.place - 1] = all.back();
-    all.pop_back();
+    enabledVisuals.back()->place = visual.place;
+    enabledVisuals[visual.place - 1] = enabledVisuals.back();
+    enabledVisuals.pop_back();
     visual.place = 0;
     if (visual.visible) SetSeen(visual, false);
 }
@@ -64,11 +65,11 @@ void View::Take(Visual& visual) {
         visual.group->isStale = true;
         return;
     }
-    visual.depth = DepthOf(visual);
-    auto row = RowAt(visual.depth);
-    if (row == rows.end() || row->depth != visual.depth) row = rows.insert(row, {visual.depth, {}});
-    row->visuals.push_back(&visual);
-    visual.seat = static_cast<uint32_t>(row->visuals.size());
+    visual.depth = SortKeyOf(visual);
+    auto bucket = BucketAt(visual.depth);
+    if (bucket == buckets.end() || bucket->sortKey != visual.depth) bucket = buckets.insert(bucket, {visual.depth, {}});
+    bucket->visuals.push_back(&visual);
+    visual.seat = static_cast<uint32_t>(bucket->visuals.size());
 }
 
 void View::GiveUp(Visual& visual) {
@@ -77,16 +78,16 @@ void View::GiveUp(Visual& visual) {
         visual.group = nullptr;
         return;
     }
-    Row& row = *RowAt(visual.depth);
-    row.visuals[visual.seat - 1] = nullptr;
-    if (++row.empty <= row.visuals.size() / 4) return;
-    std::erase(row.visuals, nullptr);
-    row.empty = 0;
-    for (size_t index = 0; index < row.visuals.size(); ++index)
-        row.visuals[index]->seat = static_cast<uint32_t>(index + 1);
+    Bucket& bucket = *BucketAt(visual.depth);
+    bucket.visuals[visual.seat - 1] = nullptr;
+    if (++bucket.nullCount <= bucket.visuals.size() / 4) return;
+    std::erase(bucket.visuals, nullptr);
+    bucket.nullCount = 0;
+    for (size_t index = 0; index < bucket.visuals.size(); ++index)
+        bucket.visuals[index]->seat = static_cast<uint32_t>(index + 1);
 }
 
-// The tree
+// Hierarchy changes
 
 void View::Departs(Node& node) { CountSeen(node.Parent(), -node.seen); }
 
@@ -105,36 +106,36 @@ void View::Regroup(Node& node) {
 }
 
 void View::Reordered(Node& node) {
-    for (Node* above = node.Parent(); above; above = above->Parent()) {
-        if (auto* group = above->Get<Group>()) group->isStale = true;
+    for (Node* ancestor = node.Parent(); ancestor; ancestor = ancestor->Parent()) {
+        if (auto* group = ancestor->Get<Group>()) group->isStale = true;
     }
 }
 
-// Seen or not
+// Visibility
 
 bool View::IsInView(const Visual& visual) {
     const Matrix& world = visual.GetNode()->World();
     Box bounds = visual.Bounds();
-    Vec2 half = bounds.Size() * 0.5f, middle = world * bounds.Middle();
-    Vec2 reach{std::abs(world.right.x) * half.x + std::abs(world.up.x) * half.y,
-               std::abs(world.right.y) * half.x + std::abs(world.up.y) * half.y};
-    Vec2 edge = Camera::Size() * 0.5f + reach;
-    return std::abs(middle.x) < edge.x && std::abs(middle.y) < edge.y;
+    Vec2 half = bounds.Size() * 0.5f, center = world * bounds.Middle();
+    Vec2 extent{std::abs(world.right.x) * half.x + std::abs(world.up.x) * half.y,
+                std::abs(world.right.y) * half.x + std::abs(world.up.y) * half.y};
+    Vec2 edge = Camera::Size() * 0.5f + extent;
+    return std::abs(center.x) < edge.x && std::abs(center.y) < edge.y;
 }
 
-void View::SetSeen(Visual& visual, bool seen) {
-    visual.visible = seen;
-    CountSeen(visual.GetNode(), seen ? 1 : -1);
+void View::SetSeen(Visual& visual, bool visible) {
+    visual.visible = visible;
+    CountSeen(visual.GetNode(), visible ? 1 : -1);
 }
 
-// All counts are right before anybody is told, since who is told may change anything.
+// Update all counts before notifying, because the callbacks may change anything.
 void View::CountSeen(Node* from, int change) {
     if (change == 0) return;
     std::vector<Ref<Node>> changed;
     for (Node* node = from; node; node = node->Parent()) {
-        bool wasSeen = node->seen > 0;
+        bool wasVisible = node->seen > 0;
         node->seen += change;
-        if (wasSeen != (node->seen > 0) && !node->IsDoomed()) changed.push_back(node);
+        if (wasVisible != (node->seen > 0) && !node->IsDoomed()) changed.push_back(node);
     }
     for (Node* node : changed) {
         for (size_t index = 0; node && index < node->Components().size(); ++index) {
@@ -147,7 +148,7 @@ void View::CountSeen(Node* from, int change) {
 void View::TellVisible() {
     static std::vector<Ref<Visual>> changed;
     changed.clear();
-    for (Visual* visual : all) {
+    for (Visual* visual : enabledVisuals) {
         if (!visual->isGroup && IsInView(*visual) != visual->visible) changed.push_back(visual);
     }
     for (Visual* visual : changed) {
@@ -159,9 +160,9 @@ void View::TellVisible() {
 
 void View::Paint(Visual& visual, Painter& painter) {
     if (visual.alpha <= 0 || (!visual.isGroup && !visual.visible && !IsInView(visual))) return;
-    Ink own{visual.color, visual.flash, visual.flashColor, visual.glow};
-    own.color.alpha *= visual.alpha;
-    painter.ink = own.Within(painter.ink);
+    Ink tint{visual.color, visual.flash, visual.flashColor, visual.glow};
+    tint.color.alpha *= visual.alpha;
+    painter.ink = tint.Within(painter.ink);
     painter.place = visual.GetNode()->World();
     painter.place.origin += painter.shift;
     visual.Paint(painter);
@@ -169,19 +170,20 @@ void View::Paint(Visual& visual, Painter& painter) {
 
 void View::Draw() {
     if (!Window::BeginPicture()) return;
-    for (size_t index = 0; index < all.size(); ++index) {
-        Visual& visual = *all[index];
-        if (visual.group || visual.depth == DepthOf(visual)) continue;
+    for (size_t index = 0; index < enabledVisuals.size(); ++index) {
+        Visual& visual = *enabledVisuals[index];
+        if (visual.group || visual.depth == SortKeyOf(visual)) continue;
         GiveUp(visual);
         Take(visual);
     }
     Pages::Advance();
     Batch::Begin(Camera::Size());
     Painter painter;
-    for (const Row& row : rows) {
-        bool onCanvas = row.depth >= (static_cast<int>(DrawLayer::Canvas) - 1) * mostOrders + mostOrders / 2;
+    for (const Bucket& bucket : buckets) {
+        bool onCanvas =
+            bucket.sortKey >= (static_cast<int>(DrawLayer::Canvas) - 1) * ordersPerLayer + ordersPerLayer / 2;
         painter.shift = onCanvas ? Vec2{} : Camera::Shake();
-        for (Visual* visual : row.visuals) {
+        for (Visual* visual : bucket.visuals) {
             if (!visual) continue;
             painter.ink = {};
             Paint(*visual, painter);
@@ -195,8 +197,8 @@ int View::DrawCalls() { return drawCalls; }
 
 std::vector<Visual*> View::OnCanvas() {
     std::vector<Visual*> found;
-    for (const Row& row : rows) {
-        for (Visual* visual : row.visuals) {
+    for (const Bucket& bucket : buckets) {
+        for (Visual* visual : bucket.visuals) {
             if (auto* canvas = dynamic_cast<Canvas*>(visual)) canvas->List(found);
         }
     }

@@ -6,17 +6,17 @@
 
 namespace engine {
 
-// What the player sees: all visuals that are switched on, sorted, and which of them lie in the camera's view.
+// Keeps all enabled visuals sorted, tracks which are in the camera's view, and draws them.
 class View {
 public:
-    // What stands on the canvases, in the order in which it is drawn: the last one that a finger touches gets it.
+    // All visuals on canvases, in draw order. The last one under a touch receives it.
     static std::vector<Visual*> OnCanvas();
 
-    // Called by the frame.
+    // Called once per frame.
     static void TellVisible();
     static void Draw();
 
-    // How often the graphics processor was called for the last picture.
+    // Draw calls in the last frame.
     static int DrawCalls();
 
 private:
@@ -26,18 +26,18 @@ private:
 
     static void Join(Visual& visual);
     static void Leave(Visual& visual);
-    static void Take(Visual& visual);   // into the list or group that draws it
+    static void Take(Visual& visual);   // its bucket, or its group's list
     static void GiveUp(Visual& visual);
-    static void SetSeen(Visual& visual, bool seen);
+    static void SetSeen(Visual& visual, bool visible);
     static void CountSeen(Node* from, int change);
     static bool IsInView(const Visual& visual);
-    // The ink is that of what it is a part of.
+    // On entry the painter holds the enclosing group's tint.
     static void Paint(Visual& visual, Painter& painter);
 
-    // Of a node and all below it. The tree calls these.
-    static void Departs(Node& node);   // it is about to get another parent
+    // Called by Node when the hierarchy changes. Each applies to the whole subtree.
+    static void Departs(Node& node);   // before it is reparented
     static void Arrives(Node& node);
-    static void Regroup(Node& node);   // a group of it has come or gone
+    static void Regroup(Node& node);   // a Group on it was enabled or disabled
     static void Reordered(Node& node);
 };
 

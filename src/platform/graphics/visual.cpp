@@ -30,16 +30,15 @@ void Visual::SetRoom(Box value) {
 
 void Visual::SetSize(Vec2 value) {
     Vec2 old = Size();
-    // Where in the room the node stands.
-    Vec2 share{old.x > 0 ? -room.min.x / old.x : 0.5f, old.y > 0 ? -room.min.y / old.y : 0.5f};
-    SetRoom({-value * share, value * (Vec2{1, 1} - share)});
+    Vec2 pivot{old.x > 0 ? -room.min.x / old.x : 0.5f, old.y > 0 ? -room.min.y / old.y : 0.5f};
+    SetRoom({-value * pivot, value * (Vec2{1, 1} - pivot)});
 }
 
 namespace {
 
-// From a field's value at the start to another one.
+// Tweens a field from its value when the tween starts.
 template <class Value>
-Tween FieldTo(Visual* owner, Value Look::*field, Value to, Pace pace, Tweening how) {
+Tween TweenField(Visual* owner, Value Look::*field, Value to, Pace pace, Tweening options) {
     if (!owner) return {};
     auto from = std::make_shared<Value>();
     auto begin = [=] {
@@ -48,19 +47,19 @@ Tween FieldTo(Visual* owner, Value Look::*field, Value to, Pace pace, Tweening h
         else return pace.For(1);
     };
     return Tweens::Run(
-        owner->GetNode(), begin, [=](float share) { owner->*field = Mix(*from, to, share); }, std::move(how));
+        owner->GetNode(), begin, [=](float t) { owner->*field = Mix(*from, to, t); }, std::move(options));
 }
 
 }   // namespace
 
-Tween ColorTo(Visual* visual, Color color, Pace pace, Tweening how) {
-    return FieldTo(visual, &Look::color, color, pace, std::move(how));
+Tween ColorTo(Visual* visual, Color color, Pace pace, Tweening options) {
+    return TweenField(visual, &Look::color, color, pace, std::move(options));
 }
-Tween AlphaTo(Visual* visual, float alpha, Pace pace, Tweening how) {
-    return FieldTo(visual, &Look::alpha, alpha, pace, std::move(how));
+Tween AlphaTo(Visual* visual, float alpha, Pace pace, Tweening options) {
+    return TweenField(visual, &Look::alpha, alpha, pace, std::move(options));
 }
-Tween FlashTo(Visual* visual, float flash, Pace pace, Tweening how) {
-    return FieldTo(visual, &Look::flash, flash, pace, std::move(how));
+Tween FlashTo(Visual* visual, float flash, Pace pace, Tweening options) {
+    return TweenField(visual, &Look::flash, flash, pace, std::move(options));
 }
 
 Tween Blink(Visual* visual, float seconds) {
@@ -68,7 +67,7 @@ Tween Blink(Visual* visual, float seconds) {
     return FlashTo(visual, 0, seconds, {.ease = Ease::InQuad});
 }
 
-Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening how) {
+Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening options) {
     if (!visual) return {};
     auto from = std::make_shared<Vec2>();
     auto begin = [=] {
@@ -76,7 +75,7 @@ Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening how) {
         return pace.For(Distance(*from, size));
     };
     return Tweens::Run(
-        visual->GetNode(), begin, [=](float share) { visual->SetSize(Mix(*from, size, share)); }, std::move(how));
+        visual->GetNode(), begin, [=](float t) { visual->SetSize(Mix(*from, size, t)); }, std::move(options));
 }
 
 }   // namespace engine

@@ -7,42 +7,42 @@ namespace engine {
 class Group;
 class Painter;
 
-// What lies in front of what. Within one layer the order decides, then the order of the tree.
+// Draw layers, back to front. Within a layer visuals are sorted by `order`, then by hierarchy order.
 enum class DrawLayer : uint8_t { Background, Scenery, Default, Effects, Bullets, Front, Canvas };
 
-// How it is coloured. A pooled one begins each life as it began the first.
+// A visual's colour settings. A pooled visual gets its initial values back on every spawn.
 struct Look {
     Color color;
-    float alpha = 1;   // times the colour's
-    float flash = 0;   // how much of the flash's colour covers its own
+    float alpha = 1;   // multiplies color.alpha
+    float flash = 0;   // 0 to 1: blend towards flashColor
     Color flashColor;
-    float glow = 0;   // 1: light that is added to what lies behind
+    float glow = 0;   // 0: alpha blending, 1: additive
 };
 
-// Base of all that is drawn, in the world and on the canvas.
+// Base class of everything that is drawn, in the world or on a canvas.
 //
-// In the world visuals are sorted by layer and order. On a canvas the order of the tree decides, as long as nobody asks
-// for an order of its own; a Group keeps what is below it together.
+// In the world, visuals are sorted by layer and order. On a canvas they are drawn in hierarchy order unless they set an
+// order. A Group keeps its descendants together.
 class Visual : public Component, public Look {
 public:
     DrawLayer layer = DrawLayer::Default;
     int order = 0;
-    bool pressable = true;   // on a canvas: a finger touches it, not what lies behind
+    bool pressable = true;   // on a canvas: receives touches and blocks what is behind it
 
-    // The room that it fills, seen from its node. Nothing: as much as it needs. On a canvas the node's Area sets it.
+    // The local-space rect to fill. If empty, the visual has its natural size. On a canvas the node's Layout sets it.
     const Box& Room() const { return room; }
     void SetRoom(Box value);
     Vec2 Size() const { return room.Size(); }
-    void SetSize(Vec2 value);   // the node stays where it is in the room, at first in its middle
+    void SetSize(Vec2 value);   // keeps the pivot, which is initially the centre
 
-    // A template's "size" makes a room around the node.
+    // Applies the prefab's "size", centred on the node.
     void Created() override;
 
-    // All that it draws lies in here, seen from its node.
+    // Local-space bounds of everything it draws.
     virtual Box Bounds() const = 0;
     virtual void Paint(Painter& painter) = 0;
 
-    // In the camera's view when last looked at, once a frame.
+    // Whether it was in the camera's view at the last check (once per frame).
     bool IsVisible() const { return visible; }
 
     void Taken() override;
@@ -50,7 +50,7 @@ public:
     void Disabled() final;
 
 protected:
-    // Switched on or off.
+    // Called when enabled or disabled.
     virtual void Shown() {}
     virtual void Hidden() {}
     virtual void RoomChanged() {}
@@ -59,11 +59,11 @@ private:
     friend class View;
     friend class Group;
     Box room;
-    Vec2 size;   // authored
+    Vec2 size;   // from the prefab
     std::optional<Look> firstLook;
     bool visible = false, isGroup = false;
 
-    // The view's notes: who draws it, and where it stands in the lists, from 1.
+    // Renderer bookkeeping. The indices are 1-based.
     Group* group = nullptr;
     int depth = 0;
     uint32_t seat = 0, place = 0;
@@ -71,11 +71,11 @@ private:
     AUTHORED(Component, size, color, alpha, flash, flashColor, glow, layer, order, pressable)
 };
 
-Tween ColorTo(Visual* visual, Color color, Pace pace, Tweening how = {});
-Tween AlphaTo(Visual* visual, float alpha, Pace pace, Tweening how = {});
-Tween FlashTo(Visual* visual, float flash, Pace pace, Tweening how = {});
-// Shows that it was hit: covered by its flash's colour at once, then less and less.
+Tween ColorTo(Visual* visual, Color color, Pace pace, Tweening options = {});
+Tween AlphaTo(Visual* visual, float alpha, Pace pace, Tweening options = {});
+Tween FlashTo(Visual* visual, float flash, Pace pace, Tweening options = {});
+// Hit flash: sets flash to 1 and fades it out.
 Tween Blink(Visual* visual, float seconds = 0.1f);
-Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening how = {});
+Tween SizeTo(Visual* visual, Vec2 size, Pace pace, Tweening options = {});
 
 }   // namespace engine

@@ -13,20 +13,20 @@ namespace {
 
 SDL_Window* window = nullptr;
 SDL_GLContext context = nullptr;
-bool isOffscreen = false;   // then pictures of any size are drawn in a buffer of our own
-GLuint buffer = 0, bufferTexture = 0;
+bool isOffscreen = false;   // renders to our own frame buffer, which can have any size
+GLuint framebuffer = 0, framebufferTexture = 0;
 int width = 720, height = 1280;
 
-void MakeBuffer() {
-    if (!buffer) {
-        glGenFramebuffers(1, &buffer);
-        glGenTextures(1, &bufferTexture);
+void CreateFramebuffer() {
+    if (!framebuffer) {
+        glGenFramebuffers(1, &framebuffer);
+        glGenTextures(1, &framebufferTexture);
     }
-    glBindTexture(GL_TEXTURE_2D, bufferTexture);
+    glBindTexture(GL_TEXTURE_2D, framebufferTexture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
-    glBindFramebuffer(GL_FRAMEBUFFER, buffer);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, bufferTexture, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, framebufferTexture, 0);
 }
 
 bool Fail(const std::string& what) {
@@ -39,19 +39,19 @@ bool Fail(const std::string& what) {
 bool Window::Open(const std::string& title, int newWidth, int newHeight) {
     width = newWidth;
     height = newHeight;
-    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");   // Japanese and Korean are chosen from the system's own list
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("there is no screen");
+    SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");   // Japanese and Korean input needs the system's candidate list
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("cannot initialize video");
     isOffscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window) return Fail("no window can be opened");
+    if (!window) return Fail("cannot create a window");
     context = SDL_GL_CreateContext(window);
-    if (!context) return Fail("the graphics processor doesn't answer");
+    if (!context) return Fail("cannot create an OpenGL ES context");
     SDL_GL_SetSwapInterval(1);
-    if (isOffscreen) MakeBuffer();
+    if (isOffscreen) CreateFramebuffer();
     return true;
 }
 
@@ -63,7 +63,7 @@ void Window::Resize(int newWidth, int newHeight) {
     width = newWidth;
     height = newHeight;
     if (!IsOpen()) return;
-    if (isOffscreen) MakeBuffer();
+    if (isOffscreen) CreateFramebuffer();
     else SDL_SetWindowSize(window, width, height);
 }
 
@@ -87,29 +87,29 @@ void Window::Present() {
 std::vector<uint8_t> Window::ReadPicture() {
     if (!IsOpen()) return {};
     Stage::Draw();
-    std::vector<uint8_t> texels(size_t(4) * width * height);
+    std::vector<uint8_t> pixels(size_t(4) * width * height);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, texels.data());
-    // It comes from the bottom.
-    size_t row = size_t(4) * width;
-    for (size_t upper = 0, lower = texels.size() - row; upper < lower; upper += row, lower -= row) {
-        std::swap_ranges(&texels[upper], &texels[upper] + row, &texels[lower]);
+    glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+    // OpenGL returns the rows bottom-up.
+    size_t stride = size_t(4) * width;
+    for (size_t upper = 0, lower = pixels.size() - stride; upper < lower; upper += stride, lower -= stride) {
+        std::swap_ranges(&pixels[upper], &pixels[upper] + stride, &pixels[lower]);
     }
-    for (size_t alpha = 3; alpha < texels.size(); alpha += 4) texels[alpha] = 255;
-    return texels;
+    for (size_t alpha = 3; alpha < pixels.size(); alpha += 4) pixels[alpha] = 255;
+    return pixels;
 }
 
 bool Window::SavePicture(const std::filesystem::path& file) {
-    std::vector<uint8_t> texels = ReadPicture();
-    if (texels.empty()) return false;
-    png_image picture{};
-    picture.version = PNG_IMAGE_VERSION;
-    picture.width = static_cast<png_uint_32>(width);
-    picture.height = static_cast<png_uint_32>(height);
-    picture.format = PNG_FORMAT_RGBA;
-    picture.flags = PNG_IMAGE_FLAG_FAST;
-    if (png_image_write_to_file(&picture, file.c_str(), 0, texels.data(), 0, nullptr)) return true;
-    LogFault(file.string() + ": can't be written: " + picture.message);
+    std::vector<uint8_t> pixels = ReadPicture();
+    if (pixels.empty()) return false;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(width);
+    image.height = static_cast<png_uint_32>(height);
+    image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    if (png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), 0, nullptr)) return true;
+    LogFault(file.string() + ": cannot write file: " + image.message);
     return false;
 }
 

@@ -7,30 +7,30 @@ namespace engine {
 
 enum class Key : uint8_t { Back, Enter, Erase, EraseNext, Left, Right, Up, Down, First, Last, Paste, Count };
 
-// One press of a key, or what was typed: a letter may take several keys and be shown while it is put together.
+// A key press or, if `key` is Count, typed text.
 struct Stroke {
     Key key = Key::Count;
     std::string text;
-    bool isDraft = false;   // still being put together; the next stroke replaces it
+    bool isDraft = false;   // unfinished IME text; the next event replaces it
 };
 
-// The keyboard, and the phone's back key, which is Escape too.
+// Keyboard state. Key::Back is both Escape and the phone's back key.
 class Keys {
 public:
-    static bool WasPressed(Key key);   // in this frame, and not used up by an input field
+    static bool WasPressed(Key key);   // this frame, unless consumed
     static bool IsDown(Key key);
-    // In this frame, in their order.
+    // This frame's events, in order.
     static const std::vector<Stroke>& Strokes();
-    // What has been answered to: nobody else sees it.
+    // Discards this frame's events so that nothing else handles them.
     static void UseUp();
 
-    // Taken up by the next frame, as the window reports them or a test sets them.
+    // Queue input for the next frame. Called by WindowEvents and tests.
     static void Press(Key key);
     static void Lift(Key key);
     static void Type(std::string text);
     static void Draft(std::string text);
 
-    // Called by the frame.
+    // Called once per frame.
     static void Advance();
 };
 

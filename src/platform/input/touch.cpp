@@ -13,43 +13,43 @@ namespace engine {
 
 namespace {
 
-constexpr float dragBegins = 14 / canvasUnits;   // a finger that trembles still taps
+constexpr float dragThreshold = 14 / canvasUnits;   // smaller movements still count as a tap
 
 struct Event {
-    enum class Kind : uint8_t { Press, Move, Lift } kind;
+    enum class Kind : uint8_t { Press, Move, Release } kind;
     int finger;
-    Vec2 place;
+    Vec2 position;
 };
 
 std::deque<Event> events;
 std::vector<Finger> fingers;
 
-Finger* Find(int number) {
-    auto found = std::find_if(fingers.begin(), fingers.end(), [&](auto& finger) { return finger.number == number; });
+Finger* Find(int id) {
+    auto found = std::find_if(fingers.begin(), fingers.end(), [&](auto& finger) { return finger.number == id; });
     return found == fingers.end() ? nullptr : &*found;
 }
 
-bool IsHeld(const Touchable* touchable) {
+bool OwnsFinger(const Touchable* touchable) {
     return std::any_of(fingers.begin(), fingers.end(), [&](auto& finger) { return finger.holder == touchable; });
 }
 
-bool Covers(const Node& node, const Box& box, Vec2 place, float beside = 0) {
-    // What has no size, or is shrunk to nothing, is not under any finger.
-    if (box.Size().x <= 0 || box.Size().y <= 0 || Cross(node.World().right, node.World().up) == 0) return false;
-    return box.Grown(beside).Contains(node.ToLocal(place));
+bool Covers(const Node& node, const Box& rect, Vec2 position, float margin = 0) {
+    // Empty rects and nodes scaled to zero can't be hit.
+    if (rect.Size().x <= 0 || rect.Size().y <= 0 || Cross(node.World().right, node.World().up) == 0) return false;
+    return rect.Grown(margin).Contains(node.ToLocal(position));
 }
 
-// Nothing above it hides that place or lets fingers through.
-bool IsOpen(const Node& node, Vec2 place) {
-    for (const Node* above = &node; above; above = above->Parent()) {
-        if (auto* mask = above->Get<Mask>(); mask && mask->IsLive() && !Covers(*above, mask->Room(), place))
+// False if an enclosing mask clips the position or an enclosing group lets touches through.
+bool IsHittable(const Node& node, Vec2 position) {
+    for (const Node* ancestor = &node; ancestor; ancestor = ancestor->Parent()) {
+        if (auto* mask = ancestor->Get<Mask>(); mask && mask->IsLive() && !Covers(*ancestor, mask->Room(), position))
             return false;
-        if (auto* group = above->Get<FadingGroup>(); group && !group->touchable) return false;
+        if (auto* group = ancestor->Get<FadingGroup>(); group && !group->touchable) return false;
     }
     return true;
 }
 
-Touchable* HolderOf(const Visual& visual) {
+Touchable* FindTouchable(const Visual& visual) {
     for (Node* node = visual.GetNode(); node; node = node->Parent()) {
         for (const auto& component : node->Components()) {
             auto* found = dynamic_cast<Touchable*>(component.get());
@@ -59,72 +59,73 @@ Touchable* HolderOf(const Visual& visual) {
     return nullptr;
 }
 
-// What a finger touches: the frontmost picture under it, or a small button that it misses by a little.
+// Hit test result: the frontmost visual under the finger, or a small button that it narrowly missed.
 struct Target {
     Visual* visual = nullptr;
-    Touchable* holder = nullptr;
+    Touchable* owner = nullptr;
 };
 
-Target TargetAt(Vec2 place) {
+Target TargetAt(Vec2 position) {
     std::vector<Visual*> visuals = View::OnCanvas();
     Target target;
     auto next = visuals.rbegin();
     for (; next != visuals.rend() && !target.visual; ++next) {
         Visual& visual = **next;
         const Node& node = *visual.GetNode();
-        if (visual.pressable && Covers(node, visual.Bounds(), place) && IsOpen(node, place)) {
-            target = {&visual, HolderOf(visual)};
+        if (visual.pressable && Covers(node, visual.Bounds(), position) && IsHittable(node, position)) {
+            target = {&visual, FindTouchable(visual)};
         }
     }
-    // A button that was hit yields only to those on itself.
-    const Node* hit = target.holder && target.holder->LeastReach() > 0 ? target.holder->GetNode() : nullptr;
-    for (auto before = visuals.rbegin(); before != next; ++before) {
-        Touchable* near = (*before)->pressable ? (*before)->GetNode()->Get<Touchable>() : nullptr;
-        if (near && near->IsLive() && near->LeastReach() > 0 && near->Reaches(place) &&
-            (!hit || near->GetNode()->IsBelow(hit)) && IsOpen(*near->GetNode(), place)) {
-            return {*before, near};
+    // A direct hit on a button loses only to a near miss on one of its descendants.
+    const Node* hit = target.owner && target.owner->LeastReach() > 0 ? target.owner->GetNode() : nullptr;
+    for (auto candidate = visuals.rbegin(); candidate != next; ++candidate) {
+        Touchable* near = (*candidate)->pressable ? (*candidate)->GetNode()->Get<Touchable>() : nullptr;
+        if (near && near->IsLive() && near->LeastReach() > 0 && near->Reaches(position) &&
+            (!hit || near->GetNode()->IsBelow(hit)) && IsHittable(*near->GetNode(), position)) {
+            return {*candidate, near};
         }
     }
     return target;
 }
 
-void TakePress(const Event& event) {
-    Target target = TargetAt(event.place);
+void HandlePress(const Event& event) {
+    Target target = TargetAt(event.position);
     Finger& finger = fingers.emplace_back();
     finger.number = event.finger;
-    finger.place = finger.start = event.place;
+    finger.place = finger.start = event.position;
     finger.isNew = true;
     finger.overCanvas = target.visual != nullptr;
-    if (!target.holder || IsHeld(target.holder)) return;
-    finger.holder = target.holder;
-    if (target.holder->TakesPresses()) target.holder->Pressed(Finger(finger));
+    if (!target.owner || OwnsFinger(target.owner)) return;
+    finger.holder = target.owner;
+    if (target.owner->TakesPresses()) target.owner->Pressed(Finger(finger));
 }
 
-// The first one from the holder upwards that wants a drag in this direction gets it.
-void OfferDrag(Finger& finger, Vec2 way) {
+// Gives the drag to the first Touchable, from the owner up, that wants this direction.
+void OfferDrag(Finger& finger, Vec2 direction) {
     for (Node* node = finger.holder->GetNode(); node; node = node->Parent()) {
         for (const auto& component : node->Components()) {
-            auto* above = dynamic_cast<Touchable*>(component.get());
-            if (!above || !above->IsLive() || !above->TakesPresses() || !above->WantsDrag(way)) continue;
-            if (above != finger.holder) Touch::Hand(finger.number, above);
+            auto* candidate = dynamic_cast<Touchable*>(component.get());
+            if (!candidate || !candidate->IsLive() || !candidate->TakesPresses() || !candidate->WantsDrag(direction))
+                continue;
+            if (candidate != finger.holder) Touch::Hand(finger.number, candidate);
             return;
         }
     }
 }
 
-void TakeMove(Finger& finger, Vec2 place) {
-    bool wasDrag = Distance(finger.place, finger.start) >= dragBegins;
-    finger.moved += place - finger.place;
-    finger.place = place;
+void HandleMove(Finger& finger, Vec2 position) {
+    bool wasDrag = Distance(finger.place, finger.start) >= dragThreshold;
+    finger.moved += position - finger.place;
+    finger.place = position;
     if (!finger.holder) return;
-    if (!wasDrag && Distance(place, finger.start) >= dragBegins) OfferDrag(finger, place - finger.start);
+    if (!wasDrag && Distance(position, finger.start) >= dragThreshold) OfferDrag(finger, position - finger.start);
     if (finger.holder && finger.holder->TakesPresses()) finger.holder->Dragged(Finger(finger));
 }
 
-void TakeLift(Finger& finger) {
+void HandleRelease(Finger& finger) {
     finger.isLifted = true;
-    Touchable* holder = std::exchange(finger.holder, nullptr);
-    if (holder && holder->TakesPresses()) holder->Lifted(Finger(finger));
+    Touchable* owner = std::exchange(finger.holder, nullptr);
+    if (owner && owner->TakesPresses()) owner->Lifted(Finger(finger));
 }
 
 }   // namespace
@@ -140,26 +141,26 @@ bool Touch::IsOverCanvas() {
     return std::any_of(fingers.begin(), fingers.end(), [](auto& finger) { return finger.overCanvas; });
 }
 
-void Touch::Press(Vec2 place, int finger) { events.push_back({Event::Kind::Press, finger, place}); }
-void Touch::Move(Vec2 place, int finger) { events.push_back({Event::Kind::Move, finger, place}); }
-void Touch::Lift(int finger) { events.push_back({Event::Kind::Lift, finger, {}}); }
+void Touch::Press(Vec2 position, int finger) { events.push_back({Event::Kind::Press, finger, position}); }
+void Touch::Move(Vec2 position, int finger) { events.push_back({Event::Kind::Move, finger, position}); }
+void Touch::Lift(int finger) { events.push_back({Event::Kind::Release, finger, {}}); }
 
 void Touch::LoseAll() {
     events.clear();
     for (Finger& finger : fingers) {
         finger.isLifted = true;
-        if (Touchable* holder = std::exchange(finger.holder, nullptr)) holder->Lost();
+        if (Touchable* owner = std::exchange(finger.holder, nullptr)) owner->Lost();
     }
 }
 
-Visual* Touch::VisualAt(Vec2 place) { return TargetAt(place).visual; }
-Touchable* Touch::TouchableAt(Vec2 place) { return TargetAt(place).holder; }
+Visual* Touch::VisualAt(Vec2 position) { return TargetAt(position).visual; }
+Touchable* Touch::TouchableAt(Vec2 position) { return TargetAt(position).owner; }
 
-void Touch::Hand(int number, Touchable* to) {
-    Finger* finger = Find(number);
+void Touch::Hand(int id, Touchable* to) {
+    Finger* finger = Find(id);
     if (!finger || finger->holder == to) return;
-    Touchable* before = std::exchange(finger->holder, to);
-    if (before) before->Lost();
+    Touchable* previous = std::exchange(finger->holder, to);
+    if (previous) previous->Lost();
     if (to) to->Pressed(Finger(*finger));
 }
 
@@ -173,13 +174,13 @@ void Touch::Route() {
     while (!events.empty()) {
         Event event = events.front();
         Finger* finger = Find(event.finger);
-        // Every press is seen for a frame: a second one in this frame waits for the next.
+        // Every press must last at least a frame, so a finger's second press waits for the next one.
         if (finger && finger->isLifted) break;
         events.pop_front();
         if (event.kind == Event::Kind::Press) {
-            if (!finger) TakePress(event);
-        } else if (finger && event.kind == Event::Kind::Move) TakeMove(*finger, event.place);
-        else if (finger) TakeLift(*finger);
+            if (!finger) HandlePress(event);
+        } else if (finger && event.kind == Event::Kind::Move) HandleMove(*finger, event.position);
+        else if (finger) HandleRelease(*finger);
     }
 }
 
@@ -197,14 +198,14 @@ bool Touchable::TakesPresses() const {
     return true;
 }
 
-bool Touchable::Reaches(Vec2 place, float beside) const {
+bool Touchable::Reaches(Vec2 position, float margin) const {
     const Node& node = *GetNode();
-    auto* area = node.Get<Area>();
+    auto* layout = node.Get<Area>();
     auto* visual = node.Get<Visual>();
-    Box room = area ? area->Room() : visual ? visual->Bounds() : Box{};
-    Vec2 missing = Vec2{LeastReach(), LeastReach()} - room.Size();
-    Vec2 more{std::max(missing.x / 2, 0.0f) + beside, std::max(missing.y / 2, 0.0f) + beside};
-    return Covers(node, {room.min - more, room.max + more}, place);
+    Box rect = layout ? layout->Room() : visual ? visual->Bounds() : Box{};
+    Vec2 missing = Vec2{LeastReach(), LeastReach()} - rect.Size();
+    Vec2 padding{std::max(missing.x / 2, 0.0f) + margin, std::max(missing.y / 2, 0.0f) + margin};
+    return Covers(node, {rect.min - padding, rect.max + padding}, position);
 }
 
 void Touchable::Disabled() {

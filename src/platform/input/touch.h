@@ -9,71 +9,71 @@ namespace engine {
 class Touchable;
 class Visual;
 
-// One finger on the screen, or the mouse with its button down. Places are the world's, on canvases too.
+// A finger on the screen, or the mouse while its button is down. Positions are in world space, even on canvases.
 struct Finger {
-    int number = 0;   // the same from the press to the lift
+    int number = 0;   // stable from press to release
     Vec2 place, start;
-    Vec2 moved;                // in this frame
-    bool isNew = false;        // put down in this frame
-    bool isLifted = false;     // lifted in this frame; gone in the next
-    bool overCanvas = false;   // put down on a canvas's picture: no matter of the battle
-    Ref<Touchable> holder;     // what answers to it; none when nothing does
+    Vec2 moved;                // movement this frame
+    bool isNew = false;        // pressed this frame
+    bool isLifted = false;     // released this frame; removed in the next
+    bool overCanvas = false;   // pressed on the UI, so gameplay ignores it
+    Ref<Touchable> holder;     // receives its events; may be null
 };
 
-// All fingers, as the window reports them or as a test sets them:
+// Touch state, fed by WindowEvents or by a test:
 //
-//     Touch::Press(button->GetNode()->Position());
-//     Touch::Lift();
+//     Touch::Press(button->GetNode()->WorldPosition());
+//     Touch::Release();
 class Touch {
 public:
     static const std::vector<Finger>& Fingers();
-    // The first of them that isn't over a canvas: it steers the ship.
+    // The first finger that isn't on the UI, or null.
     static const Finger* Steering();
-    // Whether any finger was put down on a canvas, or what one would touch at a place.
+    // Whether any finger was pressed on the UI, or whether a touch at `position` would hit it.
     static bool IsOverCanvas();
-    static bool IsOverCanvas(Vec2 place) { return VisualAt(place) != nullptr; }
+    static bool IsOverCanvas(Vec2 position) { return VisualAt(position) != nullptr; }
 
-    // Taken up by the next frame. A lift takes place where the finger was last.
-    static void Press(Vec2 place, int finger = 0);
-    static void Move(Vec2 place, int finger = 0);
+    // Queue input for the next frame. A release happens at the finger's last position.
+    static void Press(Vec2 position, int finger = 0);
+    static void Move(Vec2 position, int finger = 0);
     static void Lift(int finger = 0);
-    // Lifts all fingers without pressing anything: the application has lost them.
+    // Cancels all touches without triggering taps, e.g. when the window loses focus.
     static void LoseAll();
 
-    // The frontmost picture on the canvases that a finger would touch.
-    static Visual* VisualAt(Vec2 place);
-    static Touchable* TouchableAt(Vec2 place);
+    // The frontmost canvas visual that a touch would hit, and the Touchable that would receive it.
+    static Visual* VisualAt(Vec2 position);
+    static Touchable* TouchableAt(Vec2 position);
 
-    // Gives a finger to another holder: a scroll view takes over a drag that began on one of its buttons.
+    // Changes a finger's owner, e.g. when a scroll view takes over a drag that began on one of its buttons.
     static void Hand(int finger, Touchable* to);
 
-    // Called by the frame: presses and lifts go to the widgets under the finger.
+    // Delivers the queued events to the widgets. Called once per frame.
     static void Route();
 };
 
-// What answers to fingers. A press goes to the nearest one at or above the picture that was touched, and no further,
-// also when that is off; what follows goes where the press went.
+// Base class of touch receivers. A press goes to the nearest Touchable on the hit visual's node or its ancestors and
+// stops there, even if that one isn't interactable. The finger's later events go to the same receiver.
 class Touchable : public Component {
 public:
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool value);
-    // It and all fading groups above it.
+    // True if this and all enclosing FadingGroups are interactable.
     bool TakesPresses() const;
 
     virtual void Pressed(const Finger&) {}
     virtual void Dragged(const Finger&) {}
     virtual void Lifted(const Finger&) {}
-    // Another one has taken the finger over, or this one was switched off: nothing was meant.
+    // The finger was transferred or cancelled, or this component was disabled.
     virtual void Lost() {}
-    // Whether a drag in this direction is its own. Those above the one that was pressed are asked from below.
+    // Whether it claims a drag in this direction. The pressed Touchable is asked first, then its ancestors.
     virtual bool WantsDrag(Vec2) const { return false; }
-    // In canvas units; a finger that misses a smaller one by a little still finds it.
+    // In canvas units. The hit area of a smaller widget is enlarged to this size.
     virtual float LeastReach() const { return 0; }
 
-    // Whether a place lies on it, or at most so many of its units beside it.
-    bool Reaches(Vec2 place, float beside = 0) const;
+    // Whether a world position is within the hit area expanded by `margin` local units.
+    bool Reaches(Vec2 position, float margin = 0) const;
 
-    // A finger that has slid off by a little still means it.
+    // Tolerates a finger that has slid off slightly.
     bool IsUnder(const Finger& finger) const { return Reaches(finger.place, 24); }
 
     void Disabled() override;
@@ -81,7 +81,7 @@ public:
 protected:
     virtual void InteractableChanged() {}
 
-    // The callback is a copy, since what it does may end its owner.
+    // Takes the callback by value because it may destroy its owner.
     template <class... Arguments>
     static void Tell(std::function<void(Arguments...)> callback, std::type_identity_t<Arguments>... arguments) {
         if (callback) callback(arguments...);

@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-constexpr int mouse = -1;   // its number among the fingers
+constexpr int mouse = -1;   // the mouse's finger id
 
 Key KeyOf(const SDL_Keysym& key) {
     switch (key.sym) {
@@ -33,37 +33,37 @@ Key KeyOf(const SDL_Keysym& key) {
     }
 }
 
-// Mouse events count in the window's own units, which may be larger than pixels.
-Vec2 FromMouse(int x, int y, uint32_t windowNumber) {
+// Mouse events are in window coordinates, which differ from pixels on high-DPI displays.
+Vec2 FromMouse(int x, int y, uint32_t windowId) {
     int width = 0, height = 0;
-    if (SDL_Window* window = SDL_GetWindowFromID(windowNumber)) SDL_GetWindowSize(window, &width, &height);
-    Vec2 share{static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
-               static_cast<float>(y) / static_cast<float>(std::max(height, 1))};
-    return Camera::FromWindow(share * Window::Size());
+    if (SDL_Window* window = SDL_GetWindowFromID(windowId)) SDL_GetWindowSize(window, &width, &height);
+    Vec2 normalized{static_cast<float>(x) / static_cast<float>(std::max(width, 1)),
+                    static_cast<float>(y) / static_cast<float>(std::max(height, 1))};
+    return Camera::FromWindow(normalized * Window::Size());
 }
 
-void TakeFinger(const SDL_TouchFingerEvent& event) {
-    // Whatever number the device gives it; the mouse has one of its own.
+void HandleFinger(const SDL_TouchFingerEvent& event) {
+    // Keep the id non-negative so that it can't clash with the mouse's.
     int finger = static_cast<int>(event.fingerId & 0x7fffffff);
-    Vec2 place = Camera::FromWindow(Vec2{event.x, event.y} * Window::Size());
-    if (event.type == SDL_FINGERDOWN) return Touch::Press(place, finger);
-    Touch::Move(place, finger);
+    Vec2 position = Camera::FromWindow(Vec2{event.x, event.y} * Window::Size());
+    if (event.type == SDL_FINGERDOWN) return Touch::Press(position, finger);
+    Touch::Move(position, finger);
     if (event.type == SDL_FINGERUP) Touch::Lift(finger);
 }
 
-void TakeMouse(const SDL_Event& event) {
+void HandleMouse(const SDL_Event& event) {
     if (event.type == SDL_MOUSEMOTION) {
-        if (event.motion.which == SDL_TOUCH_MOUSEID) return;   // a finger, told a second time
+        if (event.motion.which == SDL_TOUCH_MOUSEID) return;   // synthesized from a touch
         return Touch::Move(FromMouse(event.motion.x, event.motion.y, event.motion.windowID), mouse);
     }
     if (event.button.which == SDL_TOUCH_MOUSEID || event.button.button != SDL_BUTTON_LEFT) return;
-    Vec2 place = FromMouse(event.button.x, event.button.y, event.button.windowID);
-    if (event.type == SDL_MOUSEBUTTONDOWN) return Touch::Press(place, mouse);
-    Touch::Move(place, mouse);
+    Vec2 position = FromMouse(event.button.x, event.button.y, event.button.windowID);
+    if (event.type == SDL_MOUSEBUTTONDOWN) return Touch::Press(position, mouse);
+    Touch::Move(position, mouse);
     Touch::Lift(mouse);
 }
 
-void TakeWindow(const SDL_WindowEvent& event) {
+void HandleWindow(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Stage::TellFocus(true);
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) {
         Touch::LoseAll();
@@ -74,15 +74,15 @@ void TakeWindow(const SDL_WindowEvent& event) {
 }   // namespace
 
 bool WindowEvents::Take() {
-    bool goesOn = true;
+    bool keepRunning = true;
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
             case SDL_FINGERDOWN:
             case SDL_FINGERMOTION:
-            case SDL_FINGERUP: TakeFinger(event.tfinger); break;
+            case SDL_FINGERUP: HandleFinger(event.tfinger); break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
-            case SDL_MOUSEMOTION: TakeMouse(event); break;
+            case SDL_MOUSEMOTION: HandleMouse(event); break;
             case SDL_KEYDOWN:
                 if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Press(key);
                 break;
@@ -91,23 +91,23 @@ bool WindowEvents::Take() {
                 break;
             case SDL_TEXTINPUT: Keys::Type(event.text.text); break;
             case SDL_TEXTEDITING: Keys::Draft(event.edit.text); break;
-            case SDL_WINDOWEVENT: TakeWindow(event.window); break;
+            case SDL_WINDOWEVENT: HandleWindow(event.window); break;
             case SDL_APP_WILLENTERBACKGROUND:
                 Touch::LoseAll();
                 Stage::TellPaused(true);
                 break;
             case SDL_APP_DIDENTERFOREGROUND: Stage::TellPaused(false); break;
             case SDL_APP_TERMINATING:
-            case SDL_QUIT: goesOn = false; break;
+            case SDL_QUIT: keepRunning = false; break;
             default: break;
         }
     }
-    return goesOn;
+    return keepRunning;
 }
 
-void WindowEvents::BeginTyping(const Box& room) {
+void WindowEvents::BeginTyping(const Box& field) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    Vec2 from = Camera::ToWindow({room.min.x, room.max.y}), to = Camera::ToWindow({room.max.x, room.min.y});
+    Vec2 from = Camera::ToWindow({field.min.x, field.max.y}), to = Camera::ToWindow({field.max.x, field.min.y});
     SDL_Rect rect{static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),
                   static_cast<int>(to.y - from.y)};
     SDL_SetTextInputRect(&rect);
@@ -120,9 +120,9 @@ void WindowEvents::EndTyping() {
 
 std::string WindowEvents::Clipboard() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return {};
-    char* held = SDL_GetClipboardText();
-    std::string text = held ? held : "";
-    SDL_free(held);
+    char* clipboard = SDL_GetClipboardText();
+    std::string text = clipboard ? clipboard : "";
+    SDL_free(clipboard);
     return text;
 }
 

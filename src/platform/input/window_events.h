@@ -6,14 +6,14 @@
 
 namespace engine {
 
-// What the player does with the window: fingers, mouse, keys, typing, and leaving.
+// Translates SDL events: touch, mouse, keys, text input, focus and quit.
 class WindowEvents {
 public:
-    // Passes on all that has happened since the last call. False when the player wants to quit.
+    // Forwards all pending events. Returns false when the player wants to quit.
     static bool Take();
 
-    // Shows the phone's keyboard; `room` is what has to stay in sight, in the world.
-    static void BeginTyping(const Box& room);
+    // Shows the on-screen keyboard. `field` is the world-space rect that must stay visible.
+    static void BeginTyping(const Box& field);
     static void EndTyping();
     static std::string Clipboard();
 };

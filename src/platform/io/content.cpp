@@ -13,8 +13,8 @@ Json LoadContent(const std::string& path) {
     }
     try {
         return Json::Load(file);
-    } catch (const DataFault& fault) {
-        LogFault(fault.what());
+    } catch (const DataFault& error) {
+        LogFault(error.what());
         return {};
     }
 }

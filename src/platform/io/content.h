@@ -6,11 +6,11 @@
 
 namespace engine {
 
-// What a designer wrote below Resources/, by its path without ".json". Missing or broken content is a fault in the log
-// and an empty tree.
+// Loads a JSON file from Resources/; `path` omits ".json". Logs an error and returns null if the file is missing or
+// malformed.
 Json LoadContent(const std::string& path);
 
-// The same as a record. Keys that it doesn't know are faults too: nobody else would notice a slip of the pen.
+// Loads the file into a record. Unknown keys are errors too, to catch typos.
 template <Record Type>
 void LoadContent(const std::string& path, Type& record) {
     Json content = LoadContent(path);

@@ -1,6 +1,6 @@
 #pragma once
 
-// EACH(step, context, a, b, c) writes step(context, a) step(context, b) step(context, c), for some three hundred names.
+// EACH(step, context, a, b, c) expands to step(context, a) step(context, b) step(context, c). Handles about 300 names.
 #define EACH(step, context, ...) __VA_OPT__(EACH_EXPAND(EACH_STEP(step, context, __VA_ARGS__)))
 #define EACH_STEP(step, context, name, ...) \
     step(context, name) __VA_OPT__(EACH_AGAIN EACH_PARENS(step, context, __VA_ARGS__))

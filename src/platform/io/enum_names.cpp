@@ -4,15 +4,15 @@
 
 namespace engine {
 
-std::vector<std::string_view> enum_names::Split(std::string_view written) {
+std::vector<std::string_view> enum_names::Split(std::string_view signature) {
     std::vector<std::string_view> names;
-    written.remove_prefix(written.rfind('<') + 1);
-    written.remove_suffix(2);
-    while (!written.empty()) {
-        size_t end = std::min(written.find(", "), written.size());
-        std::string_view name = written.substr(0, end);
+    signature.remove_prefix(signature.rfind('<') + 1);
+    signature.remove_suffix(2);
+    while (!signature.empty()) {
+        size_t end = std::min(signature.find(", "), signature.size());
+        std::string_view name = signature.substr(0, end);
         names.push_back(name.front() == '(' ? std::string_view() : name.substr(name.rfind(':') + 1));
-        written.remove_prefix(std::min(end + 2, written.size()));
+        signature.remove_prefix(std::min(end + 2, signature.size()));
     }
     return names;
 }

@@ -7,8 +7,7 @@
 
 namespace engine {
 
-// The names of an enum's values, as the compiler knows them. Values lie between 0 and 127;
-// an enum with larger or negative ones says so by a specialisation of EnumRange.
+// Enum reflection. Covers the values 0 to 127; specialise EnumRange for an enum with larger or negative values.
 template <class Enum>
 struct EnumRange {
     static constexpr int first = 0, last = 127;
@@ -16,8 +15,7 @@ struct EnumRange {
 
 namespace enum_names {
 
-// All values stand in the name of one function, which is taken apart when first asked for: that costs the compiler
-// next to nothing.
+// All values appear in one function signature, which is parsed on first use. This keeps compile time low.
 template <class Enum, Enum... Values>
 const char* Written() {
     return __PRETTY_FUNCTION__;   // "... Values = <Aim::Down, Aim::Ship, (Aim)2>]"
@@ -28,8 +26,8 @@ const char* WrittenAll(std::integer_sequence<int, Offsets...>) {
     return Written<Enum, static_cast<Enum>(EnumRange<Enum>::first + Offsets)...>();
 }
 
-// Empty where a number has no name.
-std::vector<std::string_view> Split(std::string_view written);
+// Extracts the names from a signature; empty for values without an enumerator.
+std::vector<std::string_view> Split(std::string_view signature);
 
 template <class Enum>
 const std::vector<std::string_view>& All() {
@@ -43,7 +41,7 @@ std::optional<int> Find(const std::vector<std::string_view>& names, std::string_
 
 }   // namespace enum_names
 
-// Empty for a number that has no name.
+// Returns an empty string for a value without an enumerator.
 template <class Enum>
 std::string_view EnumName(Enum value) {
     const std::vector<std::string_view>& names = enum_names::All<Enum>();

@@ -21,9 +21,9 @@ namespace {
 std::string HomeFolder() {
     const char* dataHome = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
-    // A relative data home counts as unset, as desktops agree.
+    // The XDG Base Directory standard says to ignore a relative path.
     std::string folder = dataHome && dataHome[0] == '/' ? dataHome : std::string(home ? home : "") + "/.local/share";
-    return folder + "/skyrovant/files";   // saves of older versions lie beside "files"
+    return folder + "/skyrovant/files";   // older versions kept their saves next to "files"
 }
 
 std::string& Folder() {
@@ -31,7 +31,7 @@ std::string& Folder() {
     return folder;
 }
 
-// What was written is on the disk, and not just on its way.
+// Waits until the file or directory has reached the disk.
 bool Flush(const std::string& path, int flags) {
     int file = open(path.c_str(), flags);
     if (file < 0) return false;
@@ -49,8 +49,8 @@ bool WriteAll(const std::string& path, std::string_view text) {
         if (written < 0) break;
         text.remove_prefix(static_cast<size_t>(written));
     }
-    bool whole = text.empty() && fsync(file) == 0;
-    return close(file) == 0 && whole;
+    bool complete = text.empty() && fsync(file) == 0;
+    return close(file) == 0 && complete;
 }
 
 }   // namespace
@@ -69,24 +69,24 @@ std::optional<std::string> ReadFile(const std::string& file) {
 
 bool WriteFile(const std::string& file, std::string_view text) {
     fs::path folder = fs::path(file).parent_path();
-    std::error_code fault;
-    fs::create_directories(folder, fault);
-    std::string fresh = file + ".new";
-    if (!WriteAll(fresh, text) || std::rename(fresh.c_str(), file.c_str()) != 0) {
-        LogFault(file + " can't be written: " + std::strerror(errno));
-        fs::remove(fresh, fault);
+    std::error_code error;
+    fs::create_directories(folder, error);
+    std::string temporary = file + ".new";
+    if (!WriteAll(temporary, text) || std::rename(temporary.c_str(), file.c_str()) != 0) {
+        LogFault("cannot write " + file + ": " + std::strerror(errno));
+        fs::remove(temporary, error);
         return false;
     }
-    Flush(folder.string(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);   // else a power cut can undo the new name
+    Flush(folder.string(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);   // otherwise a power loss can undo the rename
     return true;
 }
 
 void SetAside(const std::string& file) {
-    std::string aside = file + ".damaged";
-    for (int number = 2; fs::exists(aside); ++number) aside = file + ".damaged" + std::to_string(number);
-    std::error_code fault;
-    fs::rename(file, aside, fault);
-    Log(fault ? file + " can't be set aside: " + fault.message() : file + " is kept as " + aside);
+    std::string backup = file + ".damaged";
+    for (int number = 2; fs::exists(backup); ++number) backup = file + ".damaged" + std::to_string(number);
+    std::error_code error;
+    fs::rename(file, backup, error);
+    Log(error ? "cannot rename " + file + ": " + error.message() : "renamed " + file + " to " + backup);
 }
 
 }   // namespace engine

@@ -6,19 +6,19 @@
 
 namespace engine {
 
-// Where everything lies that the game keeps: in the user's data home. Without "/" at the end.
+// The folder for saves and preferences, inside the user's data directory. No trailing slash.
 const std::string& DataFolder();
-// Tests keep their files elsewhere.
+// For tests.
 void SetDataFolder(std::string folder);
 
-// None if there is no such file or it can't be read.
+// Returns nullopt if the file is missing or unreadable.
 std::optional<std::string> ReadFile(const std::string& file);
 
-// The file holds the whole text afterwards, or what it held before: also when the game is killed meanwhile.
-// Makes the folder when needed. False, with a line in the log, if it could not be done.
+// Writes atomically: the file keeps its old contents if the game is killed meanwhile. Creates the folder if needed.
+// Logs an error and returns false on failure.
 bool WriteFile(const std::string& file, std::string_view text);
 
-// Gives a file that nobody understands another name, so that nothing is written over it.
+// Renames a corrupt file to "<file>.damaged", so that it isn't overwritten.
 void SetAside(const std::string& file);
 
 }   // namespace engine

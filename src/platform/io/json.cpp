@@ -10,50 +10,50 @@ namespace engine {
 
 namespace {
 
-const Json nothing{};
+const Json nullValue{};
 
-// How many bytes the letter at an index takes; 0 if they are no letter of UTF-8.
-size_t LetterSize(std::string_view text, size_t index) {
+// The length in bytes of the UTF-8 sequence at `index`, or 0 if it is invalid.
+size_t Utf8SequenceLength(std::string_view text, size_t index) {
     auto byte = [&](size_t offset) -> unsigned {
         return index + offset < text.size() ? static_cast<unsigned char>(text[index + offset]) : 0u;
     };
-    auto follows = [&](size_t offset, unsigned low = 0x80, unsigned high = 0xBF) {
+    auto isContinuation = [&](size_t offset, unsigned low = 0x80, unsigned high = 0xBF) {
         return byte(offset) >= low && byte(offset) <= high;
     };
     unsigned first = byte(0);
     if (first < 0x80) return 1;
-    if (first >= 0xC2 && first <= 0xDF) return follows(1) ? 2 : 0;
-    // Longer forms of short letters, halves of pairs and numbers beyond the last letter are not allowed.
+    if (first >= 0xC2 && first <= 0xDF) return isContinuation(1) ? 2 : 0;
+    // Rejects overlong encodings, surrogates and code points above U+10FFFF.
     if (first >= 0xE0 && first <= 0xEF) {
-        return follows(1, first == 0xE0 ? 0xA0 : 0x80, first == 0xED ? 0x9F : 0xBF) && follows(2) ? 3 : 0;
+        return isContinuation(1, first == 0xE0 ? 0xA0 : 0x80, first == 0xED ? 0x9F : 0xBF) && isContinuation(2) ? 3 : 0;
     }
     if (first >= 0xF0 && first <= 0xF4) {
-        bool second = follows(1, first == 0xF0 ? 0x90 : 0x80, first == 0xF4 ? 0x8F : 0xBF);
-        return second && follows(2) && follows(3) ? 4 : 0;
+        bool second = isContinuation(1, first == 0xF0 ? 0x90 : 0x80, first == 0xF4 ? 0x8F : 0xBF);
+        return second && isContinuation(2) && isContinuation(3) ? 4 : 0;
     }
     return 0;
 }
 
-void WriteText(std::string& out, const std::string& text) {
+void WriteString(std::string& out, const std::string& text) {
     out += '"';
     for (size_t index = 0; index < text.size(); ++index) {
-        char letter = text[index];
-        switch (letter) {
+        char character = text[index];
+        switch (character) {
             case '"': out += "\\\""; break;
             case '\\': out += "\\\\"; break;
             case '\n': out += "\\n"; break;
             case '\r': out += "\\r"; break;
             case '\t': out += "\\t"; break;
             default:
-                if (static_cast<unsigned char>(letter) < 0x20) {
+                if (static_cast<unsigned char>(character) < 0x20) {
                     char code[8];
-                    std::snprintf(code, sizeof code, "\\u%04x", letter);
+                    std::snprintf(code, sizeof code, "\\u%04x", character);
                     out += code;
-                } else if (size_t size = LetterSize(text, index)) {
+                } else if (size_t size = Utf8SequenceLength(text, index)) {
                     out.append(text, index, size);
                     index += size - 1;
                 } else {
-                    out += "\uFFFD";   // a name from outside must not make the whole text unreadable
+                    out += "\uFFFD";   // invalid UTF-8 in external input must not corrupt the document
                 }
         }
     }
@@ -68,8 +68,8 @@ void WriteNumber(std::string& out, Number value) {
 }
 
 template <class Number>
-void WriteFraction(std::string& out, Number value) {
-    if (!std::isfinite(value)) value = 0;   // JSON knows no such number
+void WriteFloat(std::string& out, Number value) {
+    if (!std::isfinite(value)) value = 0;   // JSON has no NaN or infinity
     size_t start = out.size();
     WriteNumber(out, value);
     if (out.find_first_of(".e", start) == std::string::npos) out += ".0";
@@ -77,7 +77,7 @@ void WriteFraction(std::string& out, Number value) {
 
 }   // namespace
 
-// Takes what the library's parser finds, so that its own tree is never built.
+// SAX handler that builds a Json directly, without going through the library's own tree.
 class JsonBuilder {
 public:
     using Library = nlohmann::json;
@@ -101,17 +101,17 @@ public:
     bool end_object() { return Close(); }
     bool end_array() { return Close(); }
 
-    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& fault) {
-        std::string what = fault.what();
-        size_t start = what.find("] ");   // the library's own error number
+    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& error) {
+        std::string what = error.what();
+        size_t start = what.find("] ");   // skip the library's error id
         throw DataFault(start == std::string::npos ? what : what.substr(start + 2));
     }
 
     Json result;
-    std::function<void(const Json&)> take;   // gets the items of the outermost list instead of the result
+    std::function<void(const Json&)> onItem;   // if set, receives the top-level array's items one by one
 
 private:
-    Json* Place(Json value) {
+    Json* Insert(Json value) {
         if (open.empty()) {
             result = std::move(value);
             return &result;
@@ -120,23 +120,23 @@ private:
         return &open.back()->Set(key_, std::move(value));
     }
     bool Put(Json value) {
-        Place(std::move(value));
-        return HandOut();
+        Insert(std::move(value));
+        return EmitItem();
     }
     bool Open(Json value) {
         if (open.size() > 200) throw DataFault("is nested too deeply");
-        open.push_back(Place(std::move(value)));
+        open.push_back(Insert(std::move(value)));
         return true;
     }
     bool Close() {
         open.pop_back();
-        return HandOut();
+        return EmitItem();
     }
-    bool HandOut() {
-        if (!take || open.size() > 1) return true;
+    bool EmitItem() {
+        if (!onItem || open.size() > 1) return true;
         if (!result.IsList()) throw DataFault("should be a list");
         if (open.empty()) return true;
-        take(result.items.back());
+        onItem(result.items.back());
         result.items.pop_back();
         return true;
     }
@@ -151,27 +151,27 @@ Json Json::Parse(std::string_view text) {
     return std::move(builder.result);
 }
 
-void Json::ParseEach(std::string_view text, const std::function<void(const Json&)>& take) {
+void Json::ParseEach(std::string_view text, const std::function<void(const Json&)>& onItem) {
     JsonBuilder builder;
-    builder.take = take;
+    builder.onItem = onItem;
     JsonBuilder::Library::sax_parse(text, &builder, JsonBuilder::Library::input_format_t::json, true, true);
 }
 
 Json Json::Load(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
-    if (!stream) throw DataFault(file + " can't be read");
+    if (!stream) throw DataFault("cannot read " + file);
     std::ostringstream text;
     text << stream.rdbuf();
     try {
         return Parse(text.str());
-    } catch (const DataFault& fault) {
-        throw DataFault(file + ": " + fault.what());
+    } catch (const DataFault& error) {
+        throw DataFault(file + ": " + error.what());
     }
 }
 
-std::string Json::Write(bool lines) const {
+std::string Json::Write(bool pretty) const {
     std::string out;
-    WriteTo(out, lines ? 0 : -1);
+    WriteTo(out, pretty ? 0 : -1);
     return out;
 }
 
@@ -181,10 +181,10 @@ void Json::WriteTo(std::string& out, int depth) const {
         case Kind::Truth: out += whole ? "true" : "false"; return;
         case Kind::Whole: WriteNumber(out, whole); return;
         case Kind::Fraction:
-            if (single) WriteFraction(out, static_cast<float>(fraction));
-            else WriteFraction(out, fraction);
+            if (single) WriteFloat(out, static_cast<float>(fraction));
+            else WriteFloat(out, fraction);
             return;
-        case Kind::Text: WriteText(out, text); return;
+        case Kind::Text: WriteString(out, text); return;
         case Kind::List:
         case Kind::Object: break;
     }
@@ -198,7 +198,7 @@ void Json::WriteTo(std::string& out, int depth) const {
         if (index > 0) out += ',';
         newLine(inner);
         if (object) {
-            WriteText(out, keys[index]);
+            WriteString(out, keys[index]);
             out += depth < 0 ? ":" : ": ";
         }
         items[index].WriteTo(out, inner);
@@ -207,19 +207,19 @@ void Json::WriteTo(std::string& out, int depth) const {
     out += object ? '}' : ']';
 }
 
-int64_t Json::AsWhole(int64_t otherwise) const {
+int64_t Json::AsWhole(int64_t fallback) const {
     if (kind == Kind::Whole) return whole;
-    // A number that no whole number can hold counts as missing.
+    // Out-of-range numbers count as missing.
     if (kind == Kind::Fraction && std::abs(fraction) < 9e18) return static_cast<int64_t>(fraction);
-    return otherwise;
+    return fallback;
 }
 
-double Json::AsNumber(double otherwise) const {
+double Json::AsNumber(double fallback) const {
     if (kind == Kind::Fraction) return fraction;
-    return kind == Kind::Whole ? static_cast<double>(whole) : otherwise;
+    return kind == Kind::Whole ? static_cast<double>(whole) : fallback;
 }
 
-const Json& Json::operator[](size_t index) const { return index < items.size() ? items[index] : nothing; }
+const Json& Json::operator[](size_t index) const { return index < items.size() ? items[index] : nullValue; }
 
 Json& Json::Add(Json item) {
     if (kind == Kind::None) kind = Kind::List;
@@ -235,7 +235,7 @@ const Json* Json::Find(std::string_view key) const {
 
 const Json& Json::operator[](std::string_view key) const {
     const Json* found = Find(key);
-    return found ? *found : nothing;
+    return found ? *found : nullValue;
 }
 
 Json& Json::Set(std::string_view key, Json value) {

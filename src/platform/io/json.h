@@ -9,13 +9,13 @@
 
 namespace engine {
 
-// A text that isn't what it should be; the message says where.
+// Malformed data. The message gives the location.
 struct DataFault : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// A tree of data, read from JSON and written to it. Objects keep the order of their keys.
-// Asking for what isn't there gives an empty value, so that readers need no checks of their own.
+// A JSON value. Objects preserve key order. Looking up a missing key or index returns null, so lookups can be chained
+// without checks.
 class Json {
 public:
     enum class Kind : uint8_t { None, Truth, Whole, Fraction, Text, List, Object };
@@ -34,15 +34,15 @@ public:
     static Json MakeList() { return Json(Kind::List); }
     static Json MakeObject() { return Json(Kind::Object); }
 
-    // Comments are allowed. Throws DataFault with line and column.
+    // Comments are allowed. Throws DataError with line and column.
     static Json Parse(std::string_view text);
-    // Hands out a list's items one after the other and never holds them all: thousands of records need little memory.
-    static void ParseEach(std::string_view text, const std::function<void(const Json&)>& take);
-    // Throws DataFault with the file's path too.
+    // Streams the items of a top-level array one at a time, so that large files need little memory.
+    static void ParseEach(std::string_view text, const std::function<void(const Json&)>& onItem);
+    // Throws DataError, with the file's path in the message.
     static Json Load(const std::string& file);
 
-    // On one line, or with one key a line. Whole fractions keep their ".0".
-    std::string Write(bool lines = false) const;
+    // Serialises to one line, or indented if `pretty`. Floats with an integral value keep their ".0".
+    std::string Write(bool pretty = false) const;
 
     Kind GetKind() const { return kind; }
     bool IsNone() const { return kind == Kind::None; }
@@ -51,12 +51,12 @@ public:
     bool IsList() const { return kind == Kind::List; }
     bool IsObject() const { return kind == Kind::Object; }
 
-    bool AsTruth(bool otherwise = false) const { return kind == Kind::Truth ? whole != 0 : otherwise; }
-    int64_t AsWhole(int64_t otherwise = 0) const;
-    double AsNumber(double otherwise = 0) const;
+    bool AsTruth(bool fallback = false) const { return kind == Kind::Truth ? whole != 0 : fallback; }
+    int64_t AsWhole(int64_t fallback = 0) const;
+    double AsNumber(double fallback = 0) const;
     const std::string& AsText() const { return text; }
 
-    // Lists and objects.
+    // Arrays and objects.
     size_t Size() const { return items.size(); }
     const Json& operator[](size_t index) const;
     const Json& operator[](int index) const { return (*this)[static_cast<size_t>(index)]; }
@@ -69,7 +69,7 @@ public:
     const Json* Find(std::string_view key) const;
     const Json& operator[](std::string_view key) const;
     const Json& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
-    // Sets a key, behind the others if it is new.
+    // Sets a key; new keys are appended.
     Json& Set(std::string_view key, Json value);
     void Remove(std::string_view key);
 
@@ -80,13 +80,13 @@ private:
     void WriteTo(std::string& out, int depth) const;
 
     Kind kind = Kind::None;
-    bool single = false;   // a fraction of single precision, written with as few digits as it needs
+    bool single = false;   // came from a float, so is written with float precision
     union {
         int64_t whole = 0;
         double fraction;
     };
     std::string text;
-    std::vector<std::string> keys;   // of an object's items
+    std::vector<std::string> keys;   // objects only; parallel to `items`
     std::vector<Json> items;
 
     friend class JsonBuilder;

@@ -20,11 +20,11 @@ struct Store {
         std::optional<std::string> text = ReadFile(file);
         if (!text) return;
         try {
-            Json read = Json::Parse(*text);
-            if (!read.IsObject()) throw DataFault("should be an object");
-            for (size_t index = 0; index < read.Size(); ++index) values[read.Key(index)] = read[index];
-        } catch (const DataFault& fault) {
-            LogFault(file + ": " + fault.what());
+            Json parsed = Json::Parse(*text);
+            if (!parsed.IsObject()) throw DataFault("should be an object");
+            for (size_t index = 0; index < parsed.Size(); ++index) values[parsed.Key(index)] = parsed[index];
+        } catch (const DataFault& error) {
+            LogFault(file + ": " + error.what());
             SetAside(file);
         }
     }
@@ -46,27 +46,27 @@ const Json* Find(std::string_view key) {
 
 void Put(std::string_view key, Json value) {
     Store& store = Current();
-    auto [place, fresh] = store.values.try_emplace(std::string(key));
-    if (!fresh && place->second.GetKind() == value.GetKind() && place->second == value) return;
-    place->second = std::move(value);
+    auto [entry, inserted] = store.values.try_emplace(std::string(key));
+    if (!inserted && entry->second.GetKind() == value.GetKind() && entry->second == value) return;
+    entry->second = std::move(value);
     store.changed = true;
 }
 
 }   // namespace
 
-int Preferences::Get(std::string_view key, int otherwise) {
+int Preferences::Get(std::string_view key, int fallback) {
     const Json* found = Find(key);
-    return found ? static_cast<int>(found->AsWhole(otherwise)) : otherwise;
+    return found ? static_cast<int>(found->AsWhole(fallback)) : fallback;
 }
 
-float Preferences::Get(std::string_view key, float otherwise) {
+float Preferences::Get(std::string_view key, float fallback) {
     const Json* found = Find(key);
-    return found ? static_cast<float>(found->AsNumber(otherwise)) : otherwise;
+    return found ? static_cast<float>(found->AsNumber(fallback)) : fallback;
 }
 
-std::string Preferences::Get(std::string_view key, std::string_view otherwise) {
+std::string Preferences::Get(std::string_view key, std::string_view fallback) {
     const Json* found = Find(key);
-    return found && found->IsText() ? found->AsText() : std::string(otherwise);
+    return found && found->IsText() ? found->AsText() : std::string(fallback);
 }
 
 void Preferences::Set(std::string_view key, int value) { Put(key, value); }

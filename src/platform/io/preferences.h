@@ -5,14 +5,13 @@
 
 namespace engine {
 
-// Small values that outlive the run: settings, switches and the player's records, each under its key.
-// They are kept in one file, which a kill at any moment leaves whole.
+// Persistent key-value store for settings, flags and the player's records. Kept in one file that is written atomically.
 class Preferences {
 public:
-    // A value of another kind counts as missing; whole numbers and fractions stand for each other.
-    static int Get(std::string_view key, int otherwise);
-    static float Get(std::string_view key, float otherwise);
-    static std::string Get(std::string_view key, std::string_view otherwise);
+    // A value of another type counts as missing; ints and floats convert to each other.
+    static int Get(std::string_view key, int fallback);
+    static float Get(std::string_view key, float fallback);
+    static std::string Get(std::string_view key, std::string_view fallback);
 
     static void Set(std::string_view key, int value);
     static void Set(std::string_view key, float value);
@@ -22,12 +21,12 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
 
-    // Brings what has changed to the disk: now, or once at the end of this frame, however often it is asked for.
+    // Save writes changes to disk now; SaveSoon requests a single write at the end of the frame.
     static void Save();
     static void SaveSoon();
     static void FrameEnded();
 
-    // Reads the file again, as a new start of the game does. What was not saved is gone.
+    // Reloads the file, discarding unsaved changes.
     static void Load();
 };
 

@@ -20,7 +20,7 @@ class FieldReader : public FieldVisitor {
 public:
     FieldReader(const Json& from, Reader& reader) : from(from), reader(reader) {}
 
-    // What no field has taken is a mistake of the writer.
+    // Reports keys that match no field.
     void Finish() {
         if (reader.unknown == Reader::Unknown::Ignored) return;
         for (size_t index = 0; index < from.Size(); ++index) {
@@ -29,12 +29,12 @@ public:
     }
 
 private:
-    void Visit(const char* name, void* value, const ValueKind& kind) override {
+    void Visit(const char* name, void* value, const ValueKind& type) override {
         if (reader.unknown == Reader::Unknown::Fault) known.insert(name);
         const Json* found = from.Find(name);
         if (!found) return;
-        Reader::Place place(reader, name);
-        kind.read(*found, value, reader);
+        Reader::Place scope(reader, name);
+        type.read(*found, value, reader);
     }
 
     const Json& from;
@@ -47,16 +47,16 @@ public:
     Json object = Json::MakeObject();
 
 private:
-    void Visit(const char* name, void* value, const ValueKind& kind) override { object.Set(name, kind.write(value)); }
+    void Visit(const char* name, void* value, const ValueKind& type) override { object.Set(name, type.write(value)); }
 };
 
-class FieldTeller : public FieldVisitor {
+class FieldDescriber : public FieldVisitor {
 public:
     std::string text;
 
 private:
-    void Visit(const char* name, void*, const ValueKind& kind) override {
-        text += (text.empty() ? "" : ", ") + std::string(name) + ": " + kind.describe();
+    void Visit(const char* name, void*, const ValueKind& type) override {
+        text += (text.empty() ? "" : ", ") + std::string(name) + ": " + type.describe();
     }
 };
 
@@ -64,9 +64,9 @@ template <class Number>
 void ReadNumber(const Json& from, Number& value, Reader& reader) {
     if (!from.IsNumber()) return reader.Fault("should be a number");
     if constexpr (std::is_integral_v<Number>) {
-        int64_t whole = from.AsWhole();
-        value = static_cast<Number>(whole);
-        if (value != whole) reader.Fault("is too large");
+        int64_t integer = from.AsWhole();
+        value = static_cast<Number>(integer);
+        if (value != integer) reader.Fault("is too large");
     } else {
         value = static_cast<Number>(from.AsNumber());
     }
@@ -88,7 +88,7 @@ Json WriteFields(Fields fields) {
 }
 
 std::string DescribeFields(Fields fields) {
-    FieldTeller visitor;
+    FieldDescriber visitor;
     fields.visit(fields.record, visitor);
     return "{ " + visitor.text + " }";
 }
@@ -107,7 +107,7 @@ void ReadValue(const Json& from, double& value, Reader& reader) { ReadNumber(fro
 void ReadValue(const Json& from, std::string& value, Reader& reader) {
     if (from.IsText()) value = from.AsText();
     else if (from.IsNone()) value.clear();
-    else reader.Fault("should be a text");
+    else reader.Fault("should be a string");
 }
 
 void ReadValue(const Json& from, Vec2& value, Reader& reader) {
@@ -120,17 +120,17 @@ void ReadValue(const Json& from, Vec2& value, Reader& reader) {
 }
 
 void ReadValue(const Json& from, Color& value, Reader& reader) {
-    float* shares[] = {&value.red, &value.green, &value.blue, &value.alpha};
+    float* channels[] = {&value.red, &value.green, &value.blue, &value.alpha};
     const std::string& text = from.AsText();
     bool hex = (text.size() == 7 || text.size() == 9) && text[0] == '#' &&
                text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
     if (hex) {
         for (size_t index = 0; 2 * index + 1 < text.size(); ++index) {
-            *shares[index] = static_cast<float>(std::stoi(text.substr(2 * index + 1, 2), nullptr, 16)) / 255;
+            *channels[index] = static_cast<float>(std::stoi(text.substr(2 * index + 1, 2), nullptr, 16)) / 255;
         }
     } else if (from.IsList() && (from.Size() == 3 || from.Size() == 4)) {
         for (size_t index = 0; index < from.Size(); ++index)
-            *shares[index] = static_cast<float>(from[index].AsNumber());
+            *channels[index] = static_cast<float>(from[index].AsNumber());
     } else reader.Fault("should be a colour such as \"#38D6FF\"");
 }
 
@@ -143,7 +143,7 @@ Json WriteValue(Vec2 value) {
 
 Json WriteValue(Color value) {
     Json list = Json::MakeList();
-    for (float share : {value.red, value.green, value.blue, value.alpha}) list.Add(share);
+    for (float channel : {value.red, value.green, value.blue, value.alpha}) list.Add(channel);
     return list;
 }
 

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// Plain records list their fields once and are then read from JSON and written to it:
+// A record lists its fields once and can then be read from and written to JSON:
 //
 //     struct Price {
 //         ITEM_NAME item = ITEM_NAME::NONE_ITEM;
@@ -24,11 +24,10 @@ namespace engine {
 //     ReadRecord(Json::Parse(text), price, "the price");
 //     std::string text = WriteRecord(price).Write();
 //
-// Fields can be truths, numbers, texts, enums (read by name or number, written as numbers), Vec2, Color, records,
-// and lists, maps and optionals of all these. A missing key keeps the value that the constructor gave.
-
+// Fields can be bools, numbers, strings, enums (read by name or number, written as numbers), Vec2, Color, records,
+// and vectors, maps and optionals of these. A missing key leaves the field unchanged.
 //
-// The list is a template, so that only files that read or write a record pay for it when compiled.
+// VisitFields is a template so that only files that read or write the record pay its compile time.
 #define RECORD(...)                                     \
     template <class Visitor>                            \
     void VisitFields([[maybe_unused]] Visitor& visit) { \
@@ -36,7 +35,7 @@ namespace engine {
     }
 #define VISIT_FIELD(visit, name) visit(#name, name);
 
-// A record with the fields of another before its own.
+// A record that inherits the fields of a base record.
 #define RECORD_OF(Base, ...)                  \
     template <class Visitor>                  \
     void VisitFields(Visitor& visit) {        \
@@ -47,10 +46,10 @@ namespace engine {
 class Component;
 class Node;
 
-// Collects what is wrong in a text, with the place: "Prefabs/Enemies/Worker1: Worker.charge: should be a number".
+// Collects errors with their location: "Prefabs/Enemies/Worker1: Worker.charge: should be a number".
 class Reader {
 public:
-    enum class Unknown { Ignored, Fault };   // keys that no field has: old saves may hold some, content must not
+    enum class Unknown { Ignored, Fault };   // unknown keys: allowed in old saves, errors in content
 
     explicit Reader(std::string source, Unknown unknown = Unknown::Ignored)
         : unknown(unknown), source(std::move(source)) {}
@@ -58,7 +57,7 @@ public:
     void Fault(const std::string& what);
     const std::vector<std::string>& Faults() const { return faults; }
 
-    // Names the place while it is in scope.
+    // Appends a key to the error location while in scope.
     class Place {
     public:
         Place(Reader& reader, std::string key) : reader(reader) { reader.places.push_back(std::move(key)); }
@@ -70,7 +69,8 @@ public:
     };
 
     const Unknown unknown;
-    // Of authored values: nodes are named from the owner's node, with a leading "/" from the root of the file.
+    // For component properties: node paths are relative to the owner's node, or to the file's root if they start with
+    // "/".
     Component* owner = nullptr;
     Node* root = nullptr;
 
@@ -80,12 +80,12 @@ private:
     std::vector<std::string> faults;
 };
 
-// What can be done with a value of one type, without knowing the type.
+// Type-erased operations on one value type.
 struct ValueKind {
     void (*read)(const Json& from, void* value, Reader& reader);
     Json (*write)(const void* value);
     std::string (*describe)();                // "number", "Down | Ship"
-    std::string (*show)(const void* value);   // as a person writes it, an enum by its name
+    std::string (*show)(const void* value);   // human-readable; enums by name
 };
 
 template <class Value>
@@ -101,13 +101,13 @@ public:
     }
 
 protected:
-    virtual void Visit(const char* name, void* value, const ValueKind& kind) = 0;
+    virtual void Visit(const char* name, void* value, const ValueKind& type) = 0;
 };
 
 template <class Type>
 concept Record = requires(Type type, FieldVisitor& visit) { type.VisitFields(visit); };
 
-// Work on any list of fields; `visit` calls it with the visitor it is given.
+// A type-erased record; `visit` passes each of its fields to the visitor.
 struct Fields {
     void (*visit)(void* record, FieldVisitor& visitor);
     void* record;
@@ -185,7 +185,7 @@ void ReadValue(const Json& from, std::vector<Item>& values, Reader& reader) {
     values.clear();
     if (!from.IsList() && !from.IsNone()) return reader.Fault("should be a list");
     for (size_t index = 0; index < from.Size(); ++index) {
-        Reader::Place place(reader, std::to_string(index + 1));
+        Reader::Place scope(reader, std::to_string(index + 1));
         Item item{};
         ReadValue(from[index], item, reader);
         values.push_back(std::move(item));
@@ -208,7 +208,7 @@ Json WriteValue(const std::optional<Item>& value) {
     return value ? WriteValue(*value) : Json();
 }
 
-// Keys are texts, whole numbers or enums, which are written by name and read by name or number.
+// Map keys are strings, integers or enums. Enums are written by name and read by name or number.
 template <class Key>
 Key ReadKey(const std::string& text, Reader& reader) {
     if constexpr (std::is_same_v<Key, std::string>) return text;
@@ -233,7 +233,7 @@ void ReadValue(const Json& from, std::map<Key, Item>& values, Reader& reader) {
     if (!from.IsObject()) return reader.Fault("should be an object");
     values.clear();
     for (size_t index = 0; index < from.Size(); ++index) {
-        Reader::Place place(reader, from.Key(index));
+        Reader::Place scope(reader, from.Key(index));
         ReadValue(from[index], values[ReadKey<Key>(from.Key(index), reader)], reader);
     }
 }
@@ -247,10 +247,10 @@ Json WriteValue(const std::map<Key, Item>& values) {
 template <class Value>
 struct Description {
     static std::string Text() {
-        if constexpr (std::is_same_v<Value, bool>) return "truth";
-        else if constexpr (std::is_integral_v<Value>) return "whole number";
+        if constexpr (std::is_same_v<Value, bool>) return "bool";
+        else if constexpr (std::is_integral_v<Value>) return "integer";
         else if constexpr (std::is_floating_point_v<Value>) return "number";
-        else if constexpr (std::is_same_v<Value, std::string>) return "text";
+        else if constexpr (std::is_same_v<Value, std::string>) return "string";
         else if constexpr (std::is_same_v<Value, Vec2>) return "[x, y]";
         else if constexpr (std::is_same_v<Value, Color>) return "colour";
         else if constexpr (std::is_enum_v<Value>) {
@@ -286,15 +286,15 @@ std::string ShowValue(const Value& value) {
 
 template <class Value>
 const ValueKind& KindOf() {
-    static const ValueKind kind{
+    static const ValueKind type{
         [](const Json& from, void* value, Reader& reader) { ReadValue(from, *static_cast<Value*>(value), reader); },
         [](const void* value) { return WriteValue(*static_cast<const Value*>(value)); },
         [] { return Description<Value>::Text(); },
         [](const void* value) { return ShowValue(*static_cast<const Value*>(value)); }};
-    return kind;
+    return type;
 }
 
-// Reads a record whole and logs what is wrong. False when anything was; what could be read is then read.
+// Reads a record and logs any errors. Returns false if there were any; the valid fields are still read.
 template <Record Type>
 bool ReadRecord(const Json& from, Type& record, const std::string& source) {
     Reader reader(source);

@@ -11,13 +11,13 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Resource {
-    std::string path;   // as it is written in its tree
+    std::string path;   // in its original case
     fs::path file;
 };
 
-using Resources = std::map<std::string, Resource>;   // by folded path
+using Resources = std::map<std::string, Resource>;   // by case-folded path
 
-fs::path ProgramFolder() {
+fs::path ExecutableFolder() {
     char* text = SDL_GetBasePath();
     if (!text) return fs::current_path();
     fs::path folder = text;
@@ -26,22 +26,22 @@ fs::path ProgramFolder() {
 }
 
 void AddTree(const fs::path& root, Resources& resources) {
-    std::error_code none;
-    for (const auto& entry : fs::recursive_directory_iterator(root, none)) {
+    std::error_code error;
+    for (const auto& entry : fs::recursive_directory_iterator(root, error)) {
         if (!entry.is_regular_file()) continue;
         std::string path = entry.path().lexically_relative(root).generic_string();
         resources.try_emplace(FoldCase(path), path, entry.path());
     }
 }
 
-// The program lies in build/<preset>/ of the project, or beside the two folders where the game is installed.
+// The executable is in the project's build/<preset>/ or, when installed, next to the resource folders.
 Resources IndexTrees() {
     Resources resources;
-    for (fs::path folder = ProgramFolder();; folder = folder.parent_path()) {
+    for (fs::path folder = ExecutableFolder();; folder = folder.parent_path()) {
         if (fs::is_directory(folder / "Resources")) {
             AddTree(folder / "Resources", resources);
             AddTree(folder / "build/assets", resources);
-            AddTree(folder / "tests/Resources", resources);   // only where the game is being built
+            AddTree(folder / "tests/Resources", resources);   // exists only in a source checkout
             return resources;
         }
         if (folder == folder.parent_path()) return resources;
@@ -72,8 +72,8 @@ std::vector<std::string> ListResources(std::string_view folder) {
 
 std::string FoldCase(std::string_view text) {
     std::string folded(text);
-    for (char& letter : folded) {
-        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    for (char& character : folded) {
+        if (character >= 'A' && character <= 'Z') character += 'a' - 'A';
     }
     return folded;
 }

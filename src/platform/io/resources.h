@@ -7,17 +7,16 @@
 
 namespace engine {
 
-// Everything the game loads by path lies in Resources/, as people wrote it, or in build/assets/, as the build made
-// it. Both are one tree to the game: "Prefabs/Enemies/Worker1.json", "Art/Battle.atlas". Upper and lower case are
-// the same.
+// Resources come from Resources/ (hand-written) and build/assets/ (generated). The game sees both as one tree with
+// case-insensitive paths: "Prefabs/Enemies/Worker1.json", "Art/Battle.atlas".
 
-// Where a file lies; empty if there is none. The caller says who asked for it.
+// Returns the file's path on disk, or an empty path if it is missing. Reporting that is up to the caller.
 std::filesystem::path FindResource(std::string_view path);
 
-// The files in a folder and below it, as paths that FindResource knows, in the order of their names.
+// The resource paths of all files under a folder, recursively, sorted by name.
 std::vector<std::string> ListResources(std::string_view folder);
 
-// The text by which names are compared: the Latin letters A to Z small, all others as they are.
+// Lower-cases ASCII letters, for case-insensitive comparison.
 std::string FoldCase(std::string_view text);
 
 }   // namespace engine

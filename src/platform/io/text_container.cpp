@@ -9,12 +9,12 @@ namespace {
 using namespace std::string_view_literals;
 
 constexpr std::string_view head =
-    "\x00"               // the header's record
-    "\x01\x00\x00\x00"   // the string's number
+    "\x00"               // header record
+    "\x01\x00\x00\x00"   // root object id
     "\xFF\xFF\xFF\xFF"
     "\x01\x00\x00\x00"   // version 1.0
     "\x00\x00\x00\x00"
-    "\x06"   // a string's record
+    "\x06"   // string record
     "\x01\x00\x00\x00"sv;
 constexpr char tail = '\x0B';
 
@@ -32,7 +32,7 @@ std::optional<std::string> UnpackText(std::string_view bytes) {
     if (!bytes.starts_with(head)) return {};
     bytes.remove_prefix(head.size());
     uint64_t length = 0;
-    // Seven bits a byte, the low ones first; the high bit says that more follow.
+    // The length is a varint: seven bits per byte, low bits first; the high bit means that more follow.
     for (int shift = 0; shift < 35; shift += 7) {
         if (bytes.empty()) return {};
         auto byte = static_cast<unsigned char>(bytes.front());

@@ -6,10 +6,9 @@
 
 namespace engine {
 
-// Save files hold one text each, in the form of the published binary format MS-NRBF for a single string. Files of all
-// versions have it.
+// Each save file holds a single string in the published MS-NRBF binary format, in all versions of the game.
 std::string PackText(std::string_view text);
-// None if the bytes are anything else.
+// Returns nullopt if the bytes are not in that format.
 std::optional<std::string> UnpackText(std::string_view bytes);
 
 }   // namespace engine

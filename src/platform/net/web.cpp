@@ -16,16 +16,16 @@
 namespace engine {
 
 struct WebRequest::State {
-    std::string address;
-    float patience;
-    int64_t frame = Time::FrameCount();   // in which it was asked
-    double asked = Time::RealTicks();
-    WebAnswer answer;
-    std::atomic<bool> answered = false;
+    std::string url;
+    float timeout;
+    int64_t frame = Time::FrameCount();   // when the request was made
+    double startTicks = Time::RealTicks();
+    WebAnswer response;
+    std::atomic<bool> done = false;
 
     void Finish(WebAnswer result) {
-        answer = std::move(result);
-        answered.store(true, std::memory_order_release);
+        response = std::move(result);
+        done.store(true, std::memory_order_release);
     }
 };
 
@@ -33,27 +33,27 @@ namespace {
 
 using State = WebRequest::State;
 
-constexpr size_t longestAnswer = 16 << 20;   // bytes; whoever sends more isn't who we think
-std::optional<Web::StandIn> standInNow;
+constexpr size_t maxResponseSize = 16 << 20;   // bytes; our servers never send this much
+std::optional<Web::StandIn> activeFake;
 
-size_t Take(const char* bytes, size_t, size_t count, void* text) {
-    auto* taken = static_cast<std::string*>(text);
-    if (taken->size() + count > longestAnswer) return 0;   // ends the transfer
-    taken->append(bytes, count);
+size_t AppendBody(const char* bytes, size_t, size_t count, void* userData) {
+    auto* body = static_cast<std::string*>(userData);
+    if (body->size() + count > maxResponseSize) return 0;   // aborts the transfer
+    body->append(bytes, count);
     return count;
 }
 
-// Carries all transfers at once on a thread of its own, which begins with the first.
-class Carrier {
+// Runs all transfers concurrently on one background thread, started by the first request.
+class HttpWorker {
 public:
-    static Carrier& Instance() {
-        static Carrier carrier;
-        return carrier;
+    static HttpWorker& Instance() {
+        static HttpWorker worker;
+        return worker;
     }
 
     void Add(std::shared_ptr<State> state) {
         std::lock_guard lock(mutex);
-        waiting.push_back(std::move(state));
+        pending.push_back(std::move(state));
         if (!thread.joinable()) thread = std::thread([this] { Run(); });
         curl_multi_wakeup(transfers);
     }
@@ -61,15 +61,15 @@ public:
 private:
     struct Transfer {
         std::shared_ptr<State> state;
-        std::string text;
+        std::string body;
     };
 
-    Carrier() {
+    HttpWorker() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         transfers = curl_multi_init();
     }
-    ~Carrier() {
-        isEnding = true;
+    ~HttpWorker() {
+        isStopping = true;
         curl_multi_wakeup(transfers);
         if (thread.joinable()) thread.join();
         curl_multi_cleanup(transfers);
@@ -77,11 +77,11 @@ private:
     }
 
     void Run() {
-        while (!isEnding) {
+        while (!isStopping) {
             {
                 std::lock_guard lock(mutex);
-                for (std::shared_ptr<State>& state : waiting) Begin(std::move(state));
-                waiting.clear();
+                for (std::shared_ptr<State>& state : pending) Begin(std::move(state));
+                pending.clear();
             }
             int running = 0, left = 0;
             curl_multi_perform(transfers, &running);
@@ -90,32 +90,32 @@ private:
             }
             curl_multi_poll(transfers, nullptr, 0, 1000, nullptr);
         }
-        while (!underWay.empty()) Release(underWay.back());
+        while (!active.empty()) Release(active.back());
     }
 
     void Begin(std::shared_ptr<State> state) {
         CURL* handle = curl_easy_init();
         auto* transfer = new Transfer{std::move(state), {}};
-        curl_easy_setopt(handle, CURLOPT_URL, transfer->state->address.c_str());
+        curl_easy_setopt(handle, CURLOPT_URL, transfer->state->url.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
-        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(transfer->state->patience * 1000));
+        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(transfer->state->timeout * 1000));
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-        curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);   // leaving the game doesn't wait for a name server
+        curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);   // don't wait for DNS lookups on exit
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
-        curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, Take);
-        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer->text);
+        curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, AppendBody);
+        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer->body);
         curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer);
         curl_multi_add_handle(transfers, handle);
-        underWay.push_back(handle);
+        active.push_back(handle);
     }
 
     void End(CURL* handle, CURLcode result) {
         Transfer& transfer = TransferOf(handle);
-        if (result == CURLE_OK) transfer.state->Finish({true, std::move(transfer.text)});
+        if (result == CURLE_OK) transfer.state->Finish({true, std::move(transfer.body)});
         else transfer.state->Finish({false, curl_easy_strerror(result)});
         Release(handle);
     }
@@ -128,32 +128,33 @@ private:
 
     void Release(CURL* handle) {
         Transfer* transfer = &TransferOf(handle);
-        std::erase(underWay, handle);
+        std::erase(active, handle);
         curl_multi_remove_handle(transfers, handle);
         curl_easy_cleanup(handle);
         delete transfer;
     }
 
     CURLM* transfers;
-    std::vector<CURL*> underWay;   // of the thread alone
+    std::vector<CURL*> active;   // worker thread only
     std::mutex mutex;
-    std::vector<std::shared_ptr<State>> waiting;
-    std::atomic<bool> isEnding = false;
+    std::vector<std::shared_ptr<State>> pending;
+    std::atomic<bool> isStopping = false;
     std::thread thread;
 };
 
 WebAnswer ReadResource(const std::string& path) {
     std::optional<std::string> text = ReadFile(FindResource(path).string());
-    return text ? WebAnswer{true, *text} : WebAnswer{false, "there is no " + path};
+    return text ? WebAnswer{true, *text} : WebAnswer{false, "resource not found: " + path};
 }
 
 bool IsConnected() {
     ifaddrs* first = nullptr;
-    if (getifaddrs(&first) != 0) return true;   // nobody knows; the request will tell
+    if (getifaddrs(&first) != 0) return true;   // unknown, so let the request try
     bool found = false;
-    for (const ifaddrs* one = first; one; one = one->ifa_next) {
-        bool isNetwork = one->ifa_addr && (one->ifa_addr->sa_family == AF_INET || one->ifa_addr->sa_family == AF_INET6);
-        found |= isNetwork && (one->ifa_flags & IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+    for (const ifaddrs* entry = first; entry; entry = entry->ifa_next) {
+        bool isNetwork =
+            entry->ifa_addr && (entry->ifa_addr->sa_family == AF_INET || entry->ifa_addr->sa_family == AF_INET6);
+        found |= isNetwork && (entry->ifa_flags & IFF_RUNNING) && !(entry->ifa_flags & IFF_LOOPBACK);
     }
     freeifaddrs(first);
     return found;
@@ -163,52 +164,52 @@ bool IsConnected() {
 
 bool WebRequest::IsRunning() const {
     if (state->frame == Time::FrameCount()) return true;
-    if (state->answered.load(std::memory_order_acquire)) return false;
-    if (!standInNow || Time::RealTicks() - state->asked < Time::ToTicks(state->patience)) return true;
-    state->Finish({false, "nobody answered"});
+    if (state->done.load(std::memory_order_acquire)) return false;
+    if (!activeFake || Time::RealTicks() - state->startTicks < Time::ToTicks(state->timeout)) return true;
+    state->Finish({false, "timed out"});
     return false;
 }
 
-const WebAnswer& WebRequest::Answer() const { return state->answer; }
+const WebAnswer& WebRequest::Answer() const { return state->response; }
 
-WebRequest Web::Get(const std::string& address, float patience) {
+WebRequest Web::Get(const std::string& url, float timeout) {
     auto state = std::make_shared<State>();
-    state->address = address;
-    state->patience = patience;
-    bool isWeb = address.starts_with("https://") || address.starts_with("http://");
-    if (standInNow && (isWeb || standInNow->answer)) {
-        std::optional<WebAnswer> answer;
-        if (!standInNow->hasNetwork) answer = WebAnswer{false, "there is no network"};
-        else if (standInNow->answer) answer = standInNow->answer(address);
-        if (answer) state->Finish(*answer);
-    } else if (!isWeb) state->Finish(ReadResource(address));
-    else Carrier::Instance().Add(state);
+    state->url = url;
+    state->timeout = timeout;
+    bool isHttp = url.starts_with("https://") || url.starts_with("http://");
+    if (activeFake && (isHttp || activeFake->answer)) {
+        std::optional<WebAnswer> response;
+        if (!activeFake->hasNetwork) response = WebAnswer{false, "no network connection"};
+        else if (activeFake->answer) response = activeFake->answer(url);
+        if (response) state->Finish(*response);
+    } else if (!isHttp) state->Finish(ReadResource(url));
+    else HttpWorker::Instance().Add(state);
     return WebRequest(state);
 }
 
-// Screens ask each frame; the device is asked once a second.
+// Screens call this every frame, so the result is cached for a second.
 bool Web::HasNetwork() {
-    if (standInNow) return standInNow->hasNetwork;
-    static bool known = false;
-    static double asked = -1e9;
-    if (double now = Time::RealTicks(); now - asked >= Time::ticksPerSecond || now < asked) {
-        asked = now;
-        known = IsConnected();
+    if (activeFake) return activeFake->hasNetwork;
+    static bool isConnected = false;
+    static double lastCheck = -1e9;
+    if (double now = Time::RealTicks(); now - lastCheck >= Time::ticksPerSecond || now < lastCheck) {
+        lastCheck = now;
+        isConnected = IsConnected();
     }
-    return known;
+    return isConnected;
 }
 
-void Web::Use(std::optional<StandIn> standIn) { standInNow = std::move(standIn); }
+void Web::Use(std::optional<StandIn> fake) { activeFake = std::move(fake); }
 
 std::string EscapeForWeb(std::string_view text) {
-    static constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
+    static constexpr std::string_view unreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
     std::string escaped;
-    for (char letter : text) {
-        if (plain.find(letter) != plain.npos) {
-            escaped += letter;
+    for (char character : text) {
+        if (unreserved.find(character) != unreserved.npos) {
+            escaped += character;
             continue;
         }
-        auto byte = static_cast<unsigned char>(letter);
+        auto byte = static_cast<unsigned char>(character);
         escaped += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
     }
     return escaped;

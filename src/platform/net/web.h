@@ -9,21 +9,21 @@ namespace engine {
 
 struct WebAnswer {
     bool succeeded = false;
-    std::string text;   // what has come, or why nothing has
+    std::string text;   // the body, or an error message
 };
 
-// Something that was asked of the web. A routine waits for the answer, which comes in a later frame:
+// An HTTP request. The response arrives in a later frame, and a coroutine can await it:
 //
-//     WebRequest request = Web::Get(address);
+//     WebRequest request = Web::Get(url);
 //     co_await request;
-//     if (request.Answer().succeeded) Read(request.Answer().text);
+//     if (request.Response().succeeded) Read(request.Response().text);
 class WebRequest {
 public:
     struct State;
 
     explicit WebRequest(std::shared_ptr<State> state) : state(std::move(state)) {}
     bool IsRunning() const;
-    const WebAnswer& Answer() const;   // once it doesn't run any more
+    const WebAnswer& Answer() const;   // valid once IsRunning() is false
 
 private:
     std::shared_ptr<State> state;
@@ -31,22 +31,22 @@ private:
 
 class Web {
 public:
-    // Reads a web page, for so many seconds at most. An address without "http://" or "https://" is that of a resource
-    // of the game, which stands in for a page that isn't published yet.
-    static WebRequest Get(const std::string& address, float patience = 10);
+    // Starts a GET request; `timeout` is in seconds. A URL without "http://" or "https://" is read from the game's
+    // resources, as a placeholder for a page that isn't published yet.
+    static WebRequest Get(const std::string& url, float timeout = 10);
 
-    // The device is connected to something; that may still lead nowhere.
+    // Whether a network interface is up. The internet may still be unreachable.
     static bool HasNetwork();
 
-    // What tests have for a web. It answers an address, or stays silent until the patience ends.
+    // Test double for the network. If `respond` returns nullopt, the request times out.
     struct StandIn {
         bool hasNetwork = true;
-        std::function<std::optional<WebAnswer>(const std::string& address)> answer;
+        std::function<std::optional<WebAnswer>(const std::string& url)> answer;
     };
-    static void Use(std::optional<StandIn> standIn);   // none: the real one
+    static void Use(std::optional<StandIn> fake);   // nullopt restores the real network
 };
 
-// As a part of an address: "50 %" becomes "50%20%25".
+// Percent-encodes a URL component: "50 %" becomes "50%20%25".
 std::string EscapeForWeb(std::string_view text);
 
 }   // namespace engine

@@ -13,15 +13,15 @@ const std::string& DeviceId() {
     folder = DataFolder();
     id = ReadFile(folder + "/device").value_or("");
     if (id.size() == 32) return id;
-    Random chance = Random::Fresh();
+    Random random = Random::Fresh();
     id.clear();
-    for (int digit = 0; digit < 32; ++digit) id += "0123456789abcdef"[chance.Whole(0, 16)];
+    for (int digit = 0; digit < 32; ++digit) id += "0123456789abcdef"[random.Whole(0, 16)];
     WriteFile(folder + "/device", id);
     return id;
 }
 
 std::string DeviceLanguage() {
-    SDL_Locale* locales = SDL_GetPreferredLocales();   // the list ends with an empty one
+    SDL_Locale* locales = SDL_GetPreferredLocales();   // terminated by a null entry
     std::string language = locales && locales->language ? locales->language : "en";
     SDL_free(locales);
     return language;

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// What this installation is called towards the outside. It is drawn by chance at the first start and says nothing
-// about the machine; clearing the preferences keeps it.
+// Identifies this installation to servers. Generated randomly on first launch, so it reveals nothing about the machine.
+// Survives clearing the preferences.
 const std::string& DeviceId();
 
-// The language that the player has set for the device, as its two letters: "vi". English if nobody knows.
+// The system language as a two-letter code, such as "vi"; "en" if unknown.
 std::string DeviceLanguage();
 
 }   // namespace engine

@@ -10,36 +10,37 @@ namespace engine {
 
 namespace {
 
-bool IsAllowed(const std::string& address) {
-    bool isPrintable = std::all_of(address.begin(), address.end(), [](char letter) {
-        return letter > ' ' && letter < 127 && std::string_view("\"'<>\\^`{|}").find(letter) == std::string_view::npos;
+bool IsAllowed(const std::string& url) {
+    bool isPrintable = std::all_of(url.begin(), url.end(), [](char character) {
+        return character > ' ' && character < 127 &&
+               std::string_view("\"'<>\\^`{|}").find(character) == std::string_view::npos;
     });
-    for (std::string_view kind : {"https://", "http://", "mailto:", "market://"}) {
-        if (address.starts_with(kind)) return isPrintable && address.size() > kind.size();
+    for (std::string_view scheme : {"https://", "http://", "mailto:", "market://"}) {
+        if (url.starts_with(scheme)) return isPrintable && url.size() > scheme.size();
     }
     return false;
 }
 
-// Only phones have a store that answers to its own kind of address.
-bool Open(const std::string& address) {
-    if (linkOpener) return linkOpener(address);
+// Only Android handles market: URLs.
+bool Open(const std::string& url) {
+    if (linkOpener) return linkOpener(url);
 #ifndef __ANDROID__
-    if (address.starts_with("market:")) return false;
+    if (url.starts_with("market:")) return false;
 #endif
-    return SDL_OpenURL(address.c_str()) == 0;
+    return SDL_OpenURL(url.c_str()) == 0;
 }
 
 }   // namespace
 
 void ShareText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
-bool OpenLink(const std::string& address) {
-    if (!IsAllowed(address)) {
-        LogFault("an address that isn't opened: " + address);
+bool OpenLink(const std::string& url) {
+    if (!IsAllowed(url)) {
+        LogFault("refusing to open URL: " + url);
         return false;
     }
-    bool isOpen = Open(address);
-    if (!isOpen) Log("nothing here opens " + address);
+    bool isOpen = Open(url);
+    if (!isOpen) Log("no application can open " + url);
     return isOpen;
 }
 

@@ -5,14 +5,14 @@
 
 namespace engine {
 
-// Hands an address to the device: a web page, a mail to write, or a page of the store. Nothing else is opened, and no
-// shell sees it. False, with a line in the log, when it can't be.
-bool OpenLink(const std::string& address);
+// Opens an http, https, mailto or market URL with the system's handler, without using a shell. Logs and returns false
+// for any other URL, or on failure.
+bool OpenLink(const std::string& url);
 
-// What tests have for a device.
-inline std::function<bool(const std::string& address)> linkOpener;
+// Test hook: replaces the system's URL handler.
+inline std::function<bool(const std::string& url)> linkOpener;
 
-// Gives a text to other applications: where there is no sheet that asks which, it waits to be pasted.
+// Shares text with other applications. Without a share sheet, it is copied to the clipboard.
 void ShareText(const std::string& text);
 
 }   // namespace engine

@@ -15,23 +15,24 @@ namespace engine {
 namespace {
 
 std::vector<Notice> scheduled;
-pid_t messenger = 0;   // that still brings the last one to the desktop's service
+pid_t notifierPid = 0;   // the latest notify-send process, until it is reaped
 
-void Show(const Notice& notice) {
-    if (noticeShower) return noticeShower(notice);
-    // No shell: the texts are arguments, and none of them is an option.
-    const char* words[] = {"notify-send", "--app-name=Skyrovant", "--hint=string:sound-name:message-new-instant",
-                           "--",          notice.title.c_str(),   notice.text.c_str(),
-                           nullptr};
-    int fault = posix_spawnp(&messenger, words[0], nullptr, nullptr, const_cast<char**>(words), environ);
-    if (fault != 0) Log("no service here shows notices: " + notice.text);
+void Show(const Notice& notification) {
+    if (noticeShower) return noticeShower(notification);
+    // No shell is involved, and "--" keeps the title and text from being parsed as options.
+    const char* arguments[] = {
+        "notify-send", "--app-name=Skyrovant",     "--hint=string:sound-name:message-new-instant",
+        "--",          notification.title.c_str(), notification.text.c_str(),
+        nullptr};
+    int error = posix_spawnp(&notifierPid, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ);
+    if (error != 0) Log("cannot show notification: " + notification.text);
 }
 
 }   // namespace
 
-void Notices::Schedule(const Notice& notice) {
-    std::erase_if(scheduled, [&](const Notice& other) { return other.id == notice.id; });
-    scheduled.push_back(notice);
+void Notices::Schedule(const Notice& notification) {
+    std::erase_if(scheduled, [&](const Notice& other) { return other.id == notification.id; });
+    scheduled.push_back(notification);
 }
 
 void Notices::CancelAll() { scheduled.clear(); }
@@ -39,16 +40,16 @@ void Notices::CancelAll() { scheduled.clear(); }
 const std::vector<Notice>& Notices::Scheduled() { return scheduled; }
 
 void Notices::ShowDue() {
-    if (messenger > 0 && waitpid(messenger, nullptr, WNOHANG) != 0) messenger = 0;
+    if (notifierPid > 0 && waitpid(notifierPid, nullptr, WNOHANG) != 0) notifierPid = 0;
     if (scheduled.empty()) return;
     int now = Clock::Seconds();
-    for (Notice& notice : scheduled) {
-        if (notice.at > now) continue;
-        Show(notice);
-        // Those that were missed while the device slept don't all come at once.
-        while (notice.every > 0 && notice.at <= now) notice.at += notice.every;
+    for (Notice& notification : scheduled) {
+        if (notification.at > now) continue;
+        Show(notification);
+        // Skip repeats that were missed while the device was asleep.
+        while (notification.every > 0 && notification.at <= now) notification.at += notification.every;
     }
-    std::erase_if(scheduled, [&](const Notice& notice) { return notice.at <= now; });
+    std::erase_if(scheduled, [&](const Notice& notification) { return notification.at <= now; });
 }
 
 }   // namespace engine

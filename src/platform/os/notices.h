@@ -6,27 +6,27 @@
 
 namespace engine {
 
-// A message that the device shows while nobody plays.
+// A system notification, shown while the player is away.
 struct Notice {
     int id = 0;
     std::string title, text;
-    int64_t at = 0;   // on the calendar clock, s
-    int every = 0;    // s; 0: once
+    int64_t at = 0;   // Clock::Seconds() at which it is due
+    int every = 0;    // repeat interval, s; 0: once
 };
 
-// The device's notices. A desktop has a service that shows one at once but none that waits for its time, so there they
-// come while the game stands in the background.
+// Schedules local notifications. Desktops can't schedule them, so there they appear only while the game is running in
+// the background.
 class Notices {
 public:
-    static void Schedule(const Notice& notice);   // in place of an earlier one with its id
+    static void Schedule(const Notice& notification);   // replaces any with the same id
     static void CancelAll();
     static const std::vector<Notice>& Scheduled();
 
-    // Shows those whose time has come; called once a frame.
+    // Shows the notifications that are due. Called once per frame.
     static void ShowDue();
 };
 
-// What tests have for the device's screen.
-inline std::function<void(const Notice& notice)> noticeShower;
+// Test hook: replaces the system's notification service.
+inline std::function<void(const Notice& notification)> noticeShower;
 
 }   // namespace engine

@@ -5,12 +5,12 @@
 
 namespace engine {
 
-// Short messages that our server sends to this device: a key with a value. Until there is a server nobody delivers any.
+// Key-value push messages from our server. None are delivered until there is a server.
 class PushMessages {
 public:
     using Listener = std::function<void(const std::string& key, const std::string& value)>;
 
-    static void Listen(Listener value) { listener = std::move(value); }   // none: nobody listens
+    static void Listen(Listener value) { listener = std::move(value); }   // null removes the listener
     static void Deliver(const std::string& key, const std::string& value) {
         if (listener) listener(key, value);
     }

@@ -25,12 +25,13 @@ const ComponentClass* ComponentClass::Find(std::string_view name) {
     static const std::vector<const ComponentClass*> sorted = [] {
         std::vector<const ComponentClass*> all = All();
         auto isSame = [](const ComponentClass* a, const ComponentClass* b) { return a->name == b->name; };
-        auto twice = std::adjacent_find(all.begin(), all.end(), isSame);
-        if (twice != all.end()) LogFault("there are two components named " + (*twice)->name);
+        auto duplicate = std::adjacent_find(all.begin(), all.end(), isSame);
+        if (duplicate != all.end()) LogFault("duplicate component class name: " + (*duplicate)->name);
         return all;
     }();
-    auto found = std::lower_bound(sorted.begin(), sorted.end(), name,
-                                  [](const ComponentClass* kind, std::string_view name) { return kind->name < name; });
+    auto found = std::lower_bound(
+        sorted.begin(), sorted.end(), name,
+        [](const ComponentClass* componentClass, std::string_view name) { return componentClass->name < name; });
     return found != sorted.end() && (*found)->name == name ? *found : nullptr;
 }
 
@@ -41,8 +42,8 @@ std::vector<const ComponentClass*> ComponentClass::All() {
 }
 
 std::string_view Component::ClassName() const {
-    for (const ComponentClass* kind : Classes()) {
-        if (kind->type == typeid(*this)) return kind->name;
+    for (const ComponentClass* componentClass : Classes()) {
+        if (componentClass->type == typeid(*this)) return componentClass->name;
     }
     return typeid(*this).name();
 }
@@ -58,9 +59,9 @@ void Component::Create() {
 
 void Component::Refresh() {
     if (node->live) Create();
-    bool now = enabled && node->live;
-    if (now == live) return;
-    live = now;
+    bool shouldBeActive = enabled && node->live;
+    if (shouldBeActive == live) return;
+    live = shouldBeActive;
     if (live) {
         Stage::Join(*this);
         Enabled();

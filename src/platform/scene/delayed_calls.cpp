@@ -9,32 +9,32 @@ namespace engine {
 
 namespace {
 
-struct Delayed {
+struct DelayedCall {
     Ref<Component> component;
-    std::string operation;
+    std::string method;
     std::function<void()> function;
-    double due, every;   // ticks; never again at 0
+    double due, interval;   // ticks; an interval of 0 means no repeat
     bool ended = false;
 };
 
-// A deque, since a call may ask for further ones.
-std::deque<Delayed>& All() {
-    static auto* all = new std::deque<Delayed>;
+// A deque keeps references valid when a call schedules another.
+std::deque<DelayedCall>& All() {
+    static auto* all = new std::deque<DelayedCall>;
     return *all;
 }
 
 }   // namespace
 
-void DelayedCalls::Add(Component& component, std::string operation, std::function<void()> function, float delay,
-                       float every) {
+void DelayedCalls::Add(Component& component, std::string method, std::function<void()> function, float delay,
+                       float interval) {
     ++component.callCount;
-    All().push_back({&component, std::move(operation), std::move(function), Time::Ticks() + Time::ToTicks(delay),
-                     Time::ToTicks(every)});
+    All().push_back({&component, std::move(method), std::move(function), Time::Ticks() + Time::ToTicks(delay),
+                     Time::ToTicks(interval)});
 }
 
-void DelayedCalls::Cancel(Component& component, std::string_view operation) {
-    for (Delayed& call : All()) {
-        if (call.ended || call.component.Get() != &component || call.operation != operation) continue;
+void DelayedCalls::Cancel(Component& component, std::string_view method) {
+    for (DelayedCall& call : All()) {
+        if (call.ended || call.component.Get() != &component || call.method != method) continue;
         call.ended = true;
         --component.callCount;
     }
@@ -42,42 +42,42 @@ void DelayedCalls::Cancel(Component& component, std::string_view operation) {
 
 void DelayedCalls::CancelAll(Component& component) {
     if (component.callCount == 0) return;
-    for (Delayed& call : All()) call.ended = call.ended || call.component.Get() == &component;
+    for (DelayedCall& call : All()) call.ended = call.ended || call.component.Get() == &component;
     component.callCount = 0;
 }
 
 void DelayedCalls::CallDue() {
-    std::deque<Delayed>& all = All();
+    std::deque<DelayedCall>& all = All();
     for (size_t index = 0, count = all.size(); index < count; ++index) {
-        Delayed& call = all[index];
+        DelayedCall& call = all[index];
         Component* component = call.component;
-        // Several are due at once when the pause between them is shorter than a frame.
+        // Fires several times if the interval is shorter than a frame.
         while (component && !call.ended && call.due <= Time::Ticks()) {
-            if (call.every > 0) call.due += call.every;
+            if (call.interval > 0) call.due += call.interval;
             else {
                 call.ended = true;
                 --component->callCount;
             }
             if (call.function) call.function();
-            else if (!component->Call(call.operation)) {
-                LogFault(std::string(component->ClassName()) + " has no operation " + call.operation);
+            else if (!component->Call(call.method)) {
+                LogFault(std::string(component->ClassName()) + " has no method " + call.method);
             }
             component = call.component;
         }
     }
-    std::erase_if(all, [](const Delayed& call) { return call.ended || !call.component; });
+    std::erase_if(all, [](const DelayedCall& call) { return call.ended || !call.component; });
 }
 
-void Component::CallLater(std::string operation, float delay) {
-    DelayedCalls::Add(*this, std::move(operation), nullptr, delay, 0);
+void Component::CallLater(std::string method, float delay) {
+    DelayedCalls::Add(*this, std::move(method), nullptr, delay, 0);
 }
-void Component::CallRepeatedly(std::string operation, float delay, float every) {
-    DelayedCalls::Add(*this, std::move(operation), nullptr, delay, every);
+void Component::CallRepeatedly(std::string method, float delay, float interval) {
+    DelayedCalls::Add(*this, std::move(method), nullptr, delay, interval);
 }
 void Component::CallLater(std::function<void()> function, float delay) {
     DelayedCalls::Add(*this, {}, std::move(function), delay, 0);
 }
-void Component::CancelCall(std::string_view operation) { DelayedCalls::Cancel(*this, operation); }
+void Component::CancelCall(std::string_view method) { DelayedCalls::Cancel(*this, method); }
 void Component::CancelCalls() { DelayedCalls::CancelAll(*this); }
 
 }   // namespace engine

@@ -4,15 +4,15 @@
 
 namespace engine {
 
-// What components have asked to be called later.
+// The scheduler behind Component::CallLater and CallRepeatedly.
 class DelayedCalls {
 public:
-    static void Add(Component& component, std::string operation, std::function<void()> function, float delay,
-                    float every);
-    static void Cancel(Component& component, std::string_view operation);
+    static void Add(Component& component, std::string method, std::function<void()> function, float delay,
+                    float interval);
+    static void Cancel(Component& component, std::string_view method);
     static void CancelAll(Component& component);
 
-    // Called by the frame.
+    // Called once per frame.
     static void CallDue();
 };
 

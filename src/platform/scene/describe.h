@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// For people who write templates: each component with the values that can be set, their kinds and defaults, and the
-// operations that clips and buttons can call. All of them, or those whose name contains a text.
-std::string DescribeComponents(std::string_view part = {});
+// A reference for prefab authors: lists each component whose name contains `filter`, with its properties, their types
+// and defaults, and the methods that clips and buttons can call.
+std::string DescribeComponents(std::string_view filter = {});
 
 }   // namespace engine

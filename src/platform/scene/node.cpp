@@ -11,8 +11,8 @@ namespace engine {
 
 namespace {
 
-// The next name of a path, which loses it.
-std::string_view TakeName(std::string_view& path) {
+// Removes the first segment from a path and returns it.
+std::string_view PopSegment(std::string_view& path) {
     size_t end = std::min(path.find('/'), path.size());
     std::string_view name = path.substr(0, end);
     path.remove_prefix(std::min(end + 1, path.size()));
@@ -31,7 +31,7 @@ void ReadValue(const Json& from, Node*& value, Reader& reader) {
         path.remove_prefix(1);
     }
     while (node && !path.empty()) {
-        std::string_view name = TakeName(path);
+        std::string_view name = PopSegment(path);
         if (name == "..") node = node->Parent();
         else if (name != ".") node = node->Child(name);
     }
@@ -40,12 +40,12 @@ void ReadValue(const Json& from, Node*& value, Reader& reader) {
 }
 
 Node* Node::Make(std::string name, Node* parent) {
-    Node* made = (parent ? parent : Stage::SceneRoot())->Attach(std::unique_ptr<Node>(new Node(std::move(name))));
-    made->Refresh();
-    return made;
+    Node* node = (parent ? parent : Stage::SceneRoot())->Attach(std::unique_ptr<Node>(new Node(std::move(name))));
+    node->Refresh();
+    return node;
 }
 
-// Places
+// Transform
 
 void Node::BeforeMove() {
     if (!Stage::IsInStep()) {
@@ -61,7 +61,7 @@ void Node::BeforeMove() {
 }
 
 void Node::Moved() {
-    if (stale) return;   // then all below are too
+    if (stale) return;   // its descendants are already dirty too
     stale = true;
     for (const auto& child : children) child->Moved();
 }
@@ -99,9 +99,9 @@ float Node::Rotation() const {
 }
 
 Vec2 Node::WorldScale() const {
-    const Matrix& place = World();
-    float side = Cross(place.right, place.up) < 0 ? -1.0f : 1.0f;
-    return {place.right.Length() * side, place.up.Length()};
+    const Matrix& matrix = World();
+    float sign = Cross(matrix.right, matrix.up) < 0 ? -1.0f : 1.0f;
+    return {matrix.right.Length() * sign, matrix.up.Length()};
 }
 
 void Node::SetPosition(Vec2 value) { SetPlace(parent && !parent->root ? parent->ToLocal(value) : value); }
@@ -111,7 +111,7 @@ void Node::SetRotation(float value) {
     SetTurn(parent->World().Inverse().Direction(FromAngle(value + 90)).Angle() - 90);
 }
 
-// Active or not
+// Activation
 
 void Node::SetActive(bool value) {
     if (active == value || root) return;
@@ -127,23 +127,23 @@ bool Node::IsRealTime() const {
 }
 
 void Node::Refresh() {
-    bool now = root || (active && parent && parent->live);
-    if (now == live) return;
-    live = now;
+    bool shouldBeActive = root || (active && parent && parent->live);
+    if (shouldBeActive == live) return;
+    live = shouldBeActive;
     if (live) wokenInStep = Stage::IsInStep() ? Stage::StepNumber() : 0;
-    // Whoever is told may change anything here, so nothing is taken for granted after a call.
-    for (size_t index = 0; index < components.size() && live == now; ++index) {
+    // Callbacks may change the hierarchy or the active state, so re-check after each one.
+    for (size_t index = 0; index < components.size() && live == shouldBeActive; ++index) {
         if (!live) components[index]->StopRoutines();
         components[index]->Refresh();
     }
-    for (size_t index = 0; index < children.size() && live == now;) {
+    for (size_t index = 0; index < children.size() && live == shouldBeActive;) {
         Node* child = children[index].get();
         child->Refresh();
         index = index < children.size() && children[index].get() == child ? index + 1 : 0;
     }
 }
 
-// The tree
+// Hierarchy
 
 Node* Node::Attach(std::unique_ptr<Node> child) {
     child->parent = this;
@@ -164,14 +164,15 @@ std::unique_ptr<Node> Node::Leave() {
 void Node::SetParent(Node* value, Keep keep) {
     if (!value) value = Stage::SceneRoot();
     if (value == parent || doomed || value->IsBelow(this)) return;
-    Vec2 position = Position(), size = WorldScale();
+    Vec2 position = Position(), worldScale = WorldScale();
     float rotation = Rotation();
     View::Departs(*this);
     value->Attach(Leave());
     View::Arrives(*this);
     if (keep == Keep::World) {
-        Vec2 around = value->root ? Vec2{1, 1} : value->WorldScale();
-        SetScale({around.x != 0 ? size.x / around.x : size.x, around.y != 0 ? size.y / around.y : size.y});
+        Vec2 parentScale = value->root ? Vec2{1, 1} : value->WorldScale();
+        SetScale({parentScale.x != 0 ? worldScale.x / parentScale.x : worldScale.x,
+                  parentScale.y != 0 ? worldScale.y / parentScale.y : worldScale.y});
         SetRotation(rotation);
         SetPosition(position);
     }
@@ -189,7 +190,7 @@ bool Node::IsBelow(const Node* other) const {
 Node* Node::Child(std::string_view path) const {
     const Node* node = this;
     while (node && !path.empty()) {
-        std::string_view wanted = TakeName(path);
+        std::string_view wanted = PopSegment(path);
         auto found = std::find_if(node->children.begin(), node->children.end(),
                                   [&](const auto& child) { return child->name == wanted && !child->doomed; });
         node = found == node->children.end() ? nullptr : found->get();
@@ -238,7 +239,7 @@ void Node::SetSiblingIndex(size_t index) {
     size_t from = SiblingIndex();
     index = std::min(index, siblings.size() - 1);
     auto begin = siblings.begin();
-    auto at = [&](size_t place) { return begin + static_cast<ptrdiff_t>(place); };
+    auto at = [&](size_t offset) { return begin + static_cast<ptrdiff_t>(offset); };
     if (from < index) std::rotate(at(from), at(from + 1), at(index + 1));
     else std::rotate(at(index), at(from), at(from + 1));
     View::Reordered(*this);
@@ -254,12 +255,12 @@ Component& Node::Add(std::unique_ptr<Component> component) {
 }
 
 Component& Node::Add(std::string_view className) {
-    const ComponentClass* kind = ComponentClass::Find(className);
-    if (!kind) throw std::invalid_argument("there is no component " + std::string(className));
-    return Add(kind->make());
+    const ComponentClass* componentClass = ComponentClass::Find(className);
+    if (!componentClass) throw std::invalid_argument("unknown component class " + std::string(className));
+    return Add(componentClass->make());
 }
 
-// The end
+// Destruction and pooling
 
 void Node::Doom() {
     doomed = true;
@@ -295,7 +296,7 @@ bool Node::IsLed() const {
 }
 
 void Node::EndUse() {
-    if (tweenCount > 0) Tweens::StopAll(*this);   // found by their Ref to it, also paused ones
+    if (tweenCount > 0) Tweens::StopAll(*this);   // first, since tweens are found by their Ref to the node
     EndRefs();
     for (const auto& component : components) {
         component->StopRoutines();

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// What meets what is told by the layers' table; see contact/layers.h.
+// A collision layer. See collision/layers.h for which layers collide.
 struct Layer {
     uint8_t number = 0;
 
@@ -18,19 +18,19 @@ struct Layer {
 void ReadValue(const Json& from, Layer& value, Reader& reader);
 Json WriteValue(Layer value);
 
-// A thing in a scene: a name, a place, an order among its siblings, and components that make it act.
-// Places are in units, turns in degrees counter-clockwise, scales may be negative.
+// A scene graph node: a name, a transform, ordered children and components. Positions are in world units and rotations
+// in degrees counter-clockwise; scales may be negative.
 class Node : public Mortal {
 public:
-    // A new, active node in the scene, at the end of its parent's children. None as parent: the scene itself.
+    // Creates an active node as the last child of `parent`, or of the scene root if that is null.
     static Node* Make(std::string name, Node* parent = nullptr);
 
     std::string name;
     std::string tag;
     Layer layer;
-    bool realTime = false;   // animators, tweens and particles of it and below it go on while the game stands still
+    bool realTime = false;   // animators, tweens and particles in this subtree ignore the time scale
 
-    // Within its parent.
+    // Local space, relative to the parent.
     Vec2 Place() const { return place; }
     float Turn() const { return turn; }
     Vec2 Scale() const { return scale; }
@@ -39,7 +39,7 @@ public:
     void SetScale(Vec2 value);
     void SetScale(float value) { SetScale(Vec2{value, value}); }
 
-    // In the world.
+    // World space.
     Vec2 Position() const { return World().origin; }
     float Rotation() const;
     Vec2 WorldScale() const;
@@ -50,31 +50,31 @@ public:
     Vec2 ToLocal(Vec2 point) const { return World().Inverse() * point; }
     Vec2 Up() const { return World().up.Normalized(); }
     Vec2 Right() const { return World().right.Normalized(); }
-    // Changes whenever the node has moved in the world, by itself or with a parent.
+    // Changes whenever the world transform does, including through an ancestor.
     uint32_t MoveCount() const {
         World();
         return moves;
     }
 
-    // Its own switch, and whether those of all parents are on too.
+    // IsActive is the node's own flag; IsActiveInHierarchy also requires all ancestors to be active.
     bool IsActive() const { return active; }
     bool IsLive() const { return live; }
     void SetActive(bool value);
     bool IsRealTime() const;
 
-    Node* Parent() const { return parent && !parent->root ? parent : nullptr; }   // none at the top of the scene
+    Node* Parent() const { return parent && !parent->root ? parent : nullptr; }   // null for top-level nodes
     enum class Keep { World, Local };
     void SetParent(Node* value, Keep keep = Keep::World);
-    bool IsBelow(const Node* other) const;   // or the same
+    bool IsBelow(const Node* other) const;   // also true for the node itself
 
     size_t ChildCount() const { return children.size(); }
     Node* Child(size_t index) const { return index < children.size() ? children[index].get() : nullptr; }
-    // By name or path: "Body/Gun"; active or not.
+    // Finds a child by name or path ("Body/Gun"), active or not.
     Node* Child(std::string_view path) const;
-    // Anywhere below, nearest first in the order of the tree.
+    // Searches direct children first, then each child's subtree in order.
     Node* FindBelow(std::string_view name) const;
     size_t SiblingIndex() const;
-    void SetSiblingIndex(size_t index);   // beyond the end: last
+    void SetSiblingIndex(size_t index);   // clamped to the last index
 
     Component& Add(std::string_view className);
     Component& Add(std::unique_ptr<Component> component);
@@ -96,7 +96,7 @@ public:
         Type* found = Get<Type>();
         return found ? found : Add<Type>();
     }
-    // On this node or the nearest one above or below that has one.
+    // GetInParents and GetInChildren search this node first.
     template <class Type>
     Type* GetAbove() const {
         for (const Node* node = this; node; node = node->Parent()) {
@@ -121,19 +121,19 @@ public:
         return found;
     }
 
-    // At the end of the frame; every Ref to it and to all below it reads as none at once.
+    // Destroys the node at the end of the frame. Refs to it and its descendants become null immediately.
     void Destroy();
     bool IsDoomed() const { return doomed; }
-    // Not destroyed when the scene changes.
+    // Makes the node survive scene changes.
     void KeepAcrossScenes();
 
-    // For the pool. Calls Created now, though the node is off.
+    // For the pool: calls OnCreate now, even though the node is inactive.
     void CreateParts();
-    // Tells all components that they are taken.
+    // Calls OnSpawn on all components in the subtree.
     void BeginUse();
-    // Ends what still runs on it and below it: Refs, routines, delayed calls, tweens.
+    // Invalidates Refs and stops coroutines, delayed calls and tweens in the subtree.
     void EndUse();
-    // A tween or a routine runs on it, which may lead it somewhere.
+    // Whether a tween or coroutine is running on the node, and so may move it.
     bool IsLed() const;
 
 private:
@@ -152,14 +152,14 @@ private:
         }
         for (const auto& child : children) child->Collect(found, which);
     }
-    void Moved();        // its place in the world has to be worked out anew
-    void BeforeMove();   // remembers where it was, when a physics step moves it
-    void Refresh();      // brings `live` up to date, here and below
+    void Moved();        // invalidates the cached world matrix
+    void BeforeMove();   // in a physics step, saves the previous transform for interpolation
+    void Refresh();      // updates `activeInHierarchy` in the subtree
     void Doom();
     Node* FindLive(std::string_view name) const;
     void CollectTagged(std::string_view tag, std::vector<Node*>& found) const;
     Node* Attach(std::unique_ptr<Node> child);
-    std::unique_ptr<Node> Leave();   // its parent
+    std::unique_ptr<Node> Leave();   // from its parent
 
     Node* parent = nullptr;
     std::vector<std::unique_ptr<Node>> children;
@@ -170,12 +170,12 @@ private:
     Vec2 scale{1, 1};
     bool active = true, live = false, doomed = false, root = false;
     int tweenCount = 0;
-    int seen = 0;   // how many visuals in the camera's view it has, with all below it
+    int seen = 0;   // visuals in this subtree that are in the camera's view
     mutable bool stale = true;
     mutable uint32_t moves = 0;
     mutable Matrix world;
 
-    // Where it was before the newest physics step moved it.
+    // The transform before the latest physics step, for interpolation.
     Vec2 earlierPlace;
     float earlierTurn = 0;
     uint32_t movedInStep = 0, wokenInStep = 0;
@@ -187,7 +187,7 @@ void ReadValue(const Json& from, Type*& value, Reader& reader) {
     Node* node = nullptr;
     ReadValue(from, node, reader);
     value = node ? node->Get<Type>() : nullptr;
-    if (node && !value) reader.Fault("\"" + from.AsText() + "\" has no component of that kind");
+    if (node && !value) reader.Fault("\"" + from.AsText() + "\" has no component of the required type");
 }
 template <class Type>
     requires std::is_base_of_v<Component, Type>
@@ -197,7 +197,7 @@ Json WriteValue(Type*) {
 template <class Type>
     requires std::is_base_of_v<Component, Type>
 struct Description<Type*> {
-    static std::string Text() { return "path of a node with such a component"; }
+    static std::string Text() { return "node path (component reference)"; }
 };
 
 }   // namespace engine

@@ -8,7 +8,7 @@ namespace engine {
 
 enum class Curve { Straight, CatmullRom };
 
-// A way through points, measured, so that whoever follows it keeps an even speed.
+// A path through points, parameterised by arc length so that it can be followed at constant speed.
 class Path {
 public:
     Path() = default;
@@ -16,13 +16,13 @@ public:
 
     float Length() const { return distances.empty() ? 0 : distances.back(); }
     Vec2 At(float distance) const;
-    Vec2 DirectionAt(float distance) const;   // length 1
+    Vec2 DirectionAt(float distance) const;   // unit vector
 
 private:
     size_t PieceAt(float distance) const;
 
-    std::vector<Vec2> places;       // close enough to each other to be joined by straight lines
-    std::vector<float> distances;   // of each place from the start
+    std::vector<Vec2> places;       // the curve, flattened to a polyline
+    std::vector<float> distances;   // arc length at each vertex
 };
 
 }   // namespace engine

@@ -4,7 +4,7 @@ namespace engine {
 
 class Node;
 
-// Called with each copy of a template before it comes to life, for what depends on the player: texts in their language.
-inline void (*prepareCopy)(Node& copy) = nullptr;
+// Called for each prefab instance before it is activated. The game uses it to localise text.
+inline void (*prepareCopy)(Node& instance) = nullptr;
 
 }   // namespace engine

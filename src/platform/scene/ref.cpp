@@ -6,7 +6,7 @@ std::vector<uint32_t> Mortal::lives;
 
 namespace {
 
-// Never destroyed: what lives as long as the program may be taken down after it.
+// Leaked on purpose: static objects may be destroyed after it would be.
 std::vector<uint32_t>& FreeSlots() {
     static auto* slots = new std::vector<uint32_t>;
     return *slots;

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// What a Ref can remember.
+// Base class of everything that a Ref can point to. Each object owns a slot in a table of generation counters; a Ref is
+// valid while the generation it stored matches the slot's.
 class Mortal {
 public:
     Mortal();
@@ -14,19 +15,19 @@ public:
     Mortal(const Mortal&) = delete;
     Mortal& operator=(const Mortal&) = delete;
 
-    // From now on every Ref made so far reads as none.
+    // Makes all existing Refs to this object null.
     void EndRefs() { ++lives[slot]; }
 
 private:
     template <class Type>
     friend class Ref;
 
-    static std::vector<uint32_t> lives;   // of each slot: how many have ended
+    static std::vector<uint32_t> lives;   // per slot
     uint32_t slot;
 };
 
-// How to remember anything across a wait, a frame or a scene: it reads as none from the call that destroys
-// the thing or gives it back to the pool.
+// A weak reference, safe to keep across suspensions, frames and scenes. It becomes null as soon as the target is
+// destroyed or returned to the pool.
 template <class Type>
 class Ref {
 public:

@@ -1,3 +1,8 @@
+// The coroutine scheduler. Started coroutines are kept in one list, in start order. co_await records what a coroutine
+// is waiting for, and the scene polls the list after each physics step, after the updates and after drawing. When an
+// awaited coroutine finishes, its waiter resumes immediately. C++20 has no scheduler of its own, and this one has to
+// follow game time and the lifetimes of components.
+
 #include "platform/scene/routine.h"
 
 #include <cstdlib>
@@ -7,25 +12,25 @@
 
 namespace engine {
 
-// What is known of a routine, also after its frame has gone. Handles and the list of all share it.
+// Reference-counted state shared by the handles and the scheduler. Outlives the coroutine frame.
 struct RoutineState {
-    enum class Wait : uint8_t { None, Time, RealTime, Frame, Step, FrameEnd, Condition, Piece };
+    enum class Wait : uint8_t { None, Time, RealTime, Frame, Step, FrameEnd, Condition, Awaited };
 
-    std::coroutine_handle<> body;
-    int users = 0;
-    bool begun = false, inLeg = false, ended = false;
-    bool isPiece = false;   // of the routine that waits for it
+    std::coroutine_handle<> handle;
+    int refCount = 0;
+    bool started = false, executing = false, ended = false;
+    bool isChild = false;   // started by co_await, so stops with its waiter
 
-    Ref<Component> starter;
-    Ref<Mortal> member;
-    bool hasMember = false;
+    Ref<Component> owner;
+    Ref<Mortal> self;   // `this`, if the coroutine is a member function
+    bool hasSelf = false;
 
     Wait wait = Wait::None;
-    double due = 0;      // ticks
-    int64_t since = 0;   // the frame in which the wait began
+    double due = 0;          // ticks
+    int64_t waitFrame = 0;   // the frame in which the wait began
     std::function<bool()> condition;
-    Routine piece;                    // what it waits for
-    RoutineState* waiter = nullptr;   // who goes on as soon as this one is done
+    Routine awaited;
+    RoutineState* waiter = nullptr;   // resumed as soon as this one finishes
 };
 
 namespace {
@@ -37,15 +42,15 @@ std::vector<Routine>& All() {
 
 #if defined(__has_feature)
 #if __has_feature(address_sanitizer)
-#define PLAIN_FRAMES
+#define NO_FRAME_POOL
 #endif
 #endif
 
-#ifndef PLAIN_FRAMES
-// Frames of like size are used again. Each list holds blocks of a multiple of this many bytes.
-constexpr size_t grain = 64, sizes = 32;
+#ifndef NO_FRAME_POOL
+// Coroutine frames are recycled through free lists, one per multiple of `granularity` bytes.
+constexpr size_t granularity = 64, sizeClasses = 32;
 std::vector<void*>* FreeFrames() {
-    static auto* lists = new std::vector<void*>[sizes];
+    static auto* lists = new std::vector<void*>[sizeClasses];
     return lists;
 }
 #endif
@@ -53,11 +58,11 @@ std::vector<void*>* FreeFrames() {
 }   // namespace
 
 void* Routine::promise_type::operator new(size_t size) {
-#ifndef PLAIN_FRAMES
-    size_t place = (size + grain - 1) / grain;
-    if (place < sizes) {
-        std::vector<void*>& list = FreeFrames()[place];
-        if (list.empty()) return ::operator new(place* grain);
+#ifndef NO_FRAME_POOL
+    size_t sizeClass = (size + granularity - 1) / granularity;
+    if (sizeClass < sizeClasses) {
+        std::vector<void*>& list = FreeFrames()[sizeClass];
+        if (list.empty()) return ::operator new(sizeClass* granularity);
         void* memory = list.back();
         list.pop_back();
         return memory;
@@ -67,150 +72,150 @@ void* Routine::promise_type::operator new(size_t size) {
 }
 
 void Routine::promise_type::operator delete(void* memory, [[maybe_unused]] size_t size) {
-#ifndef PLAIN_FRAMES
-    size_t place = (size + grain - 1) / grain;
-    if (place < sizes) return FreeFrames()[place].push_back(memory);
+#ifndef NO_FRAME_POOL
+    size_t sizeClass = (size + granularity - 1) / granularity;
+    if (sizeClass < sizeClasses) return FreeFrames()[sizeClass].push_back(memory);
 #endif
     ::operator delete(memory);
 }
 
-Routine::promise_type::promise_type(Mortal* member) : state(new RoutineState) {
-    state->body = std::coroutine_handle<promise_type>::from_promise(*this);
-    state->member = member;
-    state->hasMember = member != nullptr;
+Routine::promise_type::promise_type(Mortal* self) : state(new RoutineState) {
+    state->handle = std::coroutine_handle<promise_type>::from_promise(*this);
+    state->self = self;
+    state->hasSelf = self != nullptr;
 }
 
 void Routine::promise_type::unhandled_exception() const {
-    LogFault("a routine threw");
+    LogFault("unhandled exception in a coroutine");
     std::terminate();
 }
 
 Routine::Routine(RoutineState* state) : state(state) {
-    if (state) ++state->users;
+    if (state) ++state->refCount;
 }
 
 Routine::Routine(const Routine& other) : Routine(other.state) {}
 
 Routine::~Routine() {
-    if (!state || --state->users > 0) return;
-    if (!state->ended && state->body) state->body.destroy();   // never started
+    if (!state || --state->refCount > 0) return;
+    if (!state->ended && state->handle) state->handle.destroy();   // never started
     delete state;
 }
 
-bool Routine::IsRunning() const { return state && state->begun && !state->ended; }
+bool Routine::IsRunning() const { return state && state->started && !state->ended; }
 
 void Routine::Stop() {
     if (IsRunning()) Routines::End(*state);
 }
 
-// Waits
+// Awaitables
 
 namespace {
 
-Routine::promise_type::Wait Leave(RoutineState& state, RoutineState::Wait wait, double due = 0) {
+Routine::promise_type::Wait Suspend(RoutineState& state, RoutineState::Wait wait, double due = 0) {
     state.wait = wait;
     state.due = due;
-    state.since = Time::FrameCount();
+    state.waitFrame = Time::FrameCount();
     return {false};
 }
 
 }   // namespace
 
 Routine::promise_type::Wait Routine::promise_type::await_transform(Seconds wait) {
-    return Leave(*state, RoutineState::Wait::Time, Time::Ticks() + Time::ToTicks(wait.seconds));
+    return Suspend(*state, RoutineState::Wait::Time, Time::Ticks() + Time::ToTicks(wait.seconds));
 }
 Routine::promise_type::Wait Routine::promise_type::await_transform(RealSeconds wait) {
-    return Leave(*state, RoutineState::Wait::RealTime, Time::RealTicks() + Time::ToTicks(wait.seconds));
+    return Suspend(*state, RoutineState::Wait::RealTime, Time::RealTicks() + Time::ToTicks(wait.seconds));
 }
 Routine::promise_type::Wait Routine::promise_type::await_transform(NextFrame) {
-    return Leave(*state, RoutineState::Wait::Frame);
+    return Suspend(*state, RoutineState::Wait::Frame);
 }
 Routine::promise_type::Wait Routine::promise_type::await_transform(NextStep) {
-    return Leave(*state, RoutineState::Wait::Step, Stage::StepNumber());
+    return Suspend(*state, RoutineState::Wait::Step, Stage::StepNumber());
 }
 Routine::promise_type::Wait Routine::promise_type::await_transform(EndOfFrame) {
-    return Leave(*state, RoutineState::Wait::FrameEnd);
+    return Suspend(*state, RoutineState::Wait::FrameEnd);
 }
 Routine::promise_type::Wait Routine::promise_type::await_transform(Until wait) {
     if (wait.condition()) return {true};
     state->condition = std::move(wait.condition);
-    return Leave(*state, RoutineState::Wait::Condition);
+    return Suspend(*state, RoutineState::Wait::Condition);
 }
-Routine::promise_type::Wait Routine::promise_type::await_transform(Routine routine) {
-    if (!routine.state) return {true};
-    if (!routine.state->begun) {
-        routine.state->isPiece = true;
-        Component* starter = state->starter;
-        if (!starter) return {true};
-        Routines::Start(*starter, routine).IsRunning();
+Routine::promise_type::Wait Routine::promise_type::await_transform(Routine coroutine) {
+    if (!coroutine.state) return {true};
+    if (!coroutine.state->started) {
+        coroutine.state->isChild = true;
+        Component* owner = state->owner;
+        if (!owner) return {true};
+        Routines::Start(*owner, coroutine).IsRunning();
     }
-    if (!routine.IsRunning()) return {true};
-    if (!routine.state->waiter) routine.state->waiter = state;
-    state->piece = std::move(routine);
-    return Leave(*state, RoutineState::Wait::Piece);
+    if (!coroutine.IsRunning()) return {true};
+    if (!coroutine.state->waiter) coroutine.state->waiter = state;
+    state->awaited = std::move(coroutine);
+    return Suspend(*state, RoutineState::Wait::Awaited);
 }
 
-// Running
+// Scheduling
 
-Routine Routines::Start(Component& starter, Routine routine) {
-    RoutineState* state = routine.state;
-    if (!state || state->begun || !starter.GetNode() || !starter.GetNode()->IsLive() || starter.doomed ||
-        starter.GetNode()->IsDoomed()) {
+Routine Routines::Start(Component& owner, Routine coroutine) {
+    RoutineState* state = coroutine.state;
+    if (!state || state->started || !owner.GetNode() || !owner.GetNode()->IsLive() || owner.doomed ||
+        owner.GetNode()->IsDoomed()) {
         return {};
     }
-    state->begun = true;
-    state->starter = &starter;
-    ++starter.routineCount;
-    All().push_back(routine);
+    state->started = true;
+    state->owner = &owner;
+    ++owner.routineCount;
+    All().push_back(coroutine);
     Resume(*state);
-    return routine;
+    return coroutine;
 }
 
 void Routines::Resume(RoutineState& state) {
-    Routine keep(&state);   // it may end in this leg, and with it the last that knew it
+    Routine keepAlive(&state);   // the last handle may be released while it runs
     state.wait = RoutineState::Wait::None;
     state.condition = nullptr;
-    if (state.piece.state && state.piece.state->waiter == &state) state.piece.state->waiter = nullptr;
-    state.piece = {};
-    state.inLeg = true;
-    state.body.resume();
-    state.inLeg = false;
-    if (state.ended) std::exchange(state.body, nullptr).destroy();
-    else if (state.body.done()) {
+    if (state.awaited.state && state.awaited.state->waiter == &state) state.awaited.state->waiter = nullptr;
+    state.awaited = {};
+    state.executing = true;
+    state.handle.resume();
+    state.executing = false;
+    if (state.ended) std::exchange(state.handle, nullptr).destroy();
+    else if (state.handle.done()) {
         End(state);
-        if (state.waiter && !state.waiter->inLeg) Resume(*state.waiter);
+        if (state.waiter && !state.waiter->executing) Resume(*state.waiter);
     }
 }
 
 void Routines::End(RoutineState& state) {
-    Routine keep(&state);
+    Routine keepAlive(&state);
     state.ended = true;
-    if (Component* starter = state.starter) --starter->routineCount;
+    if (Component* owner = state.owner) --owner->routineCount;
     state.condition = nullptr;
-    Routine piece = std::move(state.piece);
-    if (piece.state && piece.state->waiter == &state) piece.state->waiter = nullptr;
-    if (piece.state && piece.state->isPiece) piece.Stop();
-    if (!state.inLeg) std::exchange(state.body, nullptr).destroy();   // else when the leg has finished
+    Routine awaited = std::move(state.awaited);
+    if (awaited.state && awaited.state->waiter == &state) awaited.state->waiter = nullptr;
+    if (awaited.state && awaited.state->isChild) awaited.Stop();
+    if (!state.executing) std::exchange(state.handle, nullptr).destroy();   // otherwise Resume destroys it
 }
 
-void Routines::StopAll(Component& starter) {
-    if (starter.routineCount == 0) return;
+void Routines::StopAll(Component& owner) {
+    if (owner.routineCount == 0) return;
     for (size_t index = 0; index < All().size(); ++index) {
-        Routine routine = All()[index];
-        if (routine.IsRunning() && routine.state->starter.Get() == &starter) End(*routine.state);
+        Routine coroutine = All()[index];
+        if (coroutine.IsRunning() && coroutine.state->owner.Get() == &owner) End(*coroutine.state);
     }
 }
 
 template <class Due>
 void Routines::ResumeAll(Due due) {
     for (size_t index = 0, count = All().size(); index < count; ++index) {
-        Routine routine = All()[index];   // new ones may move the list
-        if (!routine.IsRunning() || routine.state->inLeg) continue;
-        RoutineState& state = *routine.state;
-        if (!state.starter || (state.hasMember && !state.member)) End(state);
+        Routine coroutine = All()[index];   // a copy: starting a coroutine may reallocate the list
+        if (!coroutine.IsRunning() || coroutine.state->executing) continue;
+        RoutineState& state = *coroutine.state;
+        if (!state.owner || (state.hasSelf && !state.self)) End(state);
         else if (due(state)) Resume(state);
     }
-    std::erase_if(All(), [](const Routine& routine) { return !routine.IsRunning(); });
+    std::erase_if(All(), [](const Routine& coroutine) { return !coroutine.IsRunning(); });
 }
 
 void Routines::AfterStep() {
@@ -221,12 +226,12 @@ void Routines::AfterStep() {
 void Routines::AfterFrame() {
     auto due = [](RoutineState& state) {
         switch (state.wait) {
-            case RoutineState::Wait::Piece: return !state.piece.IsRunning();
+            case RoutineState::Wait::Awaited: return !state.awaited.IsRunning();
             case RoutineState::Wait::Condition: return state.condition();
-            case RoutineState::Wait::Frame: return state.since < Time::FrameCount();
-            case RoutineState::Wait::Time: return state.since < Time::FrameCount() && state.due <= Time::Ticks();
+            case RoutineState::Wait::Frame: return state.waitFrame < Time::FrameCount();
+            case RoutineState::Wait::Time: return state.waitFrame < Time::FrameCount() && state.due <= Time::Ticks();
             case RoutineState::Wait::RealTime:
-                return state.since < Time::FrameCount() && state.due <= Time::RealTicks();
+                return state.waitFrame < Time::FrameCount() && state.due <= Time::RealTicks();
             default: return false;
         }
     };

@@ -9,35 +9,35 @@ namespace engine {
 
 class Component;
 
-// What a routine can wait for.
+// What a coroutine can co_await.
 struct Seconds {
     float seconds;
-};   // of game time
+};   // game time
 struct RealSeconds {
     float seconds;
-};   // also while the game stands still
+};   // ignores the time scale
 struct NextFrame {};
-struct NextStep {};     // the next physics step; none while the game stands still
-struct EndOfFrame {};   // after the picture has been drawn
+struct NextStep {};     // the next physics step; there are none at time scale 0
+struct EndOfFrame {};   // after drawing
 struct Until {
     std::function<bool()> condition;
 };
 
 struct RoutineState;
 
-// A timed sequence, written as one function with waits in it:
+// A timed sequence, written as one function that suspends:
 //
-//     Routine Worker::Shoot(Aim aim) {
+//     Coroutine Worker::Shoot(Aim aim) {
 //         glow->Show();
 //         co_await Seconds(charge);
 //         glow->Hide();
-//         Fire(bulletName, muzzle->Position(), Direction(aim));
+//         Fire(bulletName, muzzle->WorldPosition(), Direction(aim));
 //     }
 //
-// Start(Shoot(aim)) runs it up to its first wait. It ends when the node that started it is deactivated or destroyed,
-// or when the object whose member it is has gone. `co_await Shoot(aim)` runs it as a piece of the routine that waits.
+// StartCoroutine(Shoot(aim)) runs it until its first suspension. It stops when the node that started it is deactivated
+// or destroyed, or when its `this` is destroyed. `co_await Shoot(aim)` runs it as a child of the awaiting coroutine.
 //
-// Take parameters by value: references and views end before the routine does. Never write one as a capturing lambda.
+// Take parameters by value: references and views would dangle. Never write a coroutine as a capturing lambda.
 class [[nodiscard]] Routine {
 public:
     struct promise_type;
@@ -53,7 +53,7 @@ public:
     ~Routine();
 
     bool IsRunning() const;
-    // The current leg finishes, if it stops itself.
+    // A coroutine that stops itself keeps running until its next suspension.
     void Stop();
 
 private:
@@ -61,21 +61,21 @@ private:
     RoutineState* state = nullptr;
 };
 
-// One that has been started; what it is kept for is up to the caller.
+// A started coroutine. Unlike Coroutine, it may be discarded.
 class Running : public Routine {
 public:
     Running() = default;
-    Running(Routine routine) : Routine(std::move(routine)) {}
+    Running(Routine coroutine) : Routine(std::move(coroutine)) {}
 };
 
-// Whatever tells whether it still runs can be waited for: tweens, sounds.
+// Anything with IsRunning() can be awaited, such as tweens and sounds.
 template <class Type>
 concept Runs = requires(const Type& type) {
     { type.IsRunning() } -> std::convertible_to<bool>;
 };
 
 struct Routine::promise_type {
-    // The waits say whether the routine has to be left at all.
+    // `ready` is true if there is no need to suspend.
     struct Wait {
         bool ready;
         bool await_ready() const { return ready; }
@@ -99,7 +99,7 @@ struct Routine::promise_type {
     Wait await_transform(NextStep);
     Wait await_transform(EndOfFrame);
     Wait await_transform(Until wait);
-    Wait await_transform(Routine routine);
+    Wait await_transform(Routine coroutine);
     template <Runs Other>
         requires(!std::is_base_of_v<Routine, Other>)
     Wait await_transform(Other other) {
@@ -110,7 +110,7 @@ struct Routine::promise_type {
     static void operator delete(void* memory, size_t size);
 
 private:
-    explicit promise_type(Mortal* member);
+    explicit promise_type(Mortal* self);
     template <class Self>
     static Mortal* MemberOf(Self& self) {
         if constexpr (std::is_base_of_v<Mortal, Self>) return const_cast<std::remove_const_t<Self>*>(&self);
@@ -120,13 +120,13 @@ private:
     RoutineState* state;
 };
 
-// All that run, in the order in which they were started.
+// The scheduler. Resumes coroutines in the order in which they were started.
 class Routines {
 public:
-    static Routine Start(Component& starter, Routine routine);
-    static void StopAll(Component& starter);
+    static Routine Start(Component& owner, Routine coroutine);
+    static void StopAll(Component& owner);
 
-    // Called by the frame.
+    // Called by the scene's frame loop.
     static void AfterStep();
     static void AfterFrame();
     static void AfterDrawing();

@@ -13,25 +13,26 @@ namespace engine {
 
 namespace {
 
-// The components that have a hook, in the order in which they were switched on; none where one has left.
-struct Seats {
+// The components that override a hook, in the order in which they were enabled. Removed entries are null until the list
+// is compacted.
+struct HookList {
     std::vector<Component*> components;
-    size_t empty = 0;
+    size_t holes = 0;
 };
 
 struct State {
     std::string sceneName, nextScene;
-    Seats seats[hookCount];
+    HookList hookLists[hookCount];
     std::vector<Ref<Component>> toStart;
-    std::vector<Node*> doomedNodes;
-    std::vector<Component*> doomedComponents;
+    std::vector<Node*> nodesToDestroy;
+    std::vector<Component*> componentsToDestroy;
 
     double ticks = 0, realTicks = 0, stepTicks = 0;
     float scale = 1;
     int64_t frames = 0;
     bool inStep = false;
     uint32_t step = 0;
-    std::vector<Ref<Node>> moved;   // in the newest step
+    std::vector<Ref<Node>> moved;   // in the latest physics step
 };
 
 State state;
@@ -50,7 +51,7 @@ void Time::SetScale(float scale) { state.scale = std::max(scale, 0.0f); }
 double Time::Ticks() { return state.ticks; }
 double Time::RealTicks() { return state.realTicks; }
 
-// The frame
+// Frame loop
 
 void Stage::AdvanceFrame() {
     ++state.frames;
@@ -85,24 +86,25 @@ void Stage::Step() {
     state.inStep = false;
 }
 
-// A node that a physics step has moved is drawn between its last two places: steps and frames don't fall together.
+// Physics steps and frames run at different rates, so nodes moved by the latest step are drawn interpolated between
+// their previous and current transforms.
 void Stage::Draw() {
-    float share = static_cast<float>((state.ticks - state.stepTicks) / Time::ticksPerStep);
-    std::vector<std::pair<Node*, Vec2>> places;
-    std::vector<float> turns;
+    float t = static_cast<float>((state.ticks - state.stepTicks) / Time::ticksPerStep);
+    std::vector<std::pair<Node*, Vec2>> positions;
+    std::vector<float> rotations;
     for (Node* node : state.moved) {
         if (!node || node->movedInStep != state.step) continue;
-        places.emplace_back(node, node->place);
-        turns.push_back(node->turn);
-        node->place = Mix(node->earlierPlace, node->place, share);
-        node->turn = node->earlierTurn + ShortWay(node->turn - node->earlierTurn) * share;
+        positions.emplace_back(node, node->place);
+        rotations.push_back(node->turn);
+        node->place = Mix(node->earlierPlace, node->place, t);
+        node->turn = node->earlierTurn + ShortWay(node->turn - node->earlierTurn) * t;
         node->Moved();
     }
     View::Draw();
-    for (size_t index = 0; index < places.size(); ++index) {
-        Node* node = places[index].first;
-        node->place = places[index].second;
-        node->turn = turns[index];
+    for (size_t index = 0; index < positions.size(); ++index) {
+        Node* node = positions[index].first;
+        node->place = positions[index].second;
+        node->turn = rotations[index];
         node->Moved();
     }
 }
@@ -110,7 +112,7 @@ void Stage::Draw() {
 void Stage::EndFrame() { Routines::AfterDrawing(); }
 
 void Stage::StartNew() {
-    // What starts may switch on others, which then start too.
+    // OnStart may enable more components, which then start too.
     while (!state.toStart.empty()) {
         std::vector<Ref<Component>> batch = std::exchange(state.toStart, {});
         auto order = [](const Ref<Component>& component) { return component ? component->StartOrder() : 0; };
@@ -126,16 +128,16 @@ void Stage::StartNew() {
 }
 
 void Stage::Run(Hook hook, void (Component::*call)()) {
-    Seats& seats = state.seats[static_cast<size_t>(hook)];
-    if (seats.empty > seats.components.size() / 4) {
-        std::erase(seats.components, nullptr);
-        seats.empty = 0;
-        for (size_t index = 0; index < seats.components.size(); ++index) {
-            seats.components[index]->seats[static_cast<size_t>(hook)] = static_cast<uint32_t>(index + 1);
+    HookList& list = state.hookLists[static_cast<size_t>(hook)];
+    if (list.holes > list.components.size() / 4) {
+        std::erase(list.components, nullptr);
+        list.holes = 0;
+        for (size_t index = 0; index < list.components.size(); ++index) {
+            list.components[index]->seats[static_cast<size_t>(hook)] = static_cast<uint32_t>(index + 1);
         }
     }
-    for (size_t index = 0, count = seats.components.size(); index < count; ++index) {
-        Component* component = seats.components[index];
+    for (size_t index = 0, count = list.components.size(); index < count; ++index) {
+        Component* component = list.components[index];
         if (component && component->started && !component->doomed && !component->node->doomed) (component->*call)();
     }
 }
@@ -145,17 +147,17 @@ void Stage::Join(Component& component) {
     std::array<bool, hookCount> hooks = component.ListHooks();
     for (size_t hook = 0; hook < hookCount; ++hook) {
         if (!hooks[hook]) continue;
-        state.seats[hook].components.push_back(&component);
-        component.seats[hook] = static_cast<uint32_t>(state.seats[hook].components.size());
+        state.hookLists[hook].components.push_back(&component);
+        component.seats[hook] = static_cast<uint32_t>(state.hookLists[hook].components.size());
     }
 }
 
 void Stage::Leave(Component& component) {
     for (size_t hook = 0; hook < hookCount; ++hook) {
-        uint32_t seat = std::exchange(component.seats[hook], 0);
-        if (seat == 0) continue;
-        state.seats[hook].components[seat - 1] = nullptr;
-        ++state.seats[hook].empty;
+        uint32_t index = std::exchange(component.seats[hook], 0);
+        if (index == 0) continue;
+        state.hookLists[hook].components[index - 1] = nullptr;
+        ++state.hookLists[hook].holes;
     }
 }
 
@@ -164,26 +166,26 @@ void Stage::MovedInStep(Node& node) { state.moved.push_back(&node); }
 bool Stage::IsInStep() { return state.inStep; }
 uint32_t Stage::StepNumber() { return state.step; }
 
-// The end of things
+// Destruction
 
-void Stage::Bury(Node& node) { state.doomedNodes.push_back(&node); }
-void Stage::Bury(Component& component) { state.doomedComponents.push_back(&component); }
+void Stage::Bury(Node& node) { state.nodesToDestroy.push_back(&node); }
+void Stage::Bury(Component& component) { state.componentsToDestroy.push_back(&component); }
 
 void Stage::DestroyDoomed() {
-    auto leaveStage = [](Component& component) {
+    auto shutDown = [](Component& component) {
         component.enabled = false;
         if (component.live) component.Refresh();
         if (component.created) component.Destroyed();
     };
-    // Being told of the end may lead to further ends.
-    while (!state.doomedNodes.empty() || !state.doomedComponents.empty()) {
-        for (Component* component : std::exchange(state.doomedComponents, {})) {
+    // OnDisable and OnDestroy may destroy more objects.
+    while (!state.nodesToDestroy.empty() || !state.componentsToDestroy.empty()) {
+        for (Component* component : std::exchange(state.componentsToDestroy, {})) {
             Node* node = component->node;
-            leaveStage(*component);
+            shutDown(*component);
             std::erase_if(node->components, [&](const auto& other) { return other.get() == component; });
         }
-        std::vector<Node*> nodes = std::exchange(state.doomedNodes, {});
-        // What stands below another doomed node goes with it.
+        std::vector<Node*> nodes = std::exchange(state.nodesToDestroy, {});
+        // Descendants of a destroyed node are destroyed with it.
         std::erase_if(nodes, [](Node* node) { return node->parent && node->parent->doomed; });
         for (Node* node : nodes) {
             node->active = false;
@@ -214,18 +216,18 @@ void Stage::Clear() {
 
 Node* Stage::SceneRoot() {
     static Node* root = [] {
-        auto* made = new Node("Scene");
-        made->root = made->live = true;
-        return made;
+        auto* node = new Node("Scene");
+        node->root = node->live = true;
+        return node;
     }();
     return root;
 }
 
 Node* Stage::KeptRoot() {
     static Node* root = [] {
-        auto* made = new Node("Kept");
-        made->root = made->live = true;
-        return made;
+        auto* node = new Node("Kept");
+        node->root = node->live = true;
+        return node;
     }();
     return root;
 }
@@ -266,18 +268,18 @@ std::vector<Node*> Stage::FindTagged(std::string_view tag) {
 
 namespace {
 
-size_t CountBelow(const Node& node) {
+size_t CountDescendants(const Node& node) {
     size_t count = 0;
-    for (size_t index = 0; index < node.ChildCount(); ++index) count += 1 + CountBelow(*node.Child(index));
+    for (size_t index = 0; index < node.ChildCount(); ++index) count += 1 + CountDescendants(*node.Child(index));
     return count;
 }
 
 template <class... Arguments, class... Values>
-void TellAll(void (Component::*call)(Arguments...), Values... values) {
+void Broadcast(void (Component::*call)(Arguments...), Values... values) {
     for (Node* root : {Stage::SceneRoot(), Stage::KeptRoot()}) {
-        std::vector<Ref<Component>> told;
-        for (Component* component : root->AllBelow<Component>(Node::Which::Active)) told.push_back(component);
-        for (Component* component : told) {
+        std::vector<Ref<Component>> receivers;
+        for (Component* component : root->AllBelow<Component>(Node::Which::Active)) receivers.push_back(component);
+        for (Component* component : receivers) {
             if (component && component->IsLive()) (component->*call)(values...);
         }
     }
@@ -285,10 +287,10 @@ void TellAll(void (Component::*call)(Arguments...), Values... values) {
 
 }   // namespace
 
-size_t Stage::NodeCount() { return CountBelow(*SceneRoot()) + CountBelow(*KeptRoot()); }
+size_t Stage::NodeCount() { return CountDescendants(*SceneRoot()) + CountDescendants(*KeptRoot()); }
 
-void Stage::TellPaused(bool paused) { TellAll(&Component::Paused, paused); }
-void Stage::TellFocus(bool focused) { TellAll(&Component::FocusChanged, focused); }
-void Stage::TellQuitting() { TellAll(&Component::Quitting); }
+void Stage::TellPaused(bool paused) { Broadcast(&Component::Paused, paused); }
+void Stage::TellFocus(bool focused) { Broadcast(&Component::FocusChanged, focused); }
+void Stage::TellQuitting() { Broadcast(&Component::Quitting); }
 
 }   // namespace engine

@@ -5,15 +5,15 @@
 
 namespace engine {
 
-// The running game: the scene's nodes, those kept across scenes, and the frame.
+// Owns the current scene's nodes and the persistent nodes, and runs the frame loop.
 class Stage {
 public:
-    // Begins a scene at the end of this frame. Everything that isn't kept is destroyed first.
-    // False, with a line in the log, when there is no such scene.
+    // Switches scenes at the end of this frame, first destroying all non-persistent nodes. Logs an error and returns
+    // false if the scene doesn't exist.
     static bool LoadScene(std::string_view name);
     static const std::string& SceneName();
 
-    // Of active nodes only.
+    // These search active nodes only.
     static Node* Find(std::string_view nameOrPath);
     static std::vector<Node*> FindTagged(std::string_view tag);
     template <class Type>
@@ -30,25 +30,25 @@ public:
         return found;
     }
 
-    // One sixtieth of a second.
+    // Simulates one frame, 1/60 s.
     static void AdvanceFrame();
-    // Draws what stands, then resumes what waits for the end of the frame.
+    // Draw renders the scene; EndFrame then resumes the coroutines that await EndOfFrame.
     static void Draw();
     static void EndFrame();
 
-    // The application's notices, passed on to all components.
+    // Broadcast application events to all active components.
     static void TellPaused(bool paused);
     static void TellFocus(bool focused);
     static void TellQuitting();
 
-    // Takes everything down, kept nodes too. The next scene begins as on a new start.
+    // Destroys all nodes, including persistent ones, as if the game had just started.
     static void Clear();
 
     static Node* SceneRoot();
     static Node* KeptRoot();
     static size_t NodeCount();
 
-    // A physics step is running; its number, from 1.
+    // Whether a physics step is running, and the latest step's number (from 1).
     static bool IsInStep();
     static uint32_t StepNumber();
 

@@ -12,48 +12,50 @@ namespace engine {
 
 namespace {
 
-std::string LastName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
+std::string BaseName(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
 bool IsComponent(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
-// The file's text, with what it starts "from" already under it. Broken files are told of once and then give nothing.
+// Returns a file's JSON, merged over the prefab named by its "from" key. A broken file is reported once and yields
+// null.
 const Json& LoadTree(const std::string& path);
 
 void MergeChildren(Json& base, const Json& changes);
 
-// Changes a node: its own keys are replaced, its components field by field; null takes a component away.
+// Applies overrides to a node: plain keys are replaced, components are merged field by field, and null removes a
+// component.
 void MergeNode(Json& base, const Json& changes) {
     for (size_t index = 0; index < changes.Size(); ++index) {
         const std::string& key = changes.Key(index);
         const Json& change = changes[index];
-        const Json* known = base.Find(key);
-        if (key == "children" && known) MergeChildren(const_cast<Json&>(*known), change);
+        const Json* existing = base.Find(key);
+        if (key == "children" && existing) MergeChildren(const_cast<Json&>(*existing), change);
         else if (IsComponent(key) && change.IsNone()) base.Remove(key);
-        else if (IsComponent(key) && known && change.IsObject()) MergeNode(const_cast<Json&>(*known), change);
+        else if (IsComponent(key) && existing && change.IsObject()) MergeNode(const_cast<Json&>(*existing), change);
         else if (key != "from") base.Set(key, change);
     }
 }
 
-// A child is found by its name, one further down by its path: "Frame/Title".
+// Children are matched by name, deeper descendants by path: "Frame/Title".
 void MergeChildren(Json& base, const Json& changes) {
     for (const Json& change : changes.Items()) {
         const std::string& path = change["name"].AsText();
         size_t slash = path.find('/');
         std::string name = path.substr(0, slash);
-        auto same = std::find_if(base.Items().begin(), base.Items().end(),
-                                 [&](const Json& child) { return !name.empty() && child["name"].AsText() == name; });
+        auto match = std::find_if(base.Items().begin(), base.Items().end(),
+                                  [&](const Json& child) { return !name.empty() && child["name"].AsText() == name; });
         if (slash == std::string::npos) {
-            if (same == base.Items().end()) base.Add(change);
-            else MergeNode(*same, change);
+            if (match == base.Items().end()) base.Add(change);
+            else MergeNode(*match, change);
             continue;
         }
-        if (same == base.Items().end()) throw DataFault("there is no " + name + " for " + path);
-        Json below = change;
-        below.Set("name", path.substr(slash + 1));
-        if (!same->Has("children")) same->Set("children", Json::MakeList());
+        if (match == base.Items().end()) throw DataFault("cannot override " + path + ": no child named " + name);
+        Json nested = change;
+        nested.Set("name", path.substr(slash + 1));
+        if (!match->Has("children")) match->Set("children", Json::MakeList());
         Json list = Json::MakeList();
-        list.Add(std::move(below));
-        MergeChildren(const_cast<Json&>((*same)["children"]), list);
+        list.Add(std::move(nested));
+        MergeChildren(const_cast<Json&>((*match)["children"]), list);
     }
 }
 
@@ -62,7 +64,7 @@ Json Resolve(const Json& node) {
     if (const Json* from = node.Find("from")) {
         tree = LoadTree(from->AsText());
         if (!tree.IsObject()) {
-            LogFault("there is no template \"" + from->AsText() + "\" to start from");
+            LogFault("base prefab \"" + from->AsText() + "\" not found");
             tree = Json::MakeObject();
         }
     }
@@ -73,10 +75,10 @@ Json Resolve(const Json& node) {
     return tree;
 }
 
-// A file's node is named after the file, whatever it starts from.
+// The root node is named after the file by default, not after its base prefab.
 Json ResolveFile(const std::filesystem::path& file, const std::string& path) {
     Json node = Json::Load(file.string()), tree = Resolve(node);
-    if (!node.Has("name")) tree.Set("name", LastName(path));
+    if (!node.Has("name")) tree.Set("name", BaseName(path));
     return tree;
 }
 
@@ -91,19 +93,20 @@ const Json& LoadTree(const std::string& path) {
     if (!isNew) return found->second;
     std::filesystem::path file = FindResource(path + ".json");
     if (file.empty()) {
-        LogFault("there is no template " + path);
+        LogFault("prefab not found: " + path);
         return found->second = Json();
     }
     try {
         Json tree = ResolveFile(file, path);
         return Trees()[folded] = std::move(tree);
-    } catch (const DataFault& fault) {
-        LogFault(fault.what());
+    } catch (const DataFault& error) {
+        LogFault(error.what());
         return Trees()[folded] = Json();
     }
 }
 
-// A drawing's parts stand where it has them, under what the template says of those of the same name.
+// Generates a sprite child for each part of the node's drawing, then merges the prefab's own children over them by
+// name.
 Json ChildrenOf(const Json& node) {
     const Json* drawing = node.Find("drawing");
     if (!drawing) return node["children"];
@@ -127,8 +130,8 @@ Json ChildrenOf(const Json& node) {
 void Template::Add(std::string_view path, const Json& from) { Trees()[FoldCase(path)] = Resolve(from); }
 
 const Template* Template::Load(std::string_view path) {
-    static std::unordered_map<std::string, std::shared_ptr<const Template>> templates;
-    auto [found, isNew] = templates.try_emplace(FoldCase(path));
+    static std::unordered_map<std::string, std::shared_ptr<const Template>> prefabs;
+    auto [found, isNew] = prefabs.try_emplace(FoldCase(path));
     if (isNew) {
         const Json& tree = LoadTree(std::string(path));
         if (tree.IsObject()) found->second = Read(tree, std::string(path));
@@ -141,42 +144,42 @@ std::shared_ptr<const Template> Template::ReadFile(const std::string& path) {
 }
 
 std::shared_ptr<const Template> Template::Read(const Json& from, const std::string& path) {
-    auto made = std::make_shared<Template>();
-    made->path = path;
-    made->name = from.Has("name") ? from["name"].AsText() : LastName(path);
+    auto prefab = std::make_shared<Template>();
+    prefab->path = path;
+    prefab->name = from.Has("name") ? from["name"].AsText() : BaseName(path);
     Reader reader(path, Reader::Unknown::Fault);
     for (size_t index = 0; index < from.Size(); ++index) {
         const std::string& key = from.Key(index);
         const Json& value = from[index];
-        Reader::Place place(reader, key);
+        Reader::Place scope(reader, key);
         if (IsComponent(key)) {
-            // A second one of a kind on the same node: "Gun#2".
-            const ComponentClass* kind = ComponentClass::Find(key.substr(0, key.find('#')));
-            if (!kind) {
+            // A suffix allows several components of one class on a node: "Gun#2".
+            const ComponentClass* componentClass = ComponentClass::Find(key.substr(0, key.find('#')));
+            if (!componentClass) {
                 reader.Fault("there is no such component");
                 continue;
             }
-            Piece& piece = made->pieces.emplace_back(Piece{kind, value});
-            piece.on = value["on"].AsTruth(true);
-            piece.values.Remove("on");
-        } else if (key == "tag") ReadValue(value, made->tag, reader);
-        else if (key == "layer") ReadValue(value, made->layer, reader);
-        else if (key == "active") ReadValue(value, made->active, reader);
-        else if (key == "realTime") ReadValue(value, made->realTime, reader);
-        else if (key == "at") ReadValue(value, made->place, reader);
-        else if (key == "turn") ReadValue(value, made->turn, reader);
-        else if (key == "scale") ReadValue(value, made->scale, reader);
+            Piece& entry = prefab->pieces.emplace_back(Piece{componentClass, value});
+            entry.on = value["on"].AsTruth(true);
+            entry.values.Remove("on");
+        } else if (key == "tag") ReadValue(value, prefab->tag, reader);
+        else if (key == "layer") ReadValue(value, prefab->layer, reader);
+        else if (key == "active") ReadValue(value, prefab->active, reader);
+        else if (key == "realTime") ReadValue(value, prefab->realTime, reader);
+        else if (key == "at") ReadValue(value, prefab->place, reader);
+        else if (key == "turn") ReadValue(value, prefab->turn, reader);
+        else if (key == "scale") ReadValue(value, prefab->scale, reader);
         else if (key == "drawing") {
             if (FindParts(value.AsText()).empty()) reader.Fault("there is no such drawing, or it has no parts");
         } else if (key == "name") {
-            if (made->name.find('/') != std::string::npos) reader.Fault("there is no such node to change");
+            if (prefab->name.find('/') != std::string::npos) reader.Fault("there is no such node to override");
         } else if (key != "children") reader.Fault("is unknown");
     }
     const Json children = ChildrenOf(from);
     for (const Json& child : children.Items()) {
-        made->children.push_back(Read(child, path + "/" + child["name"].AsText()));
+        prefab->children.push_back(Read(child, path + "/" + child["name"].AsText()));
     }
-    return made;
+    return prefab;
 }
 
 std::unique_ptr<Node> Template::Build(Values& values) const {
@@ -188,10 +191,10 @@ std::unique_ptr<Node> Template::Build(Values& values) const {
     node->place = place;
     node->turn = turn;
     node->scale = scale;
-    for (const Piece& piece : pieces) {
-        Component& component = node->Add(piece.kind->make());
-        component.enabled = piece.on;
-        values.emplace_back(&component, &piece);
+    for (const Piece& entry : pieces) {
+        Component& component = node->Add(entry.kind->make());
+        component.enabled = entry.on;
+        values.emplace_back(&component, &entry);
     }
     for (const auto& child : children) node->Attach(child->Build(values));
     return node;
@@ -200,24 +203,24 @@ std::unique_ptr<Node> Template::Build(Values& values) const {
 void Template::Give(const Values& values, Node* root) const {
     Reader reader(path, checked ? Reader::Unknown::Ignored : Reader::Unknown::Fault);
     reader.root = root;
-    for (const auto& [component, piece] : values) {
-        if (piece->values.Size() == 0) continue;
+    for (const auto& [component, entry] : values) {
+        if (entry->values.Size() == 0) continue;
         reader.owner = component;
-        Reader::Place node(reader, component->node->name);
-        Reader::Place kind(reader, piece->kind->name);
+        Reader::Place nodeScope(reader, component->node->name);
+        Reader::Place classScope(reader, entry->kind->name);
         auto visit = [](void* owner, FieldVisitor& visitor) { static_cast<Component*>(owner)->VisitAuthored(visitor); };
-        ReadFields(piece->values, {visit, component}, reader);
+        ReadFields(entry->values, {visit, component}, reader);
     }
     checked = true;
 }
 
 Node* Template::Copy(Node* parent, const Vec2* position, float rotation) const {
     Values values;
-    std::unique_ptr<Node> made = Build(values);
-    Give(values, made.get());
-    if (prepareCopy) prepareCopy(*made);
-    made->name += "(Clone)";
-    Node* node = (parent ? parent : Stage::SceneRoot())->Attach(std::move(made));
+    std::unique_ptr<Node> instance = Build(values);
+    Give(values, instance.get());
+    if (prepareCopy) prepareCopy(*instance);
+    instance->name += "(Clone)";
+    Node* node = (parent ? parent : Stage::SceneRoot())->Attach(std::move(instance));
     if (position) {
         node->SetRotation(rotation);
         node->SetPosition(*position);
@@ -228,20 +231,20 @@ Node* Template::Copy(Node* parent, const Vec2* position, float rotation) const {
 
 std::unique_ptr<Node> Template::CopyAside() const {
     Values values;
-    std::unique_ptr<Node> made = Build(values);
-    Give(values, made.get());
-    return made;
+    std::unique_ptr<Node> instance = Build(values);
+    Give(values, instance.get());
+    return instance;
 }
 
 bool Template::Has(const std::type_info& type) const {
-    return std::any_of(pieces.begin(), pieces.end(), [&](const Piece& piece) { return piece.kind->type == type; });
+    return std::any_of(pieces.begin(), pieces.end(), [&](const Piece& entry) { return entry.kind->type == type; });
 }
 
 Node* Template::Copy(Node* parent) const { return Copy(parent, nullptr, 0); }
 Node* Template::Copy(Vec2 position, float rotation, Node* parent) const { return Copy(parent, &position, rotation); }
 
 void Template::CopyChildren() const {
-    if (!pieces.empty()) LogFault(path + ": a scene's components stand on its nodes, not on the scene");
+    if (!pieces.empty()) LogFault(path + ": a scene's root cannot have components");
     Values values;
     std::vector<Node*> nodes;
     for (const auto& child : children) nodes.push_back(Stage::SceneRoot()->Attach(child->Build(values)));

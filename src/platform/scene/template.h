@@ -6,34 +6,35 @@
 
 namespace engine {
 
-// A node as it stands in a file, with all below it, ready to be copied. One format serves templates and scenes:
-// keys in lower case describe the node, keys with a capital are its components.
+// A node hierarchy loaded from a file, ready to be instantiated. Prefabs and scenes share one format:
+// lower-case keys describe the node, capitalised keys are its components.
 //
 //     { "name": "Body", "drawing": "Enemies/Worker1", "children": [{ "name": "charge", "active": false }] }
 //
-// gives the node a child with a sprite for each moving part of the drawing; "children" changes them and adds others.
+// "drawing" adds a child with a sprite for each moving part of the drawing; "children" overrides those and adds others.
 class Template {
 public:
-    // By path, "Prefabs/Enemies/Worker1"; none, with a line in the log, when the file is missing or broken.
+    // Loads and caches a prefab, such as "Prefabs/Enemies/Worker1". Logs an error and returns null if the file is
+    // missing or malformed.
     static const Template* Load(std::string_view path);
-    // Makes one known that no file holds, for tests.
+    // For tests: registers a prefab that has no file.
     static void Add(std::string_view path, const Json& from);
     static std::shared_ptr<const Template> Read(const Json& from, const std::string& path);
-    // The file as it is now. Throws DataFault when it is broken.
+    // Reads the file, bypassing the cache. Throws DataError if it is malformed.
     static std::shared_ptr<const Template> ReadFile(const std::string& path);
 
-    // The new node is named after the template, with "(Clone)" behind it.
+    // The instance is named after the prefab, plus "(Clone)".
     Node* Copy(Node* parent = nullptr) const;
     Node* Copy(Vec2 position, float rotation = 0, Node* parent = nullptr) const;
 
-    // Has its values but never comes to life: for looking at what a template holds.
+    // Returns an instance that has its properties but is never activated, for inspecting a prefab.
     std::unique_ptr<Node> CopyAside() const;
 
-    // For scenes: the file's children become the scene's own nodes.
+    // For scenes: instantiates the root's children as top-level nodes.
     void CopyChildren() const;
 
     const std::string& Name() const { return name; }
-    // Whether its own node gets a component of exactly that kind.
+    // Whether the root node has a component of exactly this type.
     bool Has(const std::type_info& type) const;
 
 private:
@@ -42,7 +43,7 @@ private:
         Json values;
         bool on = true;
     };
-    // What a copy's components are to be given, once all of it stands.
+    // Properties to apply once the whole hierarchy has been built.
     using Values = std::vector<std::pair<Component*, const Piece*>>;
 
     std::unique_ptr<Node> Build(Values& values) const;
@@ -56,10 +57,10 @@ private:
     float turn = 0;
     std::vector<Piece> pieces;
     std::vector<std::shared_ptr<const Template>> children;
-    mutable bool checked = false;   // the first copy names all that is wrong in the values
+    mutable bool checked = false;   // unknown keys are reported only for the first instance
 };
 
-// Copies a template by path; none when there is no such template.
+// Instantiates a prefab by path. Returns null if it doesn't exist.
 Node* Copy(std::string_view path, Node* parent = nullptr);
 Node* Copy(std::string_view path, Vec2 position, float rotation = 0, Node* parent = nullptr);
 

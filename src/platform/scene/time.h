@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The game's time, in seconds. It is counted in ticks of 1/300 s, so that a frame (5) and a physics step (6)
-// are whole numbers and waits and moves of one length end together.
+// Game time, in seconds. It is counted internally in ticks of 1/300 s, so that a frame (5) and a physics step (6) are
+// both integers, and waits and tweens of equal duration end on the same frame.
 namespace Time {
 
 constexpr int ticksPerSecond = 300;
@@ -15,16 +15,16 @@ constexpr float frame = 1.0f / 60;
 constexpr float step = 0.02f;
 
 float Now();         // game time since the scene began
-float RealNow();     // goes on while the game stands still
-float Delta();       // of this frame, or 0.02 inside a physics step
-float RealDelta();   // of this frame, whatever the time scale
+float RealNow();     // ignores the time scale
+float Delta();       // scaled frame time, or 0.02 inside a physics step
+float RealDelta();   // unscaled frame time
 int64_t FrameCount();
 
-// 1 is the usual speed, 0 stands still.
+// 1 is normal speed, 0 is paused.
 float Scale();
 void SetScale(float scale);
 
-// For the engine's own rooms.
+// For engine use.
 double Ticks();
 double RealTicks();
 inline double ToTicks(float seconds) {

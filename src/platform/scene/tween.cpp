@@ -6,94 +6,94 @@ namespace engine {
 
 namespace {
 
-// Four arcs, each lower than the one before.
-float OutBounce(float share) {
+// Four parabolic arcs, each bounce smaller than the last.
+float OutBounce(float t) {
     struct Arc {
-        float end, middle, height;
+        float end, center, height;
     };
     constexpr Arc arcs[] = {{1, 0, 0}, {2, 1.5f, 0.75f}, {2.5f, 2.25f, 0.9375f}, {2.75f, 2.625f, 0.984375f}};
     constexpr float strength = 7.5625f, width = 2.75f;
     for (const Arc& arc : arcs) {
-        if (share > arc.end / width) continue;
-        float fromMiddle = share - arc.middle / width;
-        return strength * fromMiddle * fromMiddle + arc.height;
+        if (t > arc.end / width) continue;
+        float fromCenter = t - arc.center / width;
+        return strength * fromCenter * fromCenter + arc.height;
     }
     return 1;
 }
 
-float In(Ease shape, float share) {
+float EaseIn(Ease shape, float t) {
     constexpr float overshoot = 1.70158f;
     switch (shape) {
-        case Ease::InSine: return 1 - std::cos(share * pi / 2);
-        case Ease::InQuad: return share * share;
-        case Ease::InCubic: return share * share * share;
-        case Ease::InQuart: return share * share * share * share;
-        case Ease::InExpo: return share <= 0 ? 0 : std::exp2(10 * (share - 1));
-        case Ease::InBack: return share * share * ((overshoot + 1) * share - overshoot);
-        default: return share;
+        case Ease::InSine: return 1 - std::cos(t * pi / 2);
+        case Ease::InQuad: return t * t;
+        case Ease::InCubic: return t * t * t;
+        case Ease::InQuart: return t * t * t * t;
+        case Ease::InExpo: return t <= 0 ? 0 : std::exp2(10 * (t - 1));
+        case Ease::InBack: return t * t * ((overshoot + 1) * t - overshoot);
+        default: return t;
     }
 }
 
 }   // namespace
 
-float Eased(Ease ease, float share) {
-    if (ease == Ease::Linear) return share;
+float Eased(Ease ease, float t) {
+    if (ease == Ease::Linear) return t;
     if (ease == Ease::OutElastic) {
-        if (share <= 0 || share >= 1) return share;
-        return std::exp2(-10 * share) * std::sin((share - 0.075f) * 2 * pi / 0.3f) + 1;
+        if (t <= 0 || t >= 1) return t;
+        return std::exp2(-10 * t) * std::sin((t - 0.075f) * 2 * pi / 0.3f) + 1;
     }
-    if (ease == Ease::OutBounce) return OutBounce(share);
-    // The others stand in threes: in, out, in and out.
-    int place = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
-    Ease in = static_cast<Ease>(static_cast<int>(ease) - place % 3);
-    if (place % 3 == 0) return In(in, share);
-    if (place % 3 == 1) return 1 - In(in, 1 - share);
-    return share < 0.5f ? In(in, share * 2) / 2 : 1 - In(in, 2 - share * 2) / 2;
+    if (ease == Ease::OutBounce) return OutBounce(t);
+    // The remaining enumerators come in groups of three: In, Out, InOut.
+    int offset = static_cast<int>(ease) - static_cast<int>(Ease::InSine);
+    Ease in = static_cast<Ease>(static_cast<int>(ease) - offset % 3);
+    if (offset % 3 == 0) return EaseIn(in, t);
+    if (offset % 3 == 1) return 1 - EaseIn(in, 1 - t);
+    return t < 0.5f ? EaseIn(in, t * 2) / 2 : 1 - EaseIn(in, 2 - t * 2) / 2;
 }
 
 struct Tweens::Running {
-    uint32_t number = 0;
+    uint32_t id = 0;
     Ref<Node> node;
-    Tweening how;
-    // Takes the value it starts from and gives the seconds that the move takes.
+    Tweening options;
+    // Captures the start value and returns the duration in seconds.
     std::function<float()> begin;
     std::function<void(float)> apply;
     double start = 0;       // ticks
-    double duration = -1;   // ticks; not begun yet below 0
+    double duration = -1;   // ticks; negative until `begin` has run
     double pausedAt = -1;
-    bool lasting = false;   // goes on until it ends itself, and comes after the others
+    bool isSequence = false;   // ends itself, and is updated after all other tweens
     bool ended = false;
 
-    double Now() const { return how.realTime ? Time::RealTicks() : Time::Ticks(); }
+    double Now() const { return options.realTime ? Time::RealTicks() : Time::Ticks(); }
 };
 
-// In the order in which they were made; a deque, since a callback may make new ones while others run.
+// Sorted by id. A deque keeps references valid when a callback creates a tween.
 std::deque<Tweens::Running>& Tweens::All() {
     static auto* all = new std::deque<Running>;
     return *all;
 }
 
-Tweens::Running* Tweens::Find(uint32_t number) {
+Tweens::Running* Tweens::Find(uint32_t id) {
     auto& all = All();
-    auto found = std::lower_bound(all.begin(), all.end(), number,
-                                  [](const Running& running, uint32_t number) { return running.number < number; });
-    return found != all.end() && found->number == number && !found->ended ? &*found : nullptr;
+    auto found = std::lower_bound(all.begin(), all.end(), id,
+                                  [](const Running& running, uint32_t id) { return running.id < id; });
+    return found != all.end() && found->id == id && !found->ended ? &*found : nullptr;
 }
 
-Tween Tweens::Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, Tweening how) {
-    static uint32_t newest = 0;
+Tween Tweens::Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, Tweening options) {
+    static uint32_t lastId = 0;
     Tween tween;
     if (!node || node->IsDoomed()) return tween;
-    how.realTime = how.realTime || node->IsRealTime();
+    options.realTime = options.realTime || node->IsRealTime();
     Running& running = All().emplace_back();
-    running.number = tween.number = ++newest;
+    running.id = tween.number = ++lastId;
     running.node = node;
-    running.how = std::move(how);
+    running.options = std::move(options);
     running.begin = std::move(begin);
     running.apply = std::move(apply);
-    running.start = running.Now() + Time::ToTicks(running.how.delay);
+    running.start = running.Now() + Time::ToTicks(running.options.delay);
     ++node->tweenCount;
-    if (running.how.delay <= 0) Apply(running, 0);   // duration 0 finishes at once
+    if (running.options.delay <= 0) Apply(running, 0);   // duration 0 finishes at once
     return tween;
 }
 
@@ -101,31 +101,31 @@ void Tweens::End(Running& running, bool finished) {
     if (running.ended) return;
     running.ended = true;
     if (Node* node = running.node) --node->tweenCount;
-    std::function<void()> then = std::move(running.how.then);
+    std::function<void()> onComplete = std::move(running.options.then);
     running.apply = nullptr;
     running.begin = nullptr;
-    if (finished && then) then();
+    if (finished && onComplete) onComplete();
 }
 
 void Tweens::Apply(Running& running, double elapsed) {
     if (running.duration < 0) running.duration = Time::ToTicks(running.begin());
-    const Tweening& how = running.how;
-    double round = running.duration > 0 ? elapsed / running.duration : 1;
-    bool finished = running.duration <= 0 || (how.loops > 0 && round >= how.loops);
-    double whole = finished ? std::max(how.loops, 1) - 1 : std::floor(round);
-    float share = finished ? 1 : static_cast<float>(round - whole);
-    if (how.loop == Loop::BackAndForth && static_cast<int64_t>(whole) % 2 == 1) share = 1 - share;
-    running.apply(Eased(how.ease, share));
+    const Tweening& options = running.options;
+    double progress = running.duration > 0 ? elapsed / running.duration : 1;
+    bool finished = running.duration <= 0 || (options.loops > 0 && progress >= options.loops);
+    double loopIndex = finished ? std::max(options.loops, 1) - 1 : std::floor(progress);
+    float t = finished ? 1 : static_cast<float>(progress - loopIndex);
+    if (options.loop == Loop::BackAndForth && static_cast<int64_t>(loopIndex) % 2 == 1) t = 1 - t;
+    running.apply(Eased(options.ease, t));
     if (finished) End(running, true);
 }
 
 void Tweens::Advance() {
     auto& all = All();
-    for (bool lasting : {false, true}) {
+    for (bool isSequence : {false, true}) {
         for (size_t index = 0, count = all.size(); index < count; ++index) {
             Running& running = all[index];
-            if (!running.node) running.ended = true;   // also of one that was paused
-            if (running.ended || running.pausedAt >= 0 || running.lasting != lasting) continue;
+            if (!running.node) running.ended = true;   // even if paused
+            if (running.ended || running.pausedAt >= 0 || running.isSequence != isSequence) continue;
             double elapsed = running.Now() - running.start;
             if (elapsed >= 0) Apply(running, elapsed);
         }
@@ -165,8 +165,8 @@ void Tween::Finish() {
     auto* running = Tweens::Find(number);
     if (!running) return;
     if (running->duration < 0) running->duration = Time::ToTicks(running->begin());
-    bool back = running->how.loop == Loop::BackAndForth && running->how.loops % 2 == 0;
-    running->apply(Eased(running->how.ease, back ? 0 : 1));
+    bool back = running->options.loop == Loop::BackAndForth && running->options.loops % 2 == 0;
+    running->apply(Eased(running->options.ease, back ? 0 : 1));
     Tweens::End(*running, true);
 }
 
@@ -182,16 +182,16 @@ void Tween::Resume() {
     running->pausedAt = -1;
 }
 
-// The kinds
+// Tween types
 
 namespace {
 
-float Between(float from, float to) { return to - from; }
-float Between(Vec2 from, Vec2 to) { return Distance(from, to); }
+float Delta(float from, float to) { return to - from; }
+float Delta(Vec2 from, Vec2 to) { return Distance(from, to); }
 
-// From what `get` gives at the start to what `end` makes of it.
+// Tweens a property from get(node), read when the tween starts, to end(start value).
 template <class Value, class Get, class End, class Set>
-Tween To(Node* node, Get get, End end, Pace pace, Set set, Tweening how) {
+Tween TweenProperty(Node* node, Get get, End end, Pace duration, Set set, Tweening options) {
     struct Span {
         Value from, to;
     };
@@ -199,123 +199,125 @@ Tween To(Node* node, Get get, End end, Pace pace, Set set, Tweening how) {
     auto begin = [=] {
         span->from = get(*node);
         span->to = end(span->from);
-        return pace.For(Between(span->from, span->to));
+        return duration.For(Delta(span->from, span->to));
     };
     return Tweens::Run(
-        node, begin, [=](float share) { set(*node, Mix(span->from, span->to, share)); }, std::move(how));
+        node, begin, [=](float t) { set(*node, Mix(span->from, span->to, t)); }, std::move(options));
 }
 
-float GetTurn(Node& node) { return node.Turn(); }
-void SetTurn(Node& node, float turn) { node.SetTurn(turn); }
-Vec2 GetPlace(Node& node) { return node.Place(); }
-void SetPlace(Node& node, Vec2 place) { node.SetPlace(place); }
+float GetLocalRotation(Node& node) { return node.Turn(); }
+void SetLocalRotation(Node& node, float rotation) { node.SetTurn(rotation); }
+Vec2 GetLocalPosition(Node& node) { return node.Place(); }
+void SetLocalPosition(Node& node, Vec2 position) { node.SetPlace(position); }
 
 }   // namespace
 
-Tween MoveTo(Node* node, Vec2 position, Pace pace, Tweening how) {
-    return To<Vec2>(
-        node, [](Node& node) { return node.Position(); }, [=](Vec2) { return position; }, pace,
-        [](Node& node, Vec2 value) { node.SetPosition(value); }, std::move(how));
+Tween MoveTo(Node* node, Vec2 position, Pace duration, Tweening options) {
+    return TweenProperty<Vec2>(
+        node, [](Node& node) { return node.Position(); }, [=](Vec2) { return position; }, duration,
+        [](Node& node, Vec2 value) { node.SetPosition(value); }, std::move(options));
 }
 
-Tween MovePlaceTo(Node* node, Vec2 place, Pace pace, Tweening how) {
-    return To<Vec2>(
-        node, GetPlace, [=](Vec2) { return place; }, pace, SetPlace, std::move(how));
+Tween MovePlaceTo(Node* node, Vec2 position, Pace duration, Tweening options) {
+    return TweenProperty<Vec2>(
+        node, GetLocalPosition, [=](Vec2) { return position; }, duration, SetLocalPosition, std::move(options));
 }
 
-Tween MoveXTo(Node* node, float x, Pace pace, Tweening how) {
-    return To<float>(
-        node, [](Node& node) { return node.Place().x; }, [=](float) { return x; }, pace,
+Tween MoveXTo(Node* node, float x, Pace duration, Tweening options) {
+    return TweenProperty<float>(
+        node, [](Node& node) { return node.Place().x; }, [=](float) { return x; }, duration,
         [](Node& node, float value) {
             node.SetPlace({value, node.Place().y});
         },
-        std::move(how));
+        std::move(options));
 }
 
-Tween MoveYTo(Node* node, float y, Pace pace, Tweening how) {
-    return To<float>(
-        node, [](Node& node) { return node.Place().y; }, [=](float) { return y; }, pace,
+Tween MoveYTo(Node* node, float y, Pace duration, Tweening options) {
+    return TweenProperty<float>(
+        node, [](Node& node) { return node.Place().y; }, [=](float) { return y; }, duration,
         [](Node& node, float value) {
             node.SetPlace({node.Place().x, value});
         },
-        std::move(how));
+        std::move(options));
 }
 
-Tween TurnTo(Node* node, float turn, Pace pace, Tweening how) {
-    return To<float>(
-        node, GetTurn, [=](float from) { return from + ShortWay(turn - from); }, pace, SetTurn, std::move(how));
+Tween TurnTo(Node* node, float rotation, Pace duration, Tweening options) {
+    return TweenProperty<float>(
+        node, GetLocalRotation, [=](float from) { return from + ShortWay(rotation - from); }, duration,
+        SetLocalRotation, std::move(options));
 }
 
-Tween TurnBy(Node* node, float degrees, Pace pace, Tweening how) {
-    return To<float>(
-        node, GetTurn, [=](float from) { return from + degrees; }, pace, SetTurn, std::move(how));
+Tween TurnBy(Node* node, float degrees, Pace duration, Tweening options) {
+    return TweenProperty<float>(
+        node, GetLocalRotation, [=](float from) { return from + degrees; }, duration, SetLocalRotation,
+        std::move(options));
 }
 
-Tween ScaleTo(Node* node, Vec2 scale, Pace pace, Tweening how) {
-    return To<Vec2>(
-        node, [](Node& node) { return node.Scale(); }, [=](Vec2) { return scale; }, pace,
-        [](Node& node, Vec2 value) { node.SetScale(value); }, std::move(how));
+Tween ScaleTo(Node* node, Vec2 scale, Pace duration, Tweening options) {
+    return TweenProperty<Vec2>(
+        node, [](Node& node) { return node.Scale(); }, [=](Vec2) { return scale; }, duration,
+        [](Node& node, Vec2 value) { node.SetScale(value); }, std::move(options));
 }
 
-Tween Shake(Node* node, float distance, Pace pace, Tweening how) {
-    how.ease = Ease::Linear;
-    Vec2 home = node->Place();
+Tween Shake(Node* node, float distance, Pace duration, Tweening options) {
+    options.ease = Ease::Linear;
+    Vec2 origin = node->Place();
     return Change(
-        node, 0, 1, pace,
-        [=](float share) {
-            float strength = distance * (1 - share);
-            node->SetPlace(home + Vec2{std::sin(share * 47), std::cos(share * 61)} * (share < 1 ? strength : 0));
+        node, 0, 1, duration,
+        [=](float t) {
+            float strength = distance * (1 - t);
+            node->SetPlace(origin + Vec2{std::sin(t * 47), std::cos(t * 61)} * (t < 1 ? strength : 0));
         },
-        std::move(how));
+        std::move(options));
 }
 
-Tween Change(Node* owner, float from, float to, Pace pace, std::function<void(float)> apply, Tweening how) {
+Tween Change(Node* owner, float from, float to, Pace duration, std::function<void(float)> apply, Tweening options) {
     return Tweens::Run(
-        owner, [=] { return pace.For(to - from); },
-        [=, apply = std::move(apply)](float share) { apply(Mix(from, to, share)); }, std::move(how));
+        owner, [=] { return duration.For(to - from); },
+        [=, apply = std::move(apply)](float t) { apply(Mix(from, to, t)); }, std::move(options));
 }
 
-Tween MoveAlong(Node* node, std::vector<Vec2> points, Pace pace, Way way, Tweening how) {
-    // The path is known only when the move begins, since it leads from where the node stands then.
+Tween MoveAlong(Node* node, std::vector<Vec2> points, Pace duration, Way pathOptions, Tweening options) {
+    // The path starts at the node's position, so it can be built only when the tween starts.
     auto path = std::make_shared<Path>();
     auto begin = [=, points = std::move(points)]() mutable {
-        points.insert(points.begin(), way.local ? node->Place() : node->Position());
-        *path = Path(points, way.curve);
-        return pace.For(path->Length());
+        points.insert(points.begin(), pathOptions.local ? node->Place() : node->Position());
+        *path = Path(points, pathOptions.curve);
+        return duration.For(path->Length());
     };
-    auto apply = [=](float share) {
-        float distance = share * path->Length();
-        if (way.local) node->SetPlace(path->At(distance));
+    auto apply = [=](float t) {
+        float distance = t * path->Length();
+        if (pathOptions.local) node->SetPlace(path->At(distance));
         else node->SetPosition(path->At(distance));
-        if (!way.facing || path->Length() <= 0) return;
-        float turn = path->DirectionAt(distance).Angle() + *way.facing;
-        if (way.local) node->SetTurn(turn);
-        else node->SetRotation(turn);
+        if (!pathOptions.facing || path->Length() <= 0) return;
+        float rotation = path->DirectionAt(distance).Angle() + *pathOptions.facing;
+        if (pathOptions.local) node->SetTurn(rotation);
+        else node->SetRotation(rotation);
     };
-    return Tweens::Run(node, std::move(begin), std::move(apply), std::move(how));
+    return Tweens::Run(node, std::move(begin), std::move(apply), std::move(options));
 }
 
 Tween InOrder(Node* owner, std::vector<std::function<Tween()>> steps) {
-    struct Order {
+    struct SequenceState {
         std::vector<std::function<Tween()>> steps;
         size_t next = 0;
-        Tween current, whole;
+        Tween current, sequenceTween;
     };
-    auto order = std::make_shared<Order>();
-    order->steps = std::move(steps);
-    auto apply = [order](float share) {
-        bool toTheEnd = share >= 1;   // somebody finishes the whole
-        if (toTheEnd) order->current.Finish();
-        while (!order->current.IsRunning() && order->next < order->steps.size()) {
-            order->current = order->steps[order->next++]();
-            if (toTheEnd) order->current.Finish();
+    auto sequence = std::make_shared<SequenceState>();
+    sequence->steps = std::move(steps);
+    auto apply = [sequence](float t) {
+        bool finishing = t >= 1;   // Finish() was called on the sequence
+        if (finishing) sequence->current.Finish();
+        while (!sequence->current.IsRunning() && sequence->next < sequence->steps.size()) {
+            sequence->current = sequence->steps[sequence->next++]();
+            if (finishing) sequence->current.Finish();
         }
-        if (!toTheEnd && !order->current.IsRunning()) order->whole.Finish();
+        if (!finishing && !sequence->current.IsRunning()) sequence->sequenceTween.Finish();
     };
-    constexpr float longEnough = 1e6f;   // s; it ends when the last step does
-    order->whole = Tweens::Run(owner, [] { return longEnough; }, apply, {.ease = Ease::Linear});
-    if (auto* running = Tweens::Find(order->whole.number)) running->lasting = true;
-    return order->whole;
+    constexpr float maxDuration = 1e6f;   // s; the sequence ends with its last step
+    sequence->sequenceTween = Tweens::Run(owner, [] { return maxDuration; }, apply, {.ease = Ease::Linear});
+    if (auto* running = Tweens::Find(sequence->sequenceTween.number)) running->isSequence = true;
+    return sequence->sequenceTween;
 }
 
 }   // namespace engine

@@ -32,17 +32,17 @@ enum class Ease : uint8_t {
     OutElastic,
     OutBounce
 };
-float Eased(Ease ease, float share);
+float Eased(Ease ease, float t);
 
-// How long a move takes: so many seconds, or what a speed in units (degrees, ...) a second makes of it.
+// A tween's duration: either in seconds, or derived from a speed in units (or degrees) per second.
 struct Pace {
     float seconds = 0, speed = 0;
 
     Pace(float seconds) : seconds(seconds) {}
     static Pace Speed(float speed) {
-        Pace pace(0);
-        pace.speed = speed;
-        return pace;
+        Pace duration(0);
+        duration.speed = speed;
+        return duration;
     }
     float For(float distance) const { return speed > 0 ? std::abs(distance) / speed : seconds; }
 };
@@ -52,22 +52,22 @@ enum class Loop : uint8_t { Again, BackAndForth };
 struct Tweening {
     Ease ease = Ease::OutQuad;
     float delay = 0;
-    int loops = 1;   // 0: for ever
+    int loops = 1;   // 0: forever
     Loop loop = Loop::Again;
-    bool realTime = false;   // also while the game stands still
+    bool realTime = false;   // ignore the time scale
     std::function<void()> then = {};
 };
 
 class Tween;
-// One after the other; each step is begun when the one before it has ended. The whole ends with its owner.
+// Runs tweens one after another, creating each when the previous one ends. The sequence ends with its owner.
 Tween InOrder(Node* owner, std::vector<std::function<Tween()>> steps);
 
-// Remembers one movement; harmless when that has long ended. Routines can wait for it.
+// A handle to a tween, safe to use after the tween has ended. Coroutines can await it.
 class Tween {
 public:
     bool IsRunning() const;
-    void Stop();     // where it is, calling nothing back
-    void Finish();   // at its end, calling back
+    void Stop();     // keeps the current value; no onComplete
+    void Finish();   // jumps to the end value and calls onComplete
     void Pause();
     void Resume();
 
@@ -77,45 +77,45 @@ private:
     uint32_t number = 0;
 };
 
-// They run on while their node is inactive and end when it is destroyed or goes back to the pool.
-// The value from which each starts is taken after its delay.
-Tween MoveTo(Node* node, Vec2 position, Pace pace, Tweening how = {});
-Tween MovePlaceTo(Node* node, Vec2 place, Pace pace, Tweening how = {});   // within the parent
-Tween MoveXTo(Node* node, float x, Pace pace, Tweening how = {});          // within the parent
-Tween MoveYTo(Node* node, float y, Pace pace, Tweening how = {});
-Tween TurnTo(Node* node, float turn, Pace pace, Tweening how = {});      // the shorter way
-Tween TurnBy(Node* node, float degrees, Pace pace, Tweening how = {});   // all the way round, if need be
-Tween ScaleTo(Node* node, Vec2 scale, Pace pace, Tweening how = {});
-inline Tween ScaleTo(Node* node, float scale, Pace pace, Tweening how = {}) {
-    return ScaleTo(node, Vec2{scale, scale}, pace, std::move(how));
+// Tweens keep running while their node is inactive, and stop when it is destroyed or returned to the pool. The start
+// value is read after the delay.
+Tween MoveTo(Node* node, Vec2 position, Pace duration, Tweening options = {});
+Tween MovePlaceTo(Node* node, Vec2 position, Pace duration, Tweening options = {});
+Tween MoveXTo(Node* node, float x, Pace duration, Tweening options = {});
+Tween MoveYTo(Node* node, float y, Pace duration, Tweening options = {});
+Tween TurnTo(Node* node, float rotation, Pace duration, Tweening options = {});   // by the shortest arc
+Tween TurnBy(Node* node, float degrees, Pace duration, Tweening options = {});    // may exceed a full turn
+Tween ScaleTo(Node* node, Vec2 scale, Pace duration, Tweening options = {});
+inline Tween ScaleTo(Node* node, float scale, Pace duration, Tweening options = {}) {
+    return ScaleTo(node, Vec2{scale, scale}, duration, std::move(options));
 }
-// There and back again, weaker each time.
-Tween Shake(Node* node, float distance, Pace pace, Tweening how = {});
+// Shakes the node around its position with decreasing amplitude.
+Tween Shake(Node* node, float distance, Pace duration, Tweening options = {});
 
 struct Way {
     Curve curve = Curve::CatmullRom;
-    bool local = false;                 // the points lie within the parent
-    std::optional<float> facing = {};   // turns along the way: 0 when the drawing looks to the right, -90 when up
+    bool local = false;                 // the points are in the parent's space
+    std::optional<float> facing = {};   // if set, faces along the path: 0 for art that points right, -90 for up
 };
-// From where the node stands through all points.
-Tween MoveAlong(Node* node, std::vector<Vec2> points, Pace pace, Way way = {}, Tweening how = {});
+// Moves the node from its current position through all the points.
+Tween MoveAlong(Node* node, std::vector<Vec2> points, Pace duration, Way pathOptions = {}, Tweening options = {});
 
-// Any value: `apply` is called with what lies between the two.
-Tween Change(Node* owner, float from, float to, Pace pace, std::function<void(float)> apply, Tweening how = {});
+// Tweens any value: `apply` receives the interpolated value.
+Tween Change(Node* owner, float from, float to, Pace duration, std::function<void(float)> apply, Tweening options = {});
 
 class Tweens {
 public:
     static void StopAll(Node& node);
-    static void PauseAll(Node& node);   // those that exist now
+    static void PauseAll(Node& node);   // doesn't affect tweens created later
     static void ResumeAll(Node& node);
 
-    // Called by the frame.
+    // Called once per frame.
     static void Advance();
     static size_t Count();
 
-    // What all kinds are made of: `begin` takes the value to start from and gives the seconds that the move takes,
-    // `apply` is called with the share that is done.
-    static Tween Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, Tweening how);
+    // The primitive behind all tweens. `begin` captures the start value and returns the duration in seconds; `apply`
+    // receives the eased progress.
+    static Tween Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, Tweening options);
 
 private:
     friend class Tween;

@@ -11,31 +11,31 @@ class Arrangement;
 class Sprite;
 class Text;
 
-// Where a node of a canvas stands and how large it is. It keeps its distance from those edges of its parent's room that
-// it names, stretches between two of them, and stands in the middle where it names none:
+// Positions and sizes a canvas node. It is anchored to the parent edges it names: it stretches between two opposite
+// edges and is centred on an axis that names none.
 //
-//     "Area": { "left": 24, "right": 24, "bottom": 160, "height": 136 }
+//     "Layout": { "left": 24, "right": 24, "bottom": 160, "height": 136 }
 //
-// A side without a length is as long as the node's text, picture or rows need, and fills the parent when nothing does.
-// The node's own place comes on top: `at` in a template, a tween, a button that sinks. A node without an Area hands its
-// parent's room on.
+// An axis without a length fits the node's text, sprite or layout group, or fills the parent if there is none. Any
+// offset of the node (`at` in a prefab, a tween, a pressed button) is added on top. A node without a Layout passes its
+// parent's rect on to its children.
 class Area : public Component {
 public:
     std::optional<float> left, right, top, bottom;
-    float width = 0, height = 0;   // between two edges: at most so much
-    Vec2 pivot{0.5f, 0.5f};        // where in its room the node stands; it turns and grows about this point
-    bool free = false;             // not laid in its parent's rows
+    float width = 0, height = 0;   // the maximum when stretched between two edges
+    Vec2 pivot{0.5f, 0.5f};        // the node's origin within its rect, 0..1
+    bool free = false;             // ignored by the parent's layout group
 
-    // As it was last laid out: when it was created, and before each drawing.
-    const Box& Room() const { return room; }   // seen from its node
+    // Result of the last layout pass, which runs on creation and before each draw.
+    const Box& Room() const { return room; }
     Vec2 Size() const { return room.Size(); }
-    // How far the node has been moved from where it belongs.
+    // The node's displacement from its laid-out position.
     Vec2 Shift() const { return GetNode()->Place() - home; }
     void SetShift(Vec2 value) { GetNode()->SetPlace(home + value); }
 
-    // At once, with all below it, for code that can't wait for the frame's end.
+    // Lays out this subtree now instead of at the end of the frame.
     void Lay();
-    // Called by the frame, for all canvases.
+    // Lays out all canvases. Called once per frame.
     static void LayAll();
 
     void Created() override;
@@ -43,28 +43,28 @@ public:
 private:
     friend class Arrangement;
 
-    Vec2 Wish(Vec2 around);   // its size in a room of that size; 0 where it fills it
-    Vec2 SizeIn(Vec2 around);
-    Vec2 OwnSize(Vec2 set, Vec2 most);
-    Vec2 TextSize(Vec2 most);
-    Vec2 PictureSize(Vec2 set) const;
+    Vec2 Wish(Vec2 parentSize);   // 0 on an axis that fills the parent
+    Vec2 SizeIn(Vec2 parentSize);
+    Vec2 OwnSize(Vec2 fixed, Vec2 available);
+    Vec2 TextSize(Vec2 available);
+    Vec2 PictureSize(Vec2 fixed) const;
     bool FillsWidth() const;
-    void LayIn(const Box& around);
+    void LayIn(const Box& parentRect);
     void FindParts();
-    static void LayNode(Node& node, const Box& around);
-    static void LayBelow(Node& node, const Box& room);
+    static void LayNode(Node& node, const Box& parentRect);
+    static void LayBelow(Node& node, const Box& parentRect);
 
     Box room;
-    Vec2 home;   // where its node belongs, within its parent
+    Vec2 home;   // laid-out position in parent space
     bool isLaid = false;
-    bool isWide = false;   // by its parent's rows
+    bool isWide = false;   // the parent group's fillWidth
 
     size_t partCount = 0;
     Arrangement* arrangement = nullptr;
     Text* text = nullptr;
     Sprite* sprite = nullptr;
 
-    // The text as it was last measured.
+    // The last text measurement and its inputs.
     struct Measured {
         std::string text;
         TextStyle style;

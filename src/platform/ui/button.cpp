@@ -10,22 +10,22 @@ namespace engine {
 
 namespace {
 
-constexpr float sinking = 6, offSinking = 8;   // canvas units; a face that is off lies flat where the lip ends
-constexpr float shrinking = 0.06f;             // of what has no lip to sink onto
+constexpr float pressedDepth = 6, disabledDepth = 8;   // canvas units; a disabled face sinks by the whole lip
+constexpr float pressedShrink = 0.06f;                 // scale lost by a pressed button without a ButtonSprite
 constexpr float pressTime = 0.06f, releaseTime = 0.12f;
 constexpr float holdTime = 0.5f;
 
-constexpr Color offInk{0.682f, 0.733f, 0.831f, 1}, offGround{0.204f, 0.251f, 0.388f, 1};
+constexpr Color disabledTextColor{0.682f, 0.733f, 0.831f, 1}, disabledColor{0.204f, 0.251f, 0.388f, 1};
 
 }   // namespace
 
-bool CallAbove(Node& node, const std::string& operation, const Json& argument) {
-    for (Node* above = &node; above; above = above->Parent()) {
-        for (size_t index = 0; index < above->Components().size(); ++index) {
-            if (above->Components()[index]->Call(operation, argument)) return true;
+bool CallAbove(Node& node, const std::string& method, const Json& argument) {
+    for (Node* ancestor = &node; ancestor; ancestor = ancestor->Parent()) {
+        for (size_t index = 0; index < ancestor->Components().size(); ++index) {
+            if (ancestor->Components()[index]->Call(method, argument)) return true;
         }
     }
-    LogFault(node.name + " calls " + operation + ", which nothing above it has");
+    LogFault(node.name + " calls " + method + ", but no component on it or its ancestors has that method");
     return false;
 }
 
@@ -60,9 +60,9 @@ void Button::Dragged(const Finger& finger) {
 }
 
 void Button::Lifted(const Finger& finger) {
-    bool taps = isPressed && !isHeld && IsUnder(finger);
+    bool isTap = isPressed && !isHeld && IsUnder(finger);
     Lost();
-    if (taps) Tap();
+    if (isTap) Tap();
 }
 
 void Button::Lost() {
@@ -82,22 +82,23 @@ void Button::Disabled() {
 void Button::InteractableChanged() {
     if (!IsInteractable()) Lost();
     if (!plate) return;
-    bool off = !IsInteractable();
+    bool disabled = !IsInteractable();
     motion.Stop();
     SetDepth(0);
-    plate->SetOff(off);
-    plate->SetSunk(off ? offSinking : 0);
-    if (Area* area = GetNode()->Get<Area>()) area->SetShift(area->Shift() + Vec2{0, off ? -offSinking : offSinking});
-    // Words and signs pale; what they are coloured stays known.
+    plate->SetOff(disabled);
+    plate->SetSunk(disabled ? disabledDepth : 0);
+    if (Area* layout = GetNode()->Get<Area>())
+        layout->SetShift(layout->Shift() + Vec2{0, disabled ? -disabledDepth : disabledDepth});
+    // Grey out text and icons with the flash, which leaves their own colours intact.
     for (Visual* visual : GetNode()->AllBelow<Visual>()) {
         bool isText = dynamic_cast<Text*>(visual) != nullptr;
         if (dynamic_cast<Group*>(visual) || (visual == plate && !plate->offPicture.empty())) continue;
-        visual->flash = !off ? 0 : isText ? 1 : 0.5f;
-        visual->flashColor = isText ? offInk : offGround;
+        visual->flash = !disabled ? 0 : isText ? 1 : 0.5f;
+        visual->flashColor = isText ? disabledTextColor : disabledColor;
     }
 }
 
-// Motion
+// Press animation
 
 void Button::SetDown(bool value) {
     if (isDown == value) return;
@@ -117,27 +118,27 @@ Routine Button::Sink(float to, float seconds, Ease ease) {
 }
 
 void Button::SetDepth(float value) {
-    float before = std::exchange(depth, value);
-    if (before == value) return;
+    float previous = std::exchange(depth, value);
+    if (previous == value) return;
     Node* node = GetNode();
     if (plate) {
-        node->SetPlace(node->Place() - Vec2{0, (value - before) * sinking});
-        plate->SetSunk(value * sinking);
-    } else node->SetScale(node->Scale() * ((1 - value * shrinking) / (1 - before * shrinking)));
+        node->SetPlace(node->Place() - Vec2{0, (value - previous) * pressedDepth});
+        plate->SetSunk(value * pressedDepth);
+    } else node->SetScale(node->Scale() * ((1 - value * pressedShrink) / (1 - previous * pressedShrink)));
 }
 
-// Waiting
+// Busy state
 
 void Button::SetBusy(bool value) {
     if (value == IsBusy()) return;
-    auto* area = GetNode()->Get<Area>();
+    auto* layout = GetNode()->Get<Area>();
     if (value) {
         Lost();
-        // The plate keeps its size.
-        if (area) {
-            authoredSize = {area->width, area->height};
-            area->width = area->Size().x;
-            area->height = area->Size().y;
+        // Freeze the size while the children are hidden.
+        if (layout) {
+            authoredSize = {layout->width, layout->height};
+            layout->width = layout->Size().x;
+            layout->height = layout->Size().y;
         }
         for (size_t index = 0; index < GetNode()->ChildCount(); ++index) {
             Node* child = GetNode()->Child(index);
@@ -148,9 +149,9 @@ void Button::SetBusy(bool value) {
         busy = Copy("UI/Kit/Busy", GetNode());
     } else {
         busy->Destroy();
-        if (area) {
-            area->width = authoredSize.x;
-            area->height = authoredSize.y;
+        if (layout) {
+            layout->width = authoredSize.x;
+            layout->height = authoredSize.y;
         }
         for (Node* child : std::exchange(hidden, {})) {
             if (child) child->SetActive(true);

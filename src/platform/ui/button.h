@@ -7,20 +7,21 @@ namespace engine {
 
 class Plate;
 
-// Does something when it is tapped. On a Plate its face sinks with all that stands on it; anything else shrinks a
-// little. The motion counts real time and never keeps a tap waiting.
+// Tap button. With a ButtonSprite the face and its children sink when pressed; otherwise the node shrinks slightly. The
+// animation runs in real time and never delays the tap.
 class Button : public Touchable {
 public:
-    // The operation that a tap calls, of the nearest component on or above its node that has it, with a value or none.
+    // Method called on a tap, on the nearest component of this node or an ancestor that has it; the argument is
+    // optional.
     std::string calls;
     Json with;
-    std::function<void()> tapped;     // after that
-    std::function<void(bool)> held;   // true after half a second, false at the lift; such a press is no tap
+    std::function<void()> tapped;     // runs after `calls`
+    std::function<void(bool)> held;   // true after half a second, false on release; a hold is not a tap
     AudioClip sound;
 
-    void Tap();   // as a finger does
+    void Tap();   // simulates a tap
 
-    // Its words give way to a turning sign while it waits for an answer; meanwhile presses do nothing.
+    // While busy, the button shows a spinner instead of its children and ignores presses.
     void SetBusy(bool value);
     bool IsBusy() const { return busy != nullptr; }
 
@@ -44,19 +45,19 @@ private:
     Plate* plate = nullptr;
     float depth = 0;   // 1: pressed
     bool isPressed = false;
-    bool isDown = false;   // and the finger is still on it
-    bool isHeld = false;   // for so long that it is no tap any more
+    bool isDown = false;   // pressed, and the finger is still over the button
+    bool isHeld = false;   // pressed too long to count as a tap
     Running motion, holding;
 
     Ref<Node> busy;
-    std::vector<Ref<Node>> hidden;   // while it is busy
+    std::vector<Ref<Node>> hidden;   // while busy
     Vec2 authoredSize;
 
     AUTHORED(Touchable, calls, with, sound)
 };
 
-// Calls the operation of the nearest component on or above a node that has it. False, with a line in the log, when
+// Calls a method on the nearest component of the node or an ancestor that has it. Logs an error and returns false if
 // there is none.
-bool CallAbove(Node& node, const std::string& operation, const Json& argument);
+bool CallAbove(Node& node, const std::string& method, const Json& argument);
 
 }   // namespace engine

@@ -2,11 +2,11 @@
 
 namespace engine {
 
-Tween CountTo(Text* text, int from, int to, std::function<std::string(int)> write, float seconds) {
+Tween CountTo(Text* text, int from, int to, std::function<std::string(int)> format, float seconds) {
     if (!text) return {};
-    // A share of the way, since a float doesn't hold every whole number.
-    auto show = [text, from, to, write = std::move(write)](float share) {
-        text->text = write(from + static_cast<int>(std::lround((static_cast<double>(to) - from) * share)));
+    // Tween a fraction rather than the value: a float can't represent every int.
+    auto show = [text, from, to, format = std::move(format)](float t) {
+        text->text = format(from + static_cast<int>(std::lround((static_cast<double>(to) - from) * t)));
     };
     return Change(text->GetNode(), 0, 1, seconds, std::move(show), {.ease = Ease::OutCubic, .realTime = true});
 }

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Counts a shown number up or down in real time; a tap may Finish it. Long sums take a second.
-Tween CountTo(Text* text, int from, int to, std::function<std::string(int)> write, float seconds = 0.6f);
+// Counts a displayed number up or down in real time. Finish the tween to skip; use about a second for large amounts.
+Tween CountTo(Text* text, int from, int to, std::function<std::string(int)> format, float seconds = 0.6f);
 
 }   // namespace engine

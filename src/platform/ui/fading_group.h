@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// A panel that fades as one thing, and whether fingers find what is on it.
+// Fades a subtree as a whole and controls whether it receives touches.
 class FadingGroup : public Group {
 public:
-    bool interactable = true;   // off: presses on it do nothing
-    bool touchable = true;      // off: fingers reach through it to what lies behind
+    bool interactable = true;   // false: presses are ignored
+    bool touchable = true;      // false: touches pass through
 
     AUTHORED(Group, interactable, touchable)
 };

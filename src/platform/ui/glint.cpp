@@ -6,7 +6,7 @@
 namespace engine {
 
 namespace {
-constexpr float inset = 72;   // canvas units: the button's cut corners stay dark
+constexpr float inset = 72;   // canvas units; keeps the highlight off the button's bevelled corners
 }   // namespace
 
 void Glint::Created() { light = GetNode()->Get<Visual>(); }
@@ -14,10 +14,10 @@ void Glint::Created() { light = GetNode()->Get<Visual>(); }
 void Glint::Animate() {
     Node* button = GetNode()->Parent();
     auto* touchable = button->Get<Touchable>();
-    float share = std::fmod(Time::RealNow(), period) / duration;
-    light->alpha = share < 1 && (!touchable || touchable->IsInteractable()) ? brightness * std::sin(share * pi) : 0;
-    float reach = std::max(button->Get<Area>()->Size().x / 2 - inset, 0.0f);
-    GetNode()->Get<Area>()->SetShift({Mix(-reach, reach, std::min(share, 1.0f)), 0});
+    float t = std::fmod(Time::RealNow(), period) / duration;
+    light->alpha = t < 1 && (!touchable || touchable->IsInteractable()) ? brightness * std::sin(t * pi) : 0;
+    float range = std::max(button->Get<Area>()->Size().x / 2 - inset, 0.0f);
+    GetNode()->Get<Area>()->SetShift({Mix(-range, range, std::min(t, 1.0f)), 0});
 }
 
 COMPONENT(Glint)

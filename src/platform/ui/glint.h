@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A light that runs over a button every few seconds, in real time. None on one that is off.
+// A highlight that sweeps over a button every few seconds, in real time. Hidden while the button is disabled.
 class Glint : public Component {
 public:
     float period = 4, duration = 0.7f;   // s

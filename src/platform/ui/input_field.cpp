@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-constexpr float blink = 0.5f;   // s, on and off
+constexpr float blinkTime = 0.5f;   // s, each of the on and off phases
 
 bool BeginsCharacter(char byte) { return (byte & 0xc0) != 0x80; }
 
@@ -16,15 +16,15 @@ size_t CharacterCount(std::string_view text) {
     return static_cast<size_t>(std::count_if(text.begin(), text.end(), BeginsCharacter));
 }
 
-size_t Before(std::string_view text, size_t place) {
-    while (place > 0 && !BeginsCharacter(text[--place])) continue;
-    return place;
+size_t PreviousCharacter(std::string_view text, size_t offset) {
+    while (offset > 0 && !BeginsCharacter(text[--offset])) continue;
+    return offset;
 }
 
-size_t After(std::string_view text, size_t place) {
-    if (place < text.size()) ++place;
-    while (place < text.size() && !BeginsCharacter(text[place])) ++place;
-    return place;
+size_t NextCharacter(std::string_view text, size_t offset) {
+    if (offset < text.size()) ++offset;
+    while (offset < text.size() && !BeginsCharacter(text[offset])) ++offset;
+    return offset;
 }
 
 }   // namespace
@@ -44,8 +44,8 @@ void InputField::Begin() {
     if (typing || !IsLive() || !TakesPresses()) return;
     typing = true;
     caret = value.size();
-    const Box& room = GetNode()->Get<Area>()->Room();
-    WindowEvents::BeginTyping({GetNode()->ToWorld(room.min), GetNode()->ToWorld(room.max)});
+    const Box& rect = GetNode()->Get<Area>()->Room();
+    WindowEvents::BeginTyping({GetNode()->ToWorld(rect.min), GetNode()->ToWorld(rect.max)});
     Show();
 }
 
@@ -76,19 +76,19 @@ void InputField::Frame() {
     for (const Finger& finger : Touch::Fingers()) {
         if (finger.isNew && finger.holder != this) return End();
     }
-    std::vector<Stroke> strokes = Keys::Strokes();
-    Keys::UseUp();   // the back key ends the typing and leaves the screen as it is
-    std::string before = value;
-    for (const Stroke& stroke : strokes) {
-        if (typing) TakeStroke(stroke);
+    std::vector<Stroke> events = Keys::Strokes();
+    Keys::UseUp();   // so that the back key doesn't also close the screen
+    std::string previous = value;
+    for (const Stroke& event : events) {
+        if (typing) TakeStroke(event);
     }
-    if (value != before) Tell(changed, value);
+    if (value != previous) Tell(changed, value);
     PlaceCaret();
 }
 
-void InputField::TakeStroke(const Stroke& stroke) {
+void InputField::TakeStroke(const Stroke& event) {
     movedAt = Time::RealNow();
-    switch (stroke.key) {
+    switch (event.key) {
         case Key::Back: return End();
         case Key::Enter:
             if (lines) {
@@ -99,35 +99,35 @@ void InputField::TakeStroke(const Stroke& stroke) {
             Tell(entered);
             return;
         case Key::Erase: {
-            size_t from = Before(value, caret);
+            size_t from = PreviousCharacter(value, caret);
             value.erase(from, caret - from);
             caret = from;
             break;
         }
-        case Key::EraseNext: value.erase(caret, After(value, caret) - caret); break;
-        case Key::Left: caret = Before(value, caret); break;
-        case Key::Right: caret = After(value, caret); break;
+        case Key::EraseNext: value.erase(caret, NextCharacter(value, caret) - caret); break;
+        case Key::Left: caret = PreviousCharacter(value, caret); break;
+        case Key::Right: caret = NextCharacter(value, caret); break;
         case Key::First: caret = 0; break;
         case Key::Last: caret = value.size(); break;
         case Key::Paste: Insert(WindowEvents::Clipboard()); break;
         case Key::Up:
         case Key::Down: break;
         case Key::Count:
-            draft = stroke.isDraft ? stroke.text : "";
-            if (!stroke.isDraft) Insert(stroke.text);
+            draft = event.isDraft ? event.text : "";
+            if (!event.isDraft) Insert(event.text);
             break;
     }
     Show();
 }
 
-// As much as there is room for; nothing that can't be seen.
+// Inserts at the caret up to maxLength, skipping control characters.
 void InputField::Insert(std::string_view typed) {
     size_t count = CharacterCount(value);
     for (size_t begin = 0, end; begin < typed.size(); begin = end) {
-        end = After(typed, begin);
+        end = NextCharacter(typed, begin);
         auto first = static_cast<unsigned char>(typed[begin]);
-        bool seen = first >= ' ' && first != 127;
-        if (typed[begin] == '\n' ? !lines : !seen) continue;
+        bool printable = first >= ' ' && first != 127;
+        if (typed[begin] == '\n' ? !lines : !printable) continue;
         if (digits && (first < '0' || first > '9')) continue;
         if (limit > 0 && count >= static_cast<size_t>(limit)) return;
         value.insert(caret, typed.substr(begin, end - begin));
@@ -136,7 +136,7 @@ void InputField::Insert(std::string_view typed) {
     }
 }
 
-// What is seen
+// Visuals
 
 void InputField::Show() {
     if (lit) lit->SetActive(typing);
@@ -149,21 +149,21 @@ void InputField::Show() {
 }
 
 void InputField::PlaceCaret() {
-    if (caretNode) caretNode->SetActive(typing && std::fmod(Time::RealNow() - movedAt, 2 * blink) < blink);
+    if (caretNode) caretNode->SetActive(typing && std::fmod(Time::RealNow() - movedAt, 2 * blinkTime) < blinkTime);
     if (!text) return;
-    Area* area = text->GetNode()->Get<Area>();
-    Node* window = text->GetNode()->Parent();
-    Area* around = window ? window->Get<Area>() : nullptr;
-    if (!area || !around) return;
-    area->Lay();
-    Vec2 place = text->Layout().CaretAt(caret + draft.size());
-    // The text moves aside so far that the caret stays in its window.
-    float beyond = lines ? 0 : std::max(place.x + 4 - around->Size().x, 0.0f);
-    area->SetShift({typing ? -beyond : 0, 0});
+    Area* layout = text->GetNode()->Get<Area>();
+    Node* viewport = text->GetNode()->Parent();
+    Area* viewportLayout = viewport ? viewport->Get<Area>() : nullptr;
+    if (!layout || !viewportLayout) return;
+    layout->Lay();
+    Vec2 position = text->Layout().CaretAt(caret + draft.size());
+    // Scroll the text to keep the caret inside the viewport.
+    float overflow = lines ? 0 : std::max(position.x + 4 - viewportLayout->Size().x, 0.0f);
+    layout->SetShift({typing ? -overflow : 0, 0});
     if (caretNode) {
-        Vec2 corner{area->Room().min.x, area->Room().max.y};
-        Vec2 middle = corner + place + Vec2{2, text->Layout().TypeSize() * 0.36f};   // of capitals
-        caretNode->SetPosition(text->GetNode()->ToWorld(middle));
+        Vec2 corner{layout->Room().min.x, layout->Room().max.y};
+        Vec2 center = corner + position + Vec2{2, text->Layout().TypeSize() * 0.36f};   // half the cap height
+        caretNode->SetPosition(text->GetNode()->ToWorld(center));
     }
 }
 

@@ -7,19 +7,18 @@ namespace engine {
 
 class Text;
 
-// Takes what is typed while it has been tapped, letters of every language, until Enter, the back key or a touch beside
-// it.
+// UTF-8 text field. A tap starts typing; Enter, the back key or a touch elsewhere ends it.
 class InputField : public Touchable {
 public:
-    int limit = 0;         // characters; 0: none
-    bool digits = false;   // takes nothing else
-    bool lines = false;    // several: Enter begins a new one
+    int limit = 0;   // in characters; 0: unlimited
+    bool digits = false;
+    bool lines = false;   // Enter inserts a line break
     std::function<void(const std::string&)> changed;
-    std::function<void(const std::string&)> ended;   // typing is over
-    std::function<void()> entered;                   // by Enter, after that
+    std::function<void(const std::string&)> ended;
+    std::function<void()> entered;   // on Enter, after onEndTyping
 
     const std::string& Value() const { return value; }
-    void Set(std::string text);   // tells nobody
+    void Set(std::string text);   // doesn't call onChange
 
     bool IsTyping() const { return typing; }
     void Begin();
@@ -35,18 +34,18 @@ protected:
     void InteractableChanged() override;
 
 private:
-    void TakeStroke(const Stroke& stroke);
+    void TakeStroke(const Stroke& event);
     void Insert(std::string_view typed);
     void Show();
     void PlaceCaret();
 
     std::string value, draft;
-    size_t caret = 0;   // byte of the value
+    size_t caret = 0;   // byte offset into value
     bool typing = false;
-    float movedAt = 0;   // real time; the caret blinks from then on
+    float movedAt = 0;   // real time; restarts the caret's blinking
 
     Text* text = nullptr;
-    Node* hint = nullptr;   // shown while it is empty
+    Node* hint = nullptr;   // placeholder, shown while empty
     Node* caretNode = nullptr;
     Node* lit = nullptr;   // shown while typing
     AUTHORED(Touchable, limit, digits, lines, text, hint, caretNode, lit)

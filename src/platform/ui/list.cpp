@@ -11,18 +11,18 @@ void List::Show(int newCount) {
     if (IsLive()) Enabled();
 }
 
-// Rows have a size only where they can be seen.
+// Rows can only be measured while the list is active.
 void List::Enabled() {
     Measure();
     Refill();
 }
 
 void List::Refill() {
-    for (const Shown& place : std::exchange(shown, {})) spare.push_back(place.node);
+    for (const Shown& visible : std::exchange(shown, {})) spare.push_back(visible.node);
     LateFrame();
 }
 
-// Where each line begins.
+// Computes the line offsets and the total height.
 void List::Measure() {
     if (rowSize == Vec2{} && count > 0) {
         Node* first = TakeSpare();
@@ -32,39 +32,39 @@ void List::Measure() {
     }
     begins.assign(1, 0);
     for (int index = 0; index < count; index += columns) begins.push_back(begins.back() + LengthOf(index) + spacing.y);
-    if (Area* area = GetNode()->Get<Area>()) {
-        area->height = std::max(begins.back() - spacing.y, 1.0f);
-        area->Lay();
+    if (Area* layout = GetNode()->Get<Area>()) {
+        layout->height = std::max(begins.back() - spacing.y, 1.0f);
+        layout->Lay();
     }
 }
 
 Node* List::TakeSpare() {
     if (!spare.empty()) {
-        Node* taken = spare.back();
+        Node* recycled = spare.back();
         spare.pop_back();
-        return taken;
+        return recycled;
     }
-    Node* made = Copy(row, GetNode());
-    if (made && made->Get<Area>()) return made;
-    LogFault(GetNode()->name + ": a list needs a row with an Area, \"" + row + "\"");
+    Node* instance = Copy(row, GetNode());
+    if (instance && instance->Get<Area>()) return instance;
+    LogFault(GetNode()->name + ": the row prefab \"" + row + "\" is missing or has no Layout");
     return nullptr;
 }
 
 void List::Place(Node& node, int index) {
-    Area& area = *node.Get<Area>();
+    Area& layout = *node.Get<Area>();
     size_t line = static_cast<size_t>(index / columns);
-    area.top = begins[line];
-    if (columns == 1 && area.width <= 0 && !area.left && !area.right) area.left = area.right = 0;
-    if (lengthOf) area.height = begins[line + 1] - begins[line] - spacing.y;
+    layout.top = begins[line];
+    if (columns == 1 && layout.width <= 0 && !layout.left && !layout.right) layout.left = layout.right = 0;
+    if (lengthOf) layout.height = begins[line + 1] - begins[line] - spacing.y;
     if (columns > 1) {
-        float whole = (rowSize.x + spacing.x) * static_cast<float>(columns) - spacing.x;
+        float totalWidth = (rowSize.x + spacing.x) * static_cast<float>(columns) - spacing.x;
         float width = GetNode()->Get<Area>()->Size().x;
-        area.left = (width - whole) / 2 + (rowSize.x + spacing.x) * static_cast<float>(index % columns);
+        layout.left = (width - totalWidth) / 2 + (rowSize.x + spacing.x) * static_cast<float>(index % columns);
     }
     node.SetActive(true);
 }
 
-// Rows that have left the view go on as others that have come into it.
+// Recycles rows that scrolled out of view for those that scrolled in.
 void List::LateFrame() {
     if (!view || begins.empty()) return;
     float from = view->Offset(), to = from + view->Length();
@@ -73,9 +73,9 @@ void List::LateFrame() {
         return static_cast<int>(std::max(next - begins.begin() - 1, ptrdiff_t{0}));
     };
     int first = std::clamp(line(from) * columns, 0, count), last = std::clamp((line(to) + 1) * columns, first, count);
-    std::erase_if(shown, [&](const Shown& place) {
-        if (place.index >= first && place.index < last) return false;
-        spare.push_back(place.node);
+    std::erase_if(shown, [&](const Shown& visible) {
+        if (visible.index >= first && visible.index < last) return false;
+        spare.push_back(visible.node);
         return true;
     });
     for (int index = first; index < last; ++index) {
@@ -90,15 +90,15 @@ void List::LateFrame() {
 }
 
 Node* List::RowAt(int index) const {
-    auto found = std::find_if(shown.begin(), shown.end(), [&](const Shown& place) { return place.index == index; });
+    auto found = std::find_if(shown.begin(), shown.end(), [&](const Shown& visible) { return visible.index == index; });
     return found == shown.end() ? nullptr : found->node;
 }
 
-void List::ScrollToRow(int index, bool atOnce) {
+void List::ScrollToRow(int index, bool instant) {
     if (!view || index < 0 || index >= count) return;
     size_t line = static_cast<size_t>(index / columns);
-    float middle = (begins[line] + begins[line + 1] - spacing.y) / 2;
-    view->ScrollTo(middle - view->Length() / 2, atOnce ? ScrollView::Go::AtOnce : ScrollView::Go::Smoothly);
+    float center = (begins[line] + begins[line + 1] - spacing.y) / 2;
+    view->ScrollTo(center - view->Length() / 2, instant ? ScrollView::Go::AtOnce : ScrollView::Go::Smoothly);
 }
 
 COMPONENT(List)

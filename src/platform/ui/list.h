@@ -6,22 +6,22 @@ namespace engine {
 
 class ScrollView;
 
-// Thousands of rows in a scroll view from as few copies of one template as there is room for. It stands on the view's
-// content:
+// Virtualized list: shows thousands of rows by recycling only as many instances of the row prefab as are visible. Add
+// it to a scroll view's content node.
 //
-//     list->fill = [](Node& row, int index) { row.GetBelow<Text>()->text = names[index]; };
-//     list->Show(names.size());
+//     list->fillRow = [](Node& row, int index) { row.GetInChildren<Text>()->text = names[index]; };
+//     list->SetCount(names.size());
 class List : public Component {
 public:
-    std::function<void(Node& row, int index)> fill;   // is given copies that have shown other rows before
-    std::function<float(int index)> lengthOf;         // for rows of different length; else they are as the template is
+    std::function<void(Node& row, int index)> fill;   // the node may be recycled from another row
+    std::function<float(int index)> lengthOf;         // optional; defaults to the prefab's height
 
-    void SetRow(std::string path) { row = std::move(path); }   // before it shows any
+    void SetRow(std::string path) { row = std::move(path); }   // call before the first SetCount
     void Show(int count);
     int Count() const { return count; }
-    void Refill();                  // what is in sight, when the data behind it has changed
-    Node* RowAt(int index) const;   // none when it isn't in sight
-    void ScrollToRow(int index, bool atOnce = true);
+    void Refill();                  // refills the visible rows after their data changed
+    Node* RowAt(int index) const;   // null if the row isn't visible
+    void ScrollToRow(int index, bool instant = true);
 
     void Created() override;
     void Enabled() override;
@@ -33,7 +33,7 @@ private:
     Node* TakeSpare();
     float LengthOf(int index) const { return lengthOf ? lengthOf(index) : rowSize.y; }
 
-    std::string row;   // template
+    std::string row;   // prefab path
     int columns = 1;
     Vec2 spacing{16, 16};
 
@@ -43,7 +43,7 @@ private:
     };
     std::vector<Shown> shown;
     std::vector<Node*> spare;
-    std::vector<float> begins;   // of each line, and the end of the last
+    std::vector<float> begins;   // start of each line, then the end of the last
     int count = 0;
     Vec2 rowSize;
     ScrollView* view = nullptr;

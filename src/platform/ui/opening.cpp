@@ -20,23 +20,23 @@ void Opening::Enabled() {
     ScaleTo(frame, 1, openTime, {.ease = Ease::OutBack, .realTime = true});
 }
 
-void Opening::Close(Then then, std::function<void()> after) {
+void Opening::Close(Then action, std::function<void()> onClosed) {
     if (isClosing || !IsLive()) return;
     isClosing = true;
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
-    group->interactable = false;   // a second tap on the way out does nothing
+    group->interactable = false;   // ignore taps while closing
     Tweens::StopAll(*GetNode());
     if (frame) {
         Tweens::StopAll(*frame);
         ScaleTo(frame, closeTo, closeTime, {.ease = Ease::InQuad, .realTime = true});
     }
-    auto end = [this, then, after = std::move(after)] {
+    auto finish = [this, action, onClosed = std::move(onClosed)] {
         Node* node = GetNode();
-        if (then == Then::Destroy) node->Destroy();
+        if (action == Then::Destroy) node->Destroy();
         else node->SetActive(false);
-        if (after) after();
+        if (onClosed) onClosed();
     };
-    AlphaTo(group, 0, closeTime, {.ease = Ease::InQuad, .realTime = true, .then = std::move(end)});
+    AlphaTo(group, 0, closeTime, {.ease = Ease::InQuad, .realTime = true, .then = std::move(finish)});
 }
 
 COMPONENT(Opening)

@@ -4,13 +4,13 @@
 
 namespace engine {
 
-// Lets a popup come up whenever it is switched on, and go again: the frame grows, the whole fades. Real time, since
-// popups pause the battle.
+// Animates a popup in whenever it is activated, and out on Close: the frame scales and everything fades. Runs in real
+// time because popups pause the battle.
 class Opening : public Component {
 public:
-    // Fades away, then switches its node off or destroys it.
+    // Fades out, then deactivates or destroys the node.
     enum class Then : uint8_t { SwitchOff, Destroy };
-    void Close(Then then = Then::SwitchOff, std::function<void()> after = {});
+    void Close(Then action = Then::SwitchOff, std::function<void()> onClosed = {});
     void Hide() { Close(); }
     void Remove() { Close(Then::Destroy); }
     bool IsClosing() const { return isClosing; }
@@ -18,7 +18,7 @@ public:
     void Enabled() override;
 
 private:
-    Node* frame = nullptr;   // grows; the rest only fades
+    Node* frame = nullptr;   // scales; the rest only fades
     bool isClosing = false;
     CALLED(Hide, Remove)
     AUTHORED(Component, frame)

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// A plain coloured rectangle: a line, a caret, a veil. With alpha 0 it is seen through and still catches fingers.
+// A solid rectangle, such as a divider, caret or dimmer. With alpha 0 it is invisible but still blocks touches.
 class Pane : public Visual {
 public:
     Box Bounds() const override { return Room(); }

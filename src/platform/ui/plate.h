@@ -4,14 +4,14 @@
 
 namespace engine {
 
-// The picture of a button: a face on a lip, which a press makes it sink onto.
+// A button's background: a raised face that sinks onto the lip below it when pressed.
 class Plate : public Sprite {
 public:
-    float lip = 8;                                 // how much of the picture's foot it is
-    std::string offPicture;                        // flat, for a button that is off
-    Color pressColor{0.039f, 0.055f, 0.102f, 1};   // lies over a face that is down, thinly
+    float lip = 8;                                 // height of the lip at the bottom of the sprite
+    std::string offPicture;                        // flat sprite for the disabled state
+    Color pressColor{0.039f, 0.055f, 0.102f, 1};   // tints the pressed face
 
-    // By how much the node has sunk: the foot stays where it was.
+    // How far the node has moved down; the sprite's bottom edge stays in place.
     void SetSunk(float value) { sunk = value; }
     void SetOff(bool value) { isOff = value; }
 

@@ -10,16 +10,16 @@ void Progress::Set(float value) {
 }
 
 Tween Progress::MoveTo(float value, float seconds) {
-    return Change(GetNode(), share, value, seconds, [this](float now) { Set(now); },
+    return Change(GetNode(), share, value, seconds, [this](float current) { Set(current); },
                   {.ease = Ease::OutCubic, .realTime = true});
 }
 
 void Progress::Lay() {
-    Area* area = fill ? fill->Get<Area>() : nullptr;
+    Area* layout = fill ? fill->Get<Area>() : nullptr;
     Area* track = GetNode()->Get<Area>();
-    if (!area || !track) return;
+    if (!layout || !track) return;
     fill->SetActive(share > 0);
-    area->width = std::max((track->Size().x - 2 * inset) * share, least);
+    layout->width = std::max((track->Size().x - 2 * inset) * share, least);
 }
 
 COMPONENT(Progress)

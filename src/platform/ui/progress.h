@@ -8,8 +8,8 @@ namespace engine {
 class Progress : public Component {
 public:
     float Share() const { return share; }
-    void Set(float value);                             // at once
-    Tween MoveTo(float value, float seconds = 0.6f);   // in real time, so that a gain is seen
+    void Set(float value);                             // 0..1
+    Tween MoveTo(float value, float seconds = 0.6f);   // in real time
 
     void Created() override { Lay(); }
     void LateFrame() override { Lay(); }
@@ -18,9 +18,9 @@ private:
     void Lay();
 
     float share = 0;
-    Node* fill = nullptr;   // its Area names the left edge
+    Node* fill = nullptr;   // its Layout must be anchored left
     float inset = 4;        // on each side of the fill
-    float least = 16;       // a shorter one would lose its shape
+    float least = 16;       // a narrower fill would distort its nine-slice
     AUTHORED(Component, share, fill, inset, least)
 };
 

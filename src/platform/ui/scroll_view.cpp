@@ -7,63 +7,63 @@ namespace engine {
 
 namespace {
 
-constexpr float friction = 2.4f;          // of a flick: the share of its speed that goes in a second, as an exponent
-constexpr float leastSpeed = 20;          // units a second
-constexpr float pull = 15;                // towards a goal, 1/s: there in about a third of a second
-constexpr float give = 0.4f;              // beyond the ends it follows the finger by so much
-constexpr float catches = 80;             // a finger put on what rolls faster than this stops it and presses nothing
-constexpr float flickLooksAhead = 0.2f;   // s
+constexpr float friction = 2.4f;           // 1/s, exponential decay of a fling's speed
+constexpr float minSpeed = 20;             // units/s
+constexpr float springRate = 15;           // 1/s; settles in about a third of a second
+constexpr float overscrollFactor = 0.4f;   // fraction of the drag applied past the ends
+constexpr float catchSpeed = 80;           // units/s; above this a touch stops the fling instead of pressing a child
+constexpr float flingLookAhead = 0.2f;     // s
 
 }   // namespace
 
 void ScrollView::Created() {
-    // The content begins where the view begins.
-    Area* area = content ? content->Get<Area>() : nullptr;
-    if (!area) return LogFault(GetNode()->name + ": a scroll view needs a content with an Area");
-    if (across && !area->right) area->left = area->left.value_or(0);
-    if (!across && !area->bottom) area->top = area->top.value_or(0);
+    // Anchor the content to the start of the view.
+    Area* layout = content ? content->Get<Area>() : nullptr;
+    if (!layout) return LogFault(GetNode()->name + ": a scroll view needs a content node with a Layout");
+    if (across && !layout->right) layout->left = layout->left.value_or(0);
+    if (!across && !layout->bottom) layout->top = layout->top.value_or(0);
 }
 
 float ScrollView::Length() const {
-    const Area* area = GetNode()->Get<Area>();
-    return !area ? 0 : across ? area->Size().x : area->Size().y;
+    const Area* layout = GetNode()->Get<Area>();
+    return !layout ? 0 : across ? layout->Size().x : layout->Size().y;
 }
 
 float ScrollView::ContentLength() const {
-    const Area* area = content ? content->Get<Area>() : nullptr;
-    return !area ? 0 : across ? area->Size().x : area->Size().y;
+    const Area* layout = content ? content->Get<Area>() : nullptr;
+    return !layout ? 0 : across ? layout->Size().x : layout->Size().y;
 }
 
 float ScrollView::Last() const { return std::max(ContentLength() - Length(), 0.0f); }
 
-void ScrollView::ScrollTo(float value, Go go) {
+void ScrollView::ScrollTo(float value, Go mode) {
     goal = std::clamp(value, First(), std::max(First(), Last()));
-    if (go == Go::Smoothly) return;
+    if (mode == Go::Smoothly) return;
     offset = *goal;
     goal.reset();
     speed = 0;
     Apply();
 }
 
-void ScrollView::Reveal(const Node& node, Go go) {
-    const Area* area = node.Get<Area>();
-    if (!area || !content) return;
-    Vec2 begin{area->Room().min.x, area->Room().max.y}, end{area->Room().max.x, area->Room().min.y};
-    const Box& room = content->Get<Area>()->Room();
+void ScrollView::Reveal(const Node& node, Go mode) {
+    const Area* layout = node.Get<Area>();
+    if (!layout || !content) return;
+    Vec2 begin{layout->Room().min.x, layout->Room().max.y}, end{layout->Room().max.x, layout->Room().min.y};
+    const Box& rect = content->Get<Area>()->Room();
     auto inContent = [&](Vec2 corner) {
-        Vec2 place = content->ToLocal(node.ToWorld(corner));
-        return across ? place.x - room.min.x : room.max.y - place.y;
+        Vec2 position = content->ToLocal(node.ToWorld(corner));
+        return across ? position.x - rect.min.x : rect.max.y - position.y;
     };
     float from = inContent(begin), to = inContent(end);
-    if (from < offset) ScrollTo(from, go);
-    else if (to > offset + Length()) ScrollTo(to - Length(), go);
+    if (from < offset) ScrollTo(from, mode);
+    else if (to > offset + Length()) ScrollTo(to - Length(), mode);
 }
 
-// Fingers
+// Touch input
 
 float ScrollView::Along(const Finger& touch) const {
-    Vec2 place = GetNode()->ToLocal(touch.place);
-    return across ? -place.x : place.y;
+    Vec2 position = GetNode()->ToLocal(touch.place);
+    return across ? -position.x : position.y;
 }
 
 void ScrollView::Pressed(const Finger& touch) {
@@ -93,11 +93,11 @@ void ScrollView::Disabled() {
     speed = 0;
 }
 
-// A finger put on what rolls by stops it, and presses nothing there.
+// Takes over a new touch on a child, so that it stops the fling instead of pressing the child.
 void ScrollView::CatchRolling() {
     for (const Finger& touch : Touch::Fingers()) {
-        Touchable* holder = touch.holder;
-        if (touch.isNew && holder && holder != this && holder->GetNode()->IsBelow(GetNode())) {
+        Touchable* owner = touch.holder;
+        if (touch.isNew && owner && owner != this && owner->GetNode()->IsBelow(GetNode())) {
             return Touch::Hand(touch.number, this);
         }
     }
@@ -106,13 +106,13 @@ void ScrollView::CatchRolling() {
 // Motion
 
 void ScrollView::Frame() {
-    if (std::abs(speed) > catches && !isDragged) CatchRolling();
+    if (std::abs(speed) > catchSpeed && !isDragged) CatchRolling();
     float first = First(), last = std::max(first, Last()), seconds = Time::RealDelta();
     if (isDragged) {
         speed = Mix(speed, (grip - gripBefore) / seconds, 0.5f);
         gripBefore = grip;
-        float inside = std::clamp(grip, first, last);
-        offset = inside + (grip - inside) * give;
+        float clamped = std::clamp(grip, first, last);
+        offset = clamped + (grip - clamped) * overscrollFactor;
     } else {
         if (!goal && (offset < first || offset > last)) goal = std::clamp(offset, first, last);
         Roll(seconds);
@@ -123,44 +123,45 @@ void ScrollView::Frame() {
 
 void ScrollView::Roll(float seconds) {
     if (goal) {
-        // A spring that just doesn't swing.
-        float away = offset - *goal, push = speed + pull * away, left = std::exp(-pull * seconds);
-        offset = *goal + (away + push * seconds) * left;
-        speed = (speed - pull * push * seconds) * left;
-        if (std::abs(offset - *goal) > 0.5f || std::abs(speed) > leastSpeed) return;
+        // Critically damped spring.
+        float displacement = offset - *goal, push = speed + springRate * displacement,
+              decay = std::exp(-springRate * seconds);
+        offset = *goal + (displacement + push * seconds) * decay;
+        speed = (speed - springRate * push * seconds) * decay;
+        if (std::abs(offset - *goal) > 0.5f || std::abs(speed) > minSpeed) return;
         offset = *goal;
         goal.reset();
         speed = 0;
     } else if (speed != 0) {
         offset += speed * seconds;
         speed *= std::exp(-friction * seconds);
-        if (std::abs(speed) < leastSpeed) speed = 0;
+        if (std::abs(speed) < minSpeed) speed = 0;
     }
 }
 
 void ScrollView::Apply() {
     applied = offset;
-    if (Area* area = content ? content->Get<Area>() : nullptr) {
-        area->SetShift(across ? Vec2{-offset, 0} : Vec2{0, offset});
+    if (Area* layout = content ? content->Get<Area>() : nullptr) {
+        layout->SetShift(across ? Vec2{-offset, 0} : Vec2{0, offset});
     }
     if (moved) moved();
 }
 
 void ScrollView::ShowThumb() {
     Node* track = thumb ? thumb->Parent() : nullptr;
-    Area* area = thumb ? thumb->Get<Area>() : nullptr;
-    if (!track || !area) return;
-    float length = Length(), whole = ContentLength();
-    track->SetActive(whole > length + 1);
+    Area* layout = thumb ? thumb->Get<Area>() : nullptr;
+    if (!track || !layout) return;
+    float length = Length(), contentLength = ContentLength();
+    track->SetActive(contentLength > length + 1);
     if (!track->IsActive()) return;
-    float size = std::max(length * length / whole, 48.0f);
-    float begin = (length - size) * std::clamp(offset / std::max(whole - length, 1.0f), 0.0f, 1.0f);
+    float size = std::max(length * length / contentLength, 48.0f);
+    float begin = (length - size) * std::clamp(offset / std::max(contentLength - length, 1.0f), 0.0f, 1.0f);
     if (across) {
-        area->width = size;
-        area->left = begin;
+        layout->width = size;
+        layout->left = begin;
     } else {
-        area->height = size;
-        area->top = begin;
+        layout->height = size;
+        layout->top = begin;
     }
 }
 
@@ -175,28 +176,28 @@ std::vector<Node*> PagedView::Pages() const {
     return pages;
 }
 
-// The offset that puts a page into the middle of the view.
+// The offset that centres a page.
 float PagedView::OffsetOf(int index) const {
     std::vector<Node*> pages = Pages();
     if (pages.empty()) return 0;
-    Node& shown = *pages[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(pages.size()) - 1))];
-    const Box& room = Content()->Get<Area>()->Room();
-    Vec2 middle = Content()->ToLocal(shown.ToWorld(shown.Get<Area>()->Room().Middle()));
-    return (across ? middle.x - room.min.x : room.max.y - middle.y) - Length() / 2;
+    Node& pageNode = *pages[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(pages.size()) - 1))];
+    const Box& rect = Content()->Get<Area>()->Room();
+    Vec2 center = Content()->ToLocal(pageNode.ToWorld(pageNode.Get<Area>()->Room().Middle()));
+    return (across ? center.x - rect.min.x : rect.max.y - center.y) - Length() / 2;
 }
 
-void PagedView::ShowPage(int index, Go go) {
+void PagedView::ShowPage(int index, Go mode) {
     page = std::clamp(index, 0, std::max(PageCount() - 1, 0));
-    ScrollTo(OffsetOf(page), go);
+    ScrollTo(OffsetOf(page), mode);
 }
 
-// One page at most for each flick.
+// A fling moves by one page at most.
 std::optional<float> PagedView::RestAfter(float speed) {
-    float there = Offset() + speed * flickLooksAhead;
+    float projected = Offset() + speed * flingLookAhead;
     int nearest = page;
     for (int index : {page - 1, page + 1}) {
         if (index < 0 || index >= PageCount()) continue;
-        if (std::abs(OffsetOf(index) - there) < std::abs(OffsetOf(nearest) - there)) nearest = index;
+        if (std::abs(OffsetOf(index) - projected) < std::abs(OffsetOf(nearest) - projected)) nearest = index;
     }
     if (nearest != page) {
         page = nearest;

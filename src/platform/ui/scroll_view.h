@@ -4,24 +4,24 @@
 
 namespace engine {
 
-// Shows a part of what is longer than itself, upright or across. It runs on after a flick, gives way at its ends and
-// comes back; a drag that begins on one of its buttons moves it and presses nothing.
+// Scrolls its content vertically or horizontally, with inertia and elastic ends. A drag that starts on a child button
+// scrolls instead of pressing it.
 class ScrollView : public Touchable {
 public:
     bool across = false;
     std::function<void()> moved;
 
-    // How far the content has been moved from its beginning, in canvas units; where it rests first and last.
+    // Scroll position and its limits, in canvas units from the start of the content.
     float Offset() const { return offset; }
     virtual float First() const { return 0; }
     virtual float Last() const;
     enum class Go : uint8_t { Smoothly, AtOnce };
-    void ScrollTo(float value, Go go = Go::Smoothly);      // in real time
-    void Reveal(const Node& node, Go go = Go::Smoothly);   // as little as brings all of it into sight
+    void ScrollTo(float value, Go mode = Go::Smoothly);      // in real time
+    void Reveal(const Node& node, Go mode = Go::Smoothly);   // scrolls as little as possible
     bool IsMoving() const { return isDragged || goal || speed != 0; }
 
     Node* Content() const { return content; }
-    float Length() const;   // of what it shows at once
+    float Length() const;
 
     void Created() override;
     void Frame() override;
@@ -30,10 +30,10 @@ public:
     void Dragged(const Finger& finger) override;
     void Lifted(const Finger& finger) override;
     void Lost() override;
-    bool WantsDrag(Vec2 way) const override { return across == (std::abs(way.x) > std::abs(way.y)); }
+    bool WantsDrag(Vec2 direction) const override { return across == (std::abs(direction.x) > std::abs(direction.y)); }
 
 protected:
-    // Where it is to rest after a drag that ends at this speed, in units a second; none: it runs on.
+    // The offset to settle at after a drag ends at this speed (units/s), or nullopt to coast freely.
     virtual std::optional<float> RestAfter(float) { return {}; }
 
 private:
@@ -45,25 +45,25 @@ private:
     void ShowThumb();
 
     Node* content = nullptr;
-    Node* thumb = nullptr;   // in a track as long as the view; both hide when all can be seen
+    Node* thumb = nullptr;   // its parent is the track; both are hidden if the content fits
 
     float offset = 0, speed = 0;
     std::optional<float> goal;
     bool isDragged = false;
-    float finger = 0;                 // where it was last, along the way
-    float grip = 0, gripBefore = 0;   // the offset that it holds, as if there were no ends; in the last frame
+    float finger = 0;                 // along the scroll axis
+    float grip = 0, gripBefore = 0;   // not clamped to the ends
     float applied = 0;
     AUTHORED(Touchable, across, content, thumb)
 };
 
-// Comes to rest with one of its pages in the middle: the content's active children.
+// A scroll view that snaps to centre one page. The pages are the content's active children.
 class PagedView : public ScrollView {
 public:
-    std::function<void(int)> turned;   // to another page, as soon as that is clear
+    std::function<void(int)> turned;   // called when the drag ends, before the view settles
 
     int Page() const { return page; }
     int PageCount() const { return static_cast<int>(Pages().size()); }
-    void ShowPage(int index, Go go = Go::Smoothly);   // tells nobody
+    void ShowPage(int index, Go mode = Go::Smoothly);   // doesn't call onPageChange
 
     void Started() override { ShowPage(page, Go::AtOnce); }
     float First() const override { return OffsetOf(0); }

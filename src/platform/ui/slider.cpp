@@ -12,23 +12,23 @@ void Slider::Set(float newValue) {
 }
 
 void Slider::Follow(const Finger& finger) {
-    const Box& room = GetNode()->Get<Area>()->Room();
-    float length = std::max(room.Size().x - 2 * inset, 1.0f);
-    float share = (GetNode()->ToLocal(finger.place).x - room.min.x - inset) / length;
-    float before = value;
-    Set(Mix(from, to, std::clamp(share, 0.0f, 1.0f)));
-    if (value == before) return;
+    const Box& rect = GetNode()->Get<Area>()->Room();
+    float length = std::max(rect.Size().x - 2 * inset, 1.0f);
+    float t = (GetNode()->ToLocal(finger.place).x - rect.min.x - inset) / length;
+    float previous = value;
+    Set(Mix(from, to, std::clamp(t, 0.0f, 1.0f)));
+    if (value == previous) return;
     Ref<Slider> self = this;
     if (!calls.empty()) CallAbove(*GetNode(), std::string(calls), value);
     if (self) Tell(changed, value);
 }
 
 void Slider::PlaceKnob() {
-    const Area* area = GetNode()->Get<Area>();
-    if (!area || to == from) return;
-    float share = (value - from) / (to - from), x = Mix(area->Room().min.x + inset, area->Room().max.x - inset, share);
+    const Area* layout = GetNode()->Get<Area>();
+    if (!layout || to == from) return;
+    float t = (value - from) / (to - from), x = Mix(layout->Room().min.x + inset, layout->Room().max.x - inset, t);
     if (knob) knob->SetPlace({x, knob->Place().y});
-    if (bar) bar->Set((x - area->Room().min.x) / std::max(area->Size().x, 1.0f));
+    if (bar) bar->Set((x - layout->Room().min.x) / std::max(layout->Size().x, 1.0f));
 }
 
 COMPONENT(Slider)

@@ -4,10 +4,10 @@
 
 namespace engine {
 
-// Turns for ever: something is being waited for. In real time.
+// Loading indicator: rotates its node continuously, in real time.
 class Spinner : public Component {
 public:
-    float speed = -360;   // degrees a second
+    float speed = -360;   // degrees/s
     void Animate() override;
     AUTHORED(Component, speed)
 };

@@ -7,16 +7,16 @@ namespace engine {
 
 namespace {
 constexpr float slideTime = 0.2f;
-constexpr float way = 48;
+constexpr float slideDistance = 48;
 }   // namespace
 
 Routine Toast::Show() {
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
     auto slide = [](Toast* self, FadingGroup* group, float from, float to) {
         return Change(self->GetNode(), from, to, slideTime,
-                      [self, group](float out) {
-                          group->alpha = 1 - out;
-                          if (Area* area = self->GetNode()->Get<Area>()) area->SetShift({0, out * way});
+                      [self, group](float t) {
+                          group->alpha = 1 - t;
+                          if (Area* layout = self->GetNode()->Get<Area>()) layout->SetShift({0, t * slideDistance});
                       },
                       {.realTime = true});
     };

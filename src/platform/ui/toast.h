@@ -4,11 +4,11 @@
 
 namespace engine {
 
-// A short notice that slides down from the header, stays for a while and goes by itself.
+// A short message that slides down from the header and disappears after a while.
 class Toast : public Component {
 public:
     float stays = 2.5f;       // s of real time
-    bool destroyed = false;   // at the end, instead of being switched off
+    bool destroyed = false;   // otherwise the node is deactivated
 
     void Enabled() override { Start(Show()); }
 

@@ -24,7 +24,7 @@ void Toggle::Set(bool value) {
     if (isOn == value) return;
     isOn = value;
     if (!IsLive()) return Show(value ? 1 : 0);
-    Change(GetNode(), shown, value ? 1 : 0, slideTime, [this](float share) { Show(share); }, {.realTime = true});
+    Change(GetNode(), shown, value ? 1 : 0, slideTime, [this](float t) { Show(t); }, {.realTime = true});
 }
 
 void Toggle::Lifted(const Finger& finger) {
@@ -40,18 +40,18 @@ void Toggle::Tap() {
     if (self) Tell(changed, isOn);
 }
 
-void Toggle::Show(float share) {
-    if (knob) knob->SetPlace(knob->Place() + travel * (share - std::max(shown, 0.0f)));
+void Toggle::Show(float t) {
+    if (knob) knob->SetPlace(knob->Place() + travel * (t - std::max(shown, 0.0f)));
     auto show = [](const std::vector<Node*>& nodes, float alpha) {
         for (Node* node : nodes) {
             node->SetActive(alpha > 0);
             node->GetOrAdd<FadingGroup>()->alpha = alpha;
         }
     };
-    show(whenOn, share);
-    show(whenOff, 1 - share);
-    if (text) text->color = Mix(offColor, onColor, share);
-    shown = share;
+    show(whenOn, t);
+    show(whenOff, 1 - t);
+    if (text) text->color = Mix(offColor, onColor, t);
+    shown = t;
 }
 
 COMPONENT(Toggle)

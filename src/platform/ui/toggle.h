@@ -7,17 +7,17 @@ namespace engine {
 
 class Text;
 
-// Stands on or off; each tap turns it over. Also a tab, or one of several choices beside each other.
+// An on/off switch that flips on each tap. Also used for tabs and radio buttons.
 class Toggle : public Touchable {
 public:
-    std::function<void(bool)> changed;   // by a tap
-    std::string calls;                   // an operation of the nearest component above that has it, with true or false
-    bool single = false;                 // one of its siblings is on, always: it is turned off by theirs alone
+    std::function<void(bool)> changed;   // called on taps only
+    std::string calls;                   // method called with the new state; see CallInParents
+    bool single = false;                 // radio button: only selecting a sibling turns it off
     AudioClip sound;
 
     bool IsOn() const { return isOn; }
-    void Set(bool value);   // tells nobody
-    void Tap();             // as a finger does
+    void Set(bool value);   // doesn't notify
+    void Tap();             // simulates a tap
 
     void Created() override;
     void Pressed(const Finger&) override {}
@@ -25,11 +25,11 @@ public:
     float LeastReach() const override { return 88; }
 
 private:
-    void Show(float share);
+    void Show(float t);
 
     bool isOn = false;
-    std::vector<Node*> whenOn, whenOff;   // what is seen in one state alone; it fades
-    Text* text = nullptr;                 // of two colours
+    std::vector<Node*> whenOn, whenOff;   // nodes shown in one state only; cross-faded
+    Text* text = nullptr;                 // tinted with onColor or offColor
     Color onColor, offColor;
     Node* knob = nullptr;
     Vec2 travel;   // of the knob, from off to on

@@ -4,11 +4,10 @@
 
 namespace engine {
 
-// A light plate that says something about the thing it points at. It stays inside the screen, its pointer on the thing,
-// and goes at the next touch.
+// A text bubble that points at a target. It stays on screen and closes on the next touch.
 class Tooltip : public Component {
 public:
-    // Above a node of the canvas, or below it where there is no room above. 0 seconds: until a touch.
+    // Shows it above a canvas node, or below if it doesn't fit. With 0 seconds it stays until the next touch.
     void PointAt(const Node& target, float seconds = 0);
     void Say(const std::string& text);
 

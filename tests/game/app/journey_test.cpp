@@ -14,10 +14,10 @@ bool IsOpen() {
     return Stage::Find<Popup>() != nullptr;
 }
 
-// From side to side, until something has happened.
+// Sweeps from side to side until `isOver` or the timeout.
 void Fight(World& world, const std::function<bool()>& isOver, float seconds) {
     world.Press({0, -3});
-    for (float begun = Time::RealNow(), side = 1.8f; !isOver() && Time::RealNow() - begun < seconds; side = -side) {
+    for (float start = Time::RealNow(), side = 1.8f; !isOver() && Time::RealNow() - start < seconds; side = -side) {
         world.MoveTo({side, -3}, 1.2f);
     }
     world.Lift();
@@ -25,8 +25,8 @@ void Fight(World& world, const std::function<bool()>& isOver, float seconds) {
 
 }   // namespace
 
-// What a new player does: the first level, home, the map, the second level, and back.
-TEST(Journey, LeadsFromTheFirstPictureThroughTwoLevelsAndHome) {
+// A new player's path: level 1, the map, level 2, then back home.
+TEST(Journey, FirstTwoLevels) {
     World world;
     world.LoadScene("StartingScene");
     ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 4));
@@ -38,7 +38,7 @@ TEST(Journey, LeadsFromTheFirstPictureThroughTwoLevelsAndHome) {
     Stage::Find<PopupVictory>()->BackMenu_OnClick();
     ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "HomeScene"; }, 4));
     world.Run(1.5f);
-    EXPECT_TRUE(TabPlayMode::IsOpen());   // a battle leads back to the map
+    EXPECT_TRUE(TabPlayMode::IsOpen());   // a battle returns to the map
     world.SavePicture("journey-2-map");
 
     for (Button* level : Stage::Find("UICanvas")->AllBelow<Button>(Node::Which::Active)) {

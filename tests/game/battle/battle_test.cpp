@@ -13,20 +13,20 @@ namespace {
 
 GameController& Battle() { return *GameController::Instance(); }
 
-// From side to side below the enemies, until something holds.
+// Sweeps from side to side below the enemies until the condition holds.
 bool FlyUntil(World& world, const std::function<bool()>& condition, float seconds) {
     for (float side = 1.8f; seconds > 0 && !condition(); side = -side, seconds -= 1.5f) world.MoveTo({side, -3}, 1.5f);
     return condition();
 }
 
-TEST(Battle, FirstLevelTeachesAndIsWon) {
+TEST(Battle, FirstLevelTutorialAndWin) {
     World world("SceneInGame");
     ShipController& ship = *Battle().playerShip;
     world.Run(0.1f);
     EXPECT_TRUE(Battle().showTutorial);
     ASSERT_TRUE(world.RunUntil([&] { return ship.moveAble; }, 8));
     world.Run(2);
-    EXPECT_TRUE(Battle().enemies.empty());   // nobody comes before the first touch
+    EXPECT_TRUE(Battle().enemies.empty());   // no enemies before the first touch
     EXPECT_TRUE(ship.invulnerable);
 
     world.Press({0, -3});
@@ -44,7 +44,7 @@ TEST(Battle, FirstLevelTeachesAndIsWon) {
     EXPECT_EQ(Battle().currentWaveIndex, static_cast<int>(Battle().waveLists.size()));
 }
 
-TEST(Battle, LostShipAsksForARevive) {
+TEST(Battle, DeathOffersRevive) {
     World world("SceneInGame", {.level = 3});
     ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
     Battle().playerShip->ShipGetHit();
@@ -53,10 +53,10 @@ TEST(Battle, LostShipAsksForARevive) {
     Stage::Find<PopupDieCountDown>()->CrystalRevive();   // free in this level
     world.Run(1.5f);
     EXPECT_FALSE(Battle().playerShip->isDead);
-    EXPECT_TRUE(Battle().waveTiming);   // the same wave goes on
+    EXPECT_TRUE(Battle().waveTiming);   // the same wave continues
 }
 
-TEST(Battle, BeginsAgainInItsScene) {
+TEST(Battle, Restart) {
     World world("SceneInGame", {.level = 3});
     world.Press({0, -3});
     FlyUntil(
@@ -66,13 +66,13 @@ TEST(Battle, BeginsAgainInItsScene) {
     ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
     EXPECT_EQ(Battle().currentWaveIndex, 0);
     EXPECT_EQ(Battle().enemies.size(), Battle().waveLists[0].enemies.size());
-    Battle().playerShip->invulnerable = true;   // it flies blindly
+    Battle().playerShip->invulnerable = true;   // FlyUntil doesn't dodge
     EXPECT_TRUE(FlyUntil(
         world, [] { return Battle().currentWaveIndex == 1; }, 60));
 }
 
-// The campaign stays on a map for eight levels, then moves on; early levels have their own.
-TEST(Battle, MapsFollowTheLevels) {
+// The background changes every eight levels; early levels have fixed ones.
+TEST(Battle, BackgroundFollowsLevel) {
     World world;
     for (auto [level, map] : {std::pair(4, 1), {8, 2}, {9, 3}, {16, 3}, {17, 4}, {3, 1}, {9, 2}}) {
         UIPlayerInfor::Instance()->SetCurrentLevel(level);
@@ -82,11 +82,11 @@ TEST(Battle, MapsFollowTheLevels) {
     }
 }
 
-// All that there is right after a battle has begun.
-struct Census {
-    size_t components, routines, tweens, sounds, memory;
+// Resource counts just after a battle starts.
+struct Snapshot {
+    size_t components, coroutines, tweens, sounds, memory;
 
-    static Census Take() {
+    static Snapshot Take() {
         size_t sounds = 0;
         for (AudioSource* source : Stage::FindAll<AudioSource>()) sounds += source->IsPlaying();
         return {Stage::SceneRoot()->AllBelow<Component>().size(), Routines::Count(), Tweens::Count(), sounds,
@@ -94,32 +94,32 @@ struct Census {
     }
 };
 
-TEST(Battle, FiftyInARowLeaveNothingBehind) {
+TEST(Battle, FiftyBattlesDoNotLeak) {
     World world;
     UIPlayerInfor::Instance()->SetCurrentLevel(3);
-    Random moments(7);
-    std::optional<Census> tenth;
+    Random random(7);
+    std::optional<Snapshot> tenth;
     for (int count = 1; count <= 50; ++count) {
         Random::rules = Random(1);
         world.LoadScene("SceneInGame");
         world.Run(0.5f);
-        Census now = Census::Take();
+        Snapshot now = Snapshot::Take();
         if (count == 10) tenth = now;
         if (tenth) {
             EXPECT_EQ(now.components, tenth->components) << "battle " << count;
-            EXPECT_EQ(now.routines, tenth->routines);
+            EXPECT_EQ(now.coroutines, tenth->coroutines);
             EXPECT_EQ(now.tweens, tenth->tweens);
             EXPECT_EQ(now.sounds, tenth->sounds);
             EXPECT_NEAR(static_cast<double>(now.memory), static_cast<double>(tenth->memory), 200'000);
         }
-        // Left in flight, lost, paused or won.
+        // Leave the battle while it is running, lost, paused or won.
         world.Press({0, -3});
         FlyUntil(
-            world, [] { return false; }, moments.Fraction(1, 9));
+            world, [] { return false; }, random.Fraction(1, 9));
         if (count % 4 == 1) Battle().playerShip->ShipGetHit();
         if (count % 4 == 2) Time::SetScale(0);
         if (count % 4 == 3) Battle().GameWin();
-        world.Run(moments.Fraction(0, 4));
+        world.Run(random.Fraction(0, 4));
         world.Lift();
     }
 }

@@ -11,7 +11,7 @@ struct Outcome {
     std::string killer;
 };
 
-// With the starter ship. One who stands still only touches the screen once.
+// Plays with the starter ship. Without `moves`, the bot idles during waves.
 Outcome PlayLevel(int level, uint64_t seed, bool moves) {
     World world("SceneInGame", {.seed = seed, .level = level});
     const GameController& battle = *GameController::Instance();
@@ -33,20 +33,20 @@ std::ostream& operator<<(std::ostream& out, const Outcome& outcome) {
                << outcome.wave << " " << outcome.killer << "\n";
 }
 
-// CAMPAIGN_TRIES=20 prints that many tries of each of the first eight levels, for those who tune them. Else there are a
-// first level, one with a miniboss and one with a boss.
-const char* const wanted = std::getenv("CAMPAIGN_TRIES");
-const std::vector<int> levels = wanted ? std::vector{1, 2, 3, 4, 5, 6, 7, 8} : std::vector{1, 4, 8};
+// For tuning, CAMPAIGN_TRIES=20 prints 20 attempts at each of the first eight levels. By default the test plays the
+// first level, a miniboss level and a boss level.
+const char* const requestedTries = std::getenv("CAMPAIGN_TRIES");
+const std::vector<int> levels = requestedTries ? std::vector{1, 2, 3, 4, 5, 6, 7, 8} : std::vector{1, 4, 8};
 
 struct CampaignTest : testing::TestWithParam<int> {};
 
 }   // namespace
 
-TEST_P(CampaignTest, IsWonInAFewMinutesAndLostByStandingStill) {
-    const uint64_t tries = wanted ? std::stoull(wanted) : 3;
-    std::ostringstream played, stood;
+TEST_P(CampaignTest, BotWinsAndIdlePlayerLoses) {
+    const uint64_t tries = requestedTries ? std::stoull(requestedTries) : 3;
+    std::ostringstream played, idled;
     int won = 0, lost = 0;
-    for (uint64_t seed = 1; seed <= tries && (wanted || won == 0); ++seed) {
+    for (uint64_t seed = 1; seed <= tries && (requestedTries || won == 0); ++seed) {
         Outcome outcome = PlayLevel(GetParam(), seed, true);
         played << outcome;
         if (!outcome.isWon) continue;
@@ -54,14 +54,15 @@ TEST_P(CampaignTest, IsWonInAFewMinutesAndLostByStandingStill) {
         EXPECT_GE(outcome.seconds, 110) << "level " << GetParam();
         EXPECT_LE(outcome.seconds, 240) << "level " << GetParam();
     }
-    for (uint64_t seed = 1; seed <= tries && (wanted || lost == 0); ++seed) {
+    for (uint64_t seed = 1; seed <= tries && (requestedTries || lost == 0); ++seed) {
         Outcome outcome = PlayLevel(GetParam(), seed, false);
-        stood << outcome;
+        idled << outcome;
         lost += !outcome.isWon;
     }
     EXPECT_GT(won, 0) << "level " << GetParam() << ":\n" << played.str();
-    EXPECT_GT(lost, 0) << "level " << GetParam() << " without moving:\n" << stood.str();
-    if (wanted) std::cout << "Level " << GetParam() << ":\n" << played.str() << "Standing still:\n" << stood.str();
+    EXPECT_GT(lost, 0) << "level " << GetParam() << " without moving:\n" << idled.str();
+    if (requestedTries)
+        std::cout << "Level " << GetParam() << ":\n" << played.str() << "Standing still:\n" << idled.str();
 }
 
 INSTANTIATE_TEST_SUITE_P(, CampaignTest, testing::ValuesIn(levels));

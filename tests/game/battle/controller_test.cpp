@@ -8,15 +8,15 @@
 
 namespace {
 
-// A battle without a scene around it: its arithmetic.
-class Referee : public GameController {
+// Exposes GameController's calculations without a scene.
+class TestController : public GameController {
 public:
     using GameController::GetEnemyPoint;
     using GameController::LoadEnemyByDifficult;
     using GameController::Progress;
     using GameController::SetEnemyByWaveDiffcult;
 
-    // Levels of plain waves: three common enemies in a row each.
+    // Loads a level made of the given waves, each a row of three enemies.
     void Load(std::vector<LevelWave> waves, int hoarders = 0) {
         currentLevel = {.levelWaves = std::move(waves), .levelNumber = 10, .hoarderCount = hoarders};
         LoadEnemyByDifficult(10);
@@ -31,16 +31,16 @@ LevelWave Wave(WaveType type = WaveType::Formation, const std::string& enemy = "
 struct ControllerTest : testing::Test {
     ControllerTest() {
         Formation row{.columnCount = 3, .formationName = "Row"};
-        for (const char* place : {"0.0", "0.1", "0.2"})
-            row.enemyList.push_back({.enemyPath = {{0, 3}}, .slotId = place});
+        for (const char* slotId : {"0.0", "0.1", "0.2"})
+            row.enemyList.push_back({.enemyPath = {{0, 3}}, .slotId = slotId});
         data.formations.Add("Row", row);
     }
     World world;
     GameData& data = *GameData::Instance();
-    Referee& battle = *Node::Make("Battle")->Add<Referee>();
+    TestController& battle = *Node::Make("Battle")->Add<TestController>();
 };
 
-TEST_F(ControllerTest, RatesWavesByTheirTime) {
+TEST_F(ControllerTest, RatesWavesByTime) {
     const struct {
         WaveType type;
         bool timeLimiting;
@@ -54,7 +54,7 @@ TEST_F(ControllerTest, RatesWavesByTheirTime) {
     int great = 0, cool = 0;
     for (const auto& [type, timeLimiting, seconds, rating] : cases) {
         battle.waveLists = {{.waveType = type, .timeLimiting = timeLimiting}};
-        // Frame by frame, as the timer does: 15 s of them are a hair longer than 15.
+        // Accumulate per frame like the real timer: rounding makes the sum slightly exceed 15 s.
         battle.waveTimer = 0;
         for (float left = seconds; left > Time::frame / 2; left -= Time::frame) battle.waveTimer += Time::frame;
         EXPECT_EQ(battle.StopWaveTiming(), rating) << seconds;
@@ -63,7 +63,7 @@ TEST_F(ControllerTest, RatesWavesByTheirTime) {
     }
 }
 
-TEST_F(ControllerTest, WavesSwingAndEndEvenly) {
+TEST_F(ControllerTest, WaveDifficultyCurve) {
     data.difficultScaling.baseMod = 0.8f;
     data.difficultScaling.maxMod = 1.3f;
     data.difficultScaling.modChange = 0.2f;
@@ -77,19 +77,19 @@ TEST_F(ControllerTest, WavesSwingAndEndEvenly) {
     EXPECT_GT(battle.waveLists[9].enemies[0].baseHP, battle.waveLists[0].enemies[0].baseHP * 4);
 }
 
-TEST_F(ControllerTest, SharesGoldOutAndCountsHoardersThatAreThere) {
+TEST_F(ControllerTest, DistributesGoldAndHoarders) {
     const struct {
         std::vector<LevelWave> waves;
         int hoarders, placed;
-        float lastShares, shares;
+        float lastWeight, totalWeight;
     } cases[] = {
         {{Wave(), Wave(), Wave()}, 0, 0, 1, 3},
         {{Wave(), Wave(), Wave(WaveType::Boss)}, 2, 2, 3, 5},
         {{Wave(WaveType::Boss)}, 0, 0, 3, 3},
-        // Only the first can hide one: the others have no common enemy, or fly too fast.
+        // Only the first wave can hold a hoarder: the others have no common enemy or move too fast.
         {{Wave(), Wave(WaveType::Elite, "Umpire"), Wave(WaveType::Meteor)}, 2, 1, 1, 3},
     };
-    for (const auto& [waves, hoarders, placed, lastShares, shares] : cases) {
+    for (const auto& [waves, hoarders, placed, lastWeight, totalWeight] : cases) {
         battle.Load(waves, hoarders);
         EXPECT_EQ(battle.totalHoarder, placed);
         float pool = 700 + 0.3f * battle.bossDifficult;
@@ -103,34 +103,34 @@ TEST_F(ControllerTest, SharesGoldOutAndCountsHoardersThatAreThere) {
         }
         EXPECT_NEAR(sum, coins, 0.1f);
         EXPECT_EQ(found, placed);
-        EXPECT_NEAR(battle.waveLists.back().waveGold, coins * lastShares / shares, 0.1f);
+        EXPECT_NEAR(battle.waveLists.back().waveGold, coins * lastWeight / totalWeight, 0.1f);
     }
 }
 
-TEST_F(ControllerTest, EnemiesEvolveInPairsAndComeToAnEnd) {
+TEST_F(ControllerTest, EvolutionIsSymmetricAndTerminates) {
     auto add = [&](const char* name, const char* evolveTo, int points) {
         data.enemies.Put(name, {.enemyName = name, .difficultPoint = points, .evolveTo = evolveTo});
         return *data.enemies.Find(name);
     };
-    Enemy small = add("Small", "Large", 1), lost = add("Lost", "Nobody", 1), one = add("One", "Other", 1);
+    Enemy small = add("Small", "Large", 1), dangling = add("Lost", "Nobody", 1), one = add("One", "Other", 1);
     add("Large", "Large", 3);
-    add("Other", "One", 1);   // a circle without any gain
+    add("Other", "One", 1);   // a cycle that gains no points
     const Formation& row = *data.formations.Find("Row");
     auto evolve = [&](std::vector<Enemy> enemies) {
-        Referee::SetEnemyByWaveDiffcult(row.enemyList, enemies, row, {.mobType = 2});
+        TestController::SetEnemyByWaveDiffcult(row.enemyList, enemies, row, {.mobType = 2});
         return enemies;
     };
-    std::vector<Enemy> grown = evolve({small, small, small});
-    EXPECT_GE(Referee::GetEnemyPoint(grown), 6);
-    EXPECT_EQ(grown[0].enemyName, grown[2].enemyName);
-    EXPECT_EQ(Referee::GetEnemyPoint(evolve({lost, lost, lost})), 3);
-    EXPECT_EQ(Referee::GetEnemyPoint(evolve({one, one, one})), 3);
+    std::vector<Enemy> evolved = evolve({small, small, small});
+    EXPECT_GE(TestController::GetEnemyPoint(evolved), 6);
+    EXPECT_EQ(evolved[0].enemyName, evolved[2].enemyName);
+    EXPECT_EQ(TestController::GetEnemyPoint(evolve({dangling, dangling, dangling})), 3);
+    EXPECT_EQ(TestController::GetEnemyPoint(evolve({one, one, one})), 3);
 }
 
-TEST_F(ControllerTest, TellsHowFarALostBattleCame) {
+TEST_F(ControllerTest, Progress) {
     const struct {
         WaveType type;
-        size_t waves, wave, ofWave, alive;
+        size_t waves, wave, waveSize, alive;
         float bossHealth, expected;
     } cases[] = {
         {WaveType::Formation, 10, 2, 20, 5, 0, 0.275f},
@@ -138,10 +138,10 @@ TEST_F(ControllerTest, TellsHowFarALostBattleCame) {
         {WaveType::Boss, 5, 4, 1, 0, 0, 1},
         {WaveType::Formation, 4, 1, 2, 3, 0, 0.25f},   // with minions
     };
-    for (const auto& [type, waves, wave, ofWave, alive, bossHealth, expected] : cases) {
+    for (const auto& [type, waves, wave, waveSize, alive, bossHealth, expected] : cases) {
         data.formations.Put("Place", {.formationName = "Place", .waveType = type});
         battle.waveLists.assign(waves,
-                                {.enemies = std::vector<Enemy>(ofWave), .formationName = "Place", .waveType = type});
+                                {.enemies = std::vector<Enemy>(waveSize), .formationName = "Place", .waveType = type});
         battle.currentWaveIndex = static_cast<int>(wave);
         battle.enemies.clear();
         for (size_t count = 0; count < alive; ++count) {
@@ -155,7 +155,7 @@ TEST_F(ControllerTest, TellsHowFarALostBattleCame) {
     }
 }
 
-TEST_F(ControllerTest, HelpsThoseWhoFail) {
+TEST_F(ControllerTest, DynamicDifficulty) {
     DataKeeper& keeper = *data.dataKeeper();
     PlayerPrefsC::SetInt(Static::usedynamicdifficulty, 1);
     PlayerPrefsC::SetInt(Static::dynamicbonusmax, 3);
@@ -169,7 +169,7 @@ TEST_F(ControllerTest, HelpsThoseWhoFail) {
     battle.FailScorePlayerSurrender();
     EXPECT_FLOAT_EQ(battle.dynamicDifBonusMod, 1.92f);
     battle.FailScorePassLevel(2);
-    EXPECT_EQ(battle.levelFailScore, 12);   // the upper half of 23
+    EXPECT_EQ(battle.levelFailScore, 12);   // half of 23, rounded up
     battle.FailScorePassLevel(3);
     EXPECT_EQ(keeper.GetLevelFailScore(10, false), 0);
 }

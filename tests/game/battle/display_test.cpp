@@ -9,38 +9,38 @@
 
 namespace {
 
-// A battle of the campaign whose ship has flown in.
-struct DisplayTest : testing::Test {
-    explicit DisplayTest(int level = 7) : world("SceneInGame", {.level = level}) { world.Run(3); }
+// A campaign battle after the ship's fly-in.
+struct HudTest : testing::Test {
+    explicit HudTest(int level = 7) : world("SceneInGame", {.level = level}) { world.Run(3); }
 
-    Node* Part(const std::string& path) { return Stage::Find<UIInGame>()->GetNode()->Child(path); }
-    bool Shows(const std::string& path) { return Part(path)->IsLive(); }
-    std::string Says(const std::string& path) { return Part(path)->Get<Text>()->text; }
-    // When a part is seen first, in seconds from now.
+    Node* Find(const std::string& path) { return Stage::Find<UIInGame>()->GetNode()->Child(path); }
+    bool IsShown(const std::string& path) { return Find(path)->IsLive(); }
+    std::string TextOf(const std::string& path) { return Find(path)->Get<Text>()->text; }
+    // Runs until the node is shown and returns the elapsed seconds.
     float AppearsAfter(const std::string& path) {
-        float begun = Time::Now();
-        EXPECT_TRUE(world.RunUntil([&] { return Shows(path); }, 10)) << path;
-        return Time::Now() - begun;
+        float start = Time::Now();
+        EXPECT_TRUE(world.RunUntil([&] { return IsShown(path); }, 10)) << path;
+        return Time::Now() - start;
     }
 
     World world;
     GameController& battle = *GameController::Instance();
-    UINaviInGame& hub = *UINaviInGame::Instance();
+    UINaviInGame& navigator = *UINaviInGame::Instance();
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
 };
 
-TEST_F(DisplayTest, ReviveCostsMoreEachTime) {
+TEST_F(HudTest, RevivePrice) {
     const struct {
         int level, revives, crystals, freeRevives;
         int price;
         bool canPay, byTicket;
     } cases[] = {
-        {3, 0, 0, 1, 0, true, false},   // the first levels forgive
+        {3, 0, 0, 1, 0, true, false},   // free in the first levels
         {4, 1, 9, 0, 2, true, false}, {2, 2, 0, 0, 0, true, false},  {7, 0, 0, 0, 1, false, false},
         {7, 0, 1, 0, 1, true, false}, {7, 1, 1, 0, 2, false, false}, {7, 2, 4, 0, 4, true, false},
         {7, 2, 0, 1, 0, true, true},
     };
-    PopupDieCountDown& popup = *Part("Revive")->Get<PopupDieCountDown>();
+    PopupDieCountDown& popup = *Find("Revive")->Get<PopupDieCountDown>();
     for (const auto& [level, revives, crystals, freeRevives, price, canPay, byTicket] : cases) {
         UIPlayerInfor::Instance()->SetCurrentLevel(level);
         keeper.AddCrystal(crystals - keeper.Crystal());
@@ -50,36 +50,36 @@ TEST_F(DisplayTest, ReviveCostsMoreEachTime) {
         SCOPED_TRACE("level " + std::to_string(level) + ", revive " + std::to_string(revives + 1));
         EXPECT_EQ(popup.priceRevive, static_cast<float>(price));
         EXPECT_EQ(popup.useFreeRevive, byTicket);
-        EXPECT_EQ(Part("Revive/Frame/Revive")->Get<Button>()->IsInteractable(), canPay);
-        EXPECT_EQ(Shows("Revive/Frame/Buy"), !canPay);
-        EXPECT_EQ(Shows("Revive/Frame/Surrender"), revives > 0);
+        EXPECT_EQ(Find("Revive/Frame/Revive")->Get<Button>()->IsInteractable(), canPay);
+        EXPECT_EQ(IsShown("Revive/Frame/Buy"), !canPay);
+        EXPECT_EQ(IsShown("Revive/Frame/Surrender"), revives > 0);
     }
     popup.CrystalRevive();
     EXPECT_EQ(keeper.FreeRevive(), 0);
-    EXPECT_EQ(hub.reviveCount, 2);
+    EXPECT_EQ(navigator.reviveCount, 2);
 }
 
-TEST_F(DisplayTest, ALostShipHasFiveSecondsAndThreeRevives) {
-    hub.ShowPopupDieCownDown(0.5f);
+TEST_F(HudTest, ReviveCountdownAndLimit) {
+    navigator.ShowPopupDieCownDown(0.5f);
     world.Run(0.1f);
     EXPECT_EQ(Time::Scale(), 0);
     world.Run(4.8f);
-    EXPECT_FALSE(Shows("Defeat"));
+    EXPECT_FALSE(IsShown("Defeat"));
     world.Run(0.2f);
-    EXPECT_TRUE(Shows("Defeat"));
+    EXPECT_TRUE(IsShown("Defeat"));
     EXPECT_TRUE(battle.gameOver);
     EXPECT_EQ(Time::Scale(), 1);
     world.Run(2);
-    EXPECT_EQ(Says("Defeat/Frame/Road/Track/Fill/Ship/Percent"), "49%");
+    EXPECT_EQ(TextOf("Defeat/Frame/Road/Track/Fill/Ship/Percent"), "49%");
 
-    hub.ResetUI();
-    hub.reviveCount = 0;
-    hub.ShowPopupDieCownDown(0);
+    navigator.ResetUI();
+    navigator.reviveCount = 0;
+    navigator.ShowPopupDieCownDown(0);
     world.Run(0.1f);
-    EXPECT_TRUE(Shows("Defeat")) << "none is left";
+    EXPECT_TRUE(IsShown("Defeat")) << "no revives left";
 }
 
-TEST_F(DisplayTest, PauseTellsWhatTheStarsStillAskFor) {
+TEST_F(HudTest, PauseShowsObjectives) {
     using enum Objective::State;
     const struct {
         bool tooLate, isLast, isTiming;
@@ -98,15 +98,15 @@ TEST_F(DisplayTest, PauseTellsWhatTheStarsStillAskFor) {
         battle.killedHoarder = killed;
         battle.totalHoarder = hoarders;
         battle.hoarderVanished = escaped;
-        hub.ShowPopupMenu();
-        EXPECT_EQ(Part("Pause/Frame/Objectives/Win")->Get<Objective>()->Shown(), Open);
-        EXPECT_EQ(Part("Pause/Frame/Objectives/Time")->Get<Objective>()->Shown(), time);
-        EXPECT_EQ(Part("Pause/Frame/Objectives/Hoarders")->Get<Objective>()->Shown(), hoarder);
-        hub.HidePopupMenu();
+        navigator.ShowPopupMenu();
+        EXPECT_EQ(Find("Pause/Frame/Objectives/Win")->Get<Objective>()->Shown(), Open);
+        EXPECT_EQ(Find("Pause/Frame/Objectives/Time")->Get<Objective>()->Shown(), time);
+        EXPECT_EQ(Find("Pause/Frame/Objectives/Hoarders")->Get<Objective>()->Shown(), hoarder);
+        navigator.HidePopupMenu();
     }
 }
 
-TEST_F(DisplayTest, PauseGivesBackWhatItFound) {
+TEST_F(HudTest, ResumeRestoresState) {
     for (bool couldMove : {true, false}) {
         battle.playerShip->moveAble = couldMove;
         Stage::TellFocus(false);
@@ -120,39 +120,39 @@ TEST_F(DisplayTest, PauseGivesBackWhatItFound) {
         Keys::Lift(Key::Back);
         EXPECT_GT(Time::Now(), now);
         EXPECT_EQ(battle.playerShip->moveAble, couldMove);
-        EXPECT_FALSE(Shows("Pause"));
+        EXPECT_FALSE(IsShown("Pause"));
     }
     battle.gameOver = true;
     Stage::TellFocus(false);
-    EXPECT_FALSE(Shows("Pause"));
+    EXPECT_FALSE(IsShown("Pause"));
 }
 
-TEST_F(DisplayTest, VictoryRevealsStarsThenReasonsThenRewards) {
+TEST_F(HudTest, VictorySequence) {
     int gold = keeper.Gold();
-    hub.ShowPopupVictory(true, false, true, {250, 300});
-    EXPECT_EQ(keeper.Gold(), gold + 550) << "all is given at once";
+    navigator.ShowPopupVictory(true, false, true, {250, 300});
+    EXPECT_EQ(keeper.Gold(), gold + 550) << "rewards are granted immediately";
     EXPECT_EQ(keeper.GetStarRatingByLevel(7, false), 2);
     EXPECT_NEAR(AppearsAfter("Victory/Head/Stars/Star1"), 1.9f, 0.05f);
     EXPECT_NEAR(AppearsAfter("Victory/Head/Stars/Star2"), 0.5f, 0.05f);
     EXPECT_NEAR(AppearsAfter("Victory/Body/Frame/Objectives/Win"), 1.5f, 0.05f);
     EXPECT_NEAR(AppearsAfter("Victory/Body/Frame/Objectives/Hoarders"), 0.6f, 0.05f);
-    EXPECT_FALSE(Shows("Victory/Head/Stars/Star3"));
-    EXPECT_EQ(Part("Victory/Body/Frame/Objectives/Time")->Get<Objective>()->Shown(), Objective::State::Failed);
+    EXPECT_FALSE(IsShown("Victory/Head/Stars/Star3"));
+    EXPECT_EQ(Find("Victory/Body/Frame/Objectives/Time")->Get<Objective>()->Shown(), Objective::State::Failed);
     EXPECT_NEAR(AppearsAfter("Victory/Buttons"), 1.9f, 0.05f);
 
-    // Another win; a tap hurries it on.
-    hub.ShowPopupVictory(true, true, false, {100});
+    // A second win; a tap speeds up the sequence.
+    navigator.ShowPopupVictory(true, true, false, {100});
     EXPECT_EQ(keeper.GetStarRatingByLevel(7, false), 3) << "conditions of different wins add up";
     world.Press({0, 0});
     EXPECT_LT(AppearsAfter("Victory/Buttons"), 1.5f);
 }
 
-TEST_F(DisplayTest, AResultIsLeftOnce) {
+TEST_F(HudTest, ResultButtonsActOnce) {
     for (int level = 1; level < 7; ++level) keeper.UpdateLevelProgress(level, true, true, true, true, false);
-    hub.ShowPopupVictory(true, true, true, {100, 100});
+    navigator.ShowPopupVictory(true, true, true, {100, 100});
     world.Press({0, 0});
     world.Run(2);
-    PopupVictory& popup = *Part("Victory")->Get<PopupVictory>();
+    PopupVictory& popup = *Find("Victory")->Get<PopupVictory>();
     popup.NextLevel_Onclick();
     popup.NextLevel_Onclick();
     popup.BackMenu_OnClick();
@@ -163,25 +163,25 @@ TEST_F(DisplayTest, AResultIsLeftOnce) {
     EXPECT_EQ(FaderScene::Instance().curScreen, SCREEN_NAME::PLAY);
     EXPECT_EQ(UIPlayerInfor::Instance()->currentLevel, 8);
     EXPECT_EQ(GameController::Instance()->currentLevelNumber, 8);
-    EXPECT_FALSE(Shows("Victory"));
+    EXPECT_FALSE(IsShown("Victory"));
 }
 
-TEST_F(DisplayTest, BannersAndLabelsTakeTurns) {
-    UIInGame& display = *UIInGame::Instance();
-    display.StartWaveText(3, 10);
-    EXPECT_NE(Says("Banner/Words/Text").find("3/10"), std::string::npos);
-    display.StartWaveText(12, 0);
-    EXPECT_EQ(Says("Banner/Words/Text").find('/'), std::string::npos);
-    display.WaveEndText(3);
-    EXPECT_FALSE(Shows("Banner"));
-    for (const char* name : {"1", "2", "3", "4", "5"}) display.ShowGetItemText(name, {0, 0});
-    EXPECT_EQ(Says("Label1/Plate/Text"), "5");
+TEST_F(HudTest, BannersAndLabels) {
+    UIInGame& hud = *UIInGame::Instance();
+    hud.StartWaveText(3, 10);
+    EXPECT_NE(TextOf("Banner/Words/Text").find("3/10"), std::string::npos);
+    hud.StartWaveText(12, 0);
+    EXPECT_EQ(TextOf("Banner/Words/Text").find('/'), std::string::npos);
+    hud.WaveEndText(3);
+    EXPECT_FALSE(IsShown("Banner"));
+    for (const char* name : {"1", "2", "3", "4", "5"}) hud.ShowGetItemText(name, {0, 0});
+    EXPECT_EQ(TextOf("Label1/Plate/Text"), "5");
 
-    display.ShowBossHealthBar(true, true);
-    display.SetBossHealth(1, 0.25f);
-    display.ResetUIIngame();
-    EXPECT_FALSE(Shows("Top/Below/Boss"));
-    EXPECT_EQ(Part("Top/Below/Boss/Phases/Second/Health")->Get<Sprite>()->share, 1);
+    hud.ShowBossHealthBar(true, true);
+    hud.SetBossHealth(1, 0.25f);
+    hud.ResetUIIngame();
+    EXPECT_FALSE(IsShown("Top/Below/Boss"));
+    EXPECT_EQ(Find("Top/Below/Boss/Phases/Second/Health")->Get<Sprite>()->share, 1);
 }
 
 }   // namespace

@@ -13,8 +13,8 @@ struct DropsTest : testing::Test {
             Template::Add(std::string("Prefabs/Items/") + name, Json::Parse(R"({ "Item": {} })"));
         }
     }
-    // So many stand on the screen.
-    void Begin(size_t count) {
+    // Starts a wave of `count` enemies.
+    void StartWave(size_t count) {
         GameWave wave = scene.Wave("line-curtain");
         wave.enemies.resize(count);
         wave.enemySlots.resize(count);
@@ -28,8 +28,8 @@ struct DropsTest : testing::Test {
     WaveProver& battle = *scene.battle;
 };
 
-TEST_F(DropsTest, GoldFallsInTheLargestCoins) {
-    Begin(2);
+TEST_F(DropsTest, GoldUsesLargestCoins) {
+    StartWave(2);
     battle.enemies[1]->goldCarry = 1567;
     Kill();
     std::vector<std::pair<std::string, int>> coins;
@@ -45,24 +45,24 @@ TEST_F(DropsTest, GoldFallsInTheLargestCoins) {
     EXPECT_EQ(battle.ends, 1);
 }
 
-TEST_F(DropsTest, PowerUpsFallByChanceUntilTheLastFifth) {
-    Begin(10);
+TEST_F(DropsTest, PowerUpDropRules) {
+    StartWave(10);
     battle.SetDropRate(100, 4);
     scene.world.Run(1);
     EXPECT_NEAR(battle.currentPowerUpDropRate, 104, 0.1f);
     Kill();
     ASSERT_EQ(battle.items.size(), 1u);
-    EXPECT_EQ(battle.items[0]->itemName, "Gun") << "a weight below 1 is none";
+    EXPECT_EQ(battle.items[0]->itemName, "Gun") << "a weight below 1 counts as 0";
     EXPECT_EQ(battle.currentPowerUpDropRate, 100);
     Kill();
-    EXPECT_EQ(battle.items.size(), 1u) << "never a second of a kind";
+    EXPECT_EQ(battle.items.size(), 1u) << "no duplicate of an item on screen";
     battle.RemoveDropItem(battle.items[0]);
     battle.currentPowerUpDropRate = 0;
     Kill();
     Kill();
     EXPECT_TRUE(battle.items.empty());
     Kill();
-    EXPECT_EQ(battle.items.size(), 2u) << "what the fifth kill leaves behind";
+    EXPECT_EQ(battle.items.size(), 2u) << "the fifth kill has scripted drops";
     battle.RemoveDropItem(battle.items[1]);
     battle.RemoveDropItem(battle.items[0]);
     battle.SetDropRate(100, 0);
@@ -72,11 +72,11 @@ TEST_F(DropsTest, PowerUpsFallByChanceUntilTheLastFifth) {
     EXPECT_TRUE(battle.items.empty());
 }
 
-TEST_F(DropsTest, FindsTheNearestEnemyOnScreen) {
-    Begin(4);
-    const Vec2 places[] = {{0, 3}, {1, 0}, {-1, 0}, {0, 0.5f}};
+TEST_F(DropsTest, FindsNearestEnemyOnScreen) {
+    StartWave(4);
+    const Vec2 positions[] = {{0, 3}, {1, 0}, {-1, 0}, {0, 0.5f}};
     for (size_t index = 0; index < 4; ++index) {
-        battle.enemies[index]->GetNode()->SetPosition(places[index]);
+        battle.enemies[index]->GetNode()->SetPosition(positions[index]);
         battle.enemies[index]->inScreen = index != 3;
     }
     auto node = [&](size_t index) { return battle.enemies[index]->GetNode(); };

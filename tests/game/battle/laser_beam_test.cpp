@@ -5,16 +5,16 @@
 
 namespace {
 
-// Counts what it is given.
+// Accumulates the damage it takes.
 class Target : public BaseEnemy {
 public:
-    void TakeDamage(float damage) override { taken += damage; }
-    float taken = 0;
+    void TakeDamage(float damage) override { damageTaken += damage; }
+    float damageTaken = 0;
     AUTHORED(BaseEnemy)
 };
 
 struct LaserBeamTest : testing::Test {
-    // A beam that looks up, with a warning line or none.
+    // Creates a beam pointing up, with or without a warning line.
     Node* MakeBeam(bool warns) {
         std::string text = R"({"Beam": {}, "LaserBeam": {"glowEffect": "Glow", "hitEffect": "Hit",
             "collideMask": ["Enemy"])" +
@@ -22,41 +22,41 @@ struct LaserBeamTest : testing::Test {
             "children": [{"name": "Glow"}, {"name": "Hit"}, {"name": "Warning", "Beam": {}}]})";
         return Template::Read(Json::Parse(text), "a beam")->Copy();
     }
-    Target& MakeTarget(Vec2 place) {
+    Target& MakeTarget(Vec2 position) {
         Node* node =
-            Template::Read(Json::Parse(R"({"tag": "Enemy", "layer": "Enemy", "Box": {}})"), "target")->Copy(place);
+            Template::Read(Json::Parse(R"({"tag": "Enemy", "layer": "Enemy", "Box": {}})"), "target")->Copy(position);
         node->Add("Sprite");
         return *node->Add<Target>();
     }
     World world;
 };
 
-TEST_F(LaserBeamTest, BurnsTheFirstInItsWay) {
+TEST_F(LaserBeamTest, DamagesFirstTargetOnly) {
     Target &first = MakeTarget({0, 2}), &second = MakeTarget({0, 4});
     Node* node = MakeBeam(true);
     LaserBeam& beam = *node->Get<LaserBeam>();
-    std::string heard;
+    std::string events;
     beam.ShootLaser(
-        100, 2, true, 1, [&] { heard += "on "; }, [&] { heard += "off "; });
+        100, 2, true, 1, [&] { events += "on "; }, [&] { events += "off "; });
     world.Run(0.9f);
-    EXPECT_EQ(first.taken, 0);   // it only warns
+    EXPECT_EQ(first.damageTaken, 0);   // still in the warning phase
     EXPECT_TRUE(node->Child("Warning")->Get<Beam>()->IsEnabled());
     world.Run(1.1f);
-    EXPECT_NEAR(first.taken, 100, 3);
+    EXPECT_NEAR(first.damageTaken, 100, 3);
     EXPECT_NEAR(node->Child("Hit")->Position().y, 1.5f, 0.01f);
     Time::SetScale(0);
     world.Run(1);
-    EXPECT_NEAR(first.taken, 100, 3);
+    EXPECT_NEAR(first.damageTaken, 100, 3);
     Time::SetScale(1);
     world.Run(1.5f);
-    EXPECT_NEAR(first.taken, 200, 3);
-    EXPECT_EQ(second.taken, 0);
+    EXPECT_NEAR(first.damageTaken, 200, 3);
+    EXPECT_EQ(second.damageTaken, 0);
     EXPECT_FALSE(beam.shooting || node->Get<Beam>()->IsEnabled() || node->Child("Glow")->IsActive());
-    EXPECT_EQ(heard, "on off ");
+    EXPECT_EQ(events, "on off ");
 }
 
-// However it ends, nothing of it is seen or heard any more.
-TEST_F(LaserBeamTest, EveryWayOutIsWhole) {
+// However the beam ends, its visuals turn off and its stop callback runs.
+TEST_F(LaserBeamTest, EveryExitCleansUp) {
     void (*const ends[])(LaserBeam&) = {
         [](LaserBeam& beam) { beam.CancelLaser(); },
         [](LaserBeam& beam) { beam.CancelResizeLaser(); },
@@ -80,13 +80,13 @@ TEST_F(LaserBeamTest, EveryWayOutIsWhole) {
     }
 }
 
-TEST_F(LaserBeamTest, HoldsOnToItsTarget) {
+TEST_F(LaserBeamTest, TracksTarget) {
     Target& target = MakeTarget({1, 2});
     Node* node = MakeBeam(false);
     node->Get<LaserBeam>()->ShootAtTarget(target.GetNode(), 30, 1, false, 0);
     target.GetNode()->SetPosition({-1, 3});
     world.Run(0.5f);
-    EXPECT_EQ(target.taken, 30);
+    EXPECT_EQ(target.damageTaken, 30);
     EXPECT_EQ(node->Child("Hit")->Position(), Vec2(-1, 3));
     target.GetNode()->SetActive(false);
     world.Run(0.2f);

@@ -9,20 +9,20 @@
 
 namespace {
 
-// Counts what happens to it in one life.
+// Counts its spawns and holds per-spawn state.
 class Machine : public Component {
 public:
-    struct Fresh {
+    struct State {
         int hits = 0;
-    } fresh;
-    int lives = 0, rings = 0;
+    } state;
+    int spawns = 0, rings = 0;
 
-    void Created() override { EXPECT_EQ(lives, 0); }
+    void Created() override { EXPECT_EQ(spawns, 0); }
     void Taken() override {
-        fresh = {};
-        ++lives;
+        state = {};
+        ++spawns;
     }
-    void Enabled() override { EXPECT_EQ(fresh.hits, 0); }
+    void Enabled() override { EXPECT_EQ(state.hits, 0); }
     Routine Ring() {
         co_await Seconds(0.1f);
         ++rings;
@@ -50,7 +50,7 @@ struct PoolingTest : testing::Test {
     static Pooling& Pool() { return Pooling::Instance(); }
 };
 
-TEST_F(PoolingTest, WhatIsGivenBackIsTakenAgain) {
+TEST_F(PoolingTest, ReusesReturnedObjects) {
     EXPECT_EQ(Pool().ObjectCount("Machine"), 0);
     Node* first = Pool().SpawnEnemy("Machine", false);
     EXPECT_FALSE(first->IsActive());
@@ -58,7 +58,7 @@ TEST_F(PoolingTest, WhatIsGivenBackIsTakenAgain) {
     Node* second = Pool().SpawnEnemy("Machine", true);
     EXPECT_NE(first, second);
 
-    first->Get<Machine>()->fresh.hits = 3;
+    first->Get<Machine>()->state.hits = 3;
     first->SetScale(0);
     Pool().ReturnObject(first);
     Pool().ReturnObject(first);
@@ -67,12 +67,12 @@ TEST_F(PoolingTest, WhatIsGivenBackIsTakenAgain) {
     EXPECT_EQ(first->Position(), (Vec2{1, 2}));
     EXPECT_EQ(first->WorldScale(), (Vec2{2, 2}));
     EXPECT_EQ(first->Parent(), nullptr);
-    EXPECT_EQ(first->Get<Machine>()->lives, 2);
+    EXPECT_EQ(first->Get<Machine>()->spawns, 2);
 
     EXPECT_EQ(Pool().SpawnObject("Nothing", "Enemies/"), nullptr);
 }
 
-TEST_F(PoolingTest, LateReturnsCountRealTimeAndOnlyForTheirOwnUse) {
+TEST_F(PoolingTest, DelayedReturn) {
     Node* spark = Pool().SpawnBulletExplode("Spark", {});
     Pool().ReturnBulletExplode(spark, 0.1f);
     Time::SetScale(0);
@@ -82,20 +82,20 @@ TEST_F(PoolingTest, LateReturnsCountRealTimeAndOnlyForTheirOwnUse) {
     EXPECT_FALSE(spark->IsActive());
     Time::SetScale(1);
 
-    // Given back early and in use again: the late return is not meant for the new user.
+    // Returned early and respawned: the pending delayed return must not affect the new use.
     spark = Pool().SpawnBulletExplode("Spark", {});
     Pool().ReturnBulletExplode(spark, 0.1f);
     Pool().ReturnBulletExplode(spark);
     EXPECT_EQ(Pool().SpawnBulletExplode("Spark", {}), spark);
     Run(0.3f);
     EXPECT_TRUE(spark->IsActive());
-    // One that switches itself off is free again.
+    // An object that deactivates itself returns to the pool.
     spark->SetActive(false);
     Run(0.1f);
     EXPECT_EQ(Pool().ObjectCount("Spark"), 1);
 }
 
-TEST_F(PoolingTest, GoingBackEndsWhatRunsAndCallsThePartsHome) {
+TEST_F(PoolingTest, ReturnResetsObject) {
     Node* node = Pool().SpawnEnemy("Machine", true);
     auto* machine = node->Get<Machine>();
     Node* claw = node->Child("Arm/Claw");
@@ -103,38 +103,38 @@ TEST_F(PoolingTest, GoingBackEndsWhatRunsAndCallsThePartsHome) {
     spark->SetParent(node);
     claw->SetParent(nullptr);
     claw->SetPosition({5, 5});
-    Ref<Node> memory = node;
-    Ref<Machine> part = machine;
+    Ref<Node> nodeRef = node;
+    Ref<Machine> componentRef = machine;
     machine->Start(machine->Ring());
     machine->CallLater("Ring", 0.05f);
     MoveTo(claw, {0, 0}, 1);
 
     Pool().ReturnObject(node);
-    EXPECT_EQ(memory, nullptr);
-    EXPECT_EQ(part, nullptr);
+    EXPECT_EQ(nodeRef, nullptr);
+    EXPECT_EQ(componentRef, nullptr);
     EXPECT_EQ(node->Child("Arm/Claw"), claw);
     EXPECT_EQ(claw->Place(), (Vec2{0, 1}));
     EXPECT_EQ(claw->Turn(), 30);
-    EXPECT_EQ(Pool().ObjectCount("Spark"), 1) << "it has a home of its own";
+    EXPECT_EQ(Pool().ObjectCount("Spark"), 1) << "a pooled child returns to its own pool";
     EXPECT_EQ(Pool().SpawnEnemy("Machine", true), node);
     Run(0.5f);
     EXPECT_EQ(machine->rings, 0);
     EXPECT_EQ(claw->Place(), (Vec2{0, 1}));
 
-    // One that has lost a part is not used again.
+    // An object that has lost a child is not reused.
     claw->Destroy();
     Run(0.1f);
     Pool().ReturnObject(node);
     EXPECT_EQ(Pool().ObjectCount("Machine"), 0);
 }
 
-TEST_F(PoolingTest, ShotsThatHaveLeftComeBack) {
+TEST_F(PoolingTest, OffscreenBulletsReturn) {
     Bullet* bolt = Pool().SpawnBullet("Bolt");
     Bullet* other = Pool().SpawnBullet("Bolt", "bossbullet/");
     EXPECT_EQ(other->damage, 5);
     bolt->GetNode()->SetPosition({0, 4});
     bolt->Setup({0, 1}, 10, 1);
-    // Off the screen too, but a tween will lead it back; and one that stands there.
+    // Off-screen objects that must stay: a tweened bullet and a stationary enemy.
     other->GetNode()->SetPosition({0, 7});
     MoveTo(other->GetNode(), {0, 12}, 2, {.ease = Ease::Linear});
     Node* enemy = Pool().SpawnObject("Machine", {0, 12}, true, "Enemies/");
@@ -146,7 +146,7 @@ TEST_F(PoolingTest, ShotsThatHaveLeftComeBack) {
     EXPECT_FALSE(enemy->Get<Pooled>()->IsWaiting());
 }
 
-TEST_F(PoolingTest, LevelsAreProvidedFor) {
+TEST_F(PoolingTest, Preallocation) {
     int prepared = 0;
     auto prepare = [&](Node& node) {
         EXPECT_FALSE(node.IsLive());
@@ -158,33 +158,34 @@ TEST_F(PoolingTest, LevelsAreProvidedFor) {
     EXPECT_EQ(Pool().ObjectCount("Machine"), 3);
     EXPECT_EQ(prepared, 5);
     Pool().ReleseObject("Machine", 3);
-    EXPECT_EQ(Pool().ObjectCount("Machine"), 3) << "never all";
-    Node* taken = Pool().SpawnEnemy("Machine", true);
-    EXPECT_FALSE(taken->IsDoomed());
+    EXPECT_EQ(Pool().ObjectCount("Machine"), 3) << "releasing every object is refused";
+    Node* inUse = Pool().SpawnEnemy("Machine", true);
+    EXPECT_FALSE(inUse->IsDoomed());
 }
 
-// Taken, given back at once or later, destroyed, switched off and put on each other at random.
-TEST_F(PoolingTest, AStormMixesUpNothing) {
+// Randomly spawns, returns, destroys, toggles and reparents objects.
+TEST_F(PoolingTest, Stress) {
     std::mt19937 random(5);
-    auto chance = [&](size_t of) { return static_cast<size_t>(random() % of); };
-    std::vector<Ref<Node>> taken;
+    auto roll = [&](size_t count) { return static_cast<size_t>(random() % count); };
+    std::vector<Ref<Node>> inUse;
     for (int frame = 0; frame < 1500; ++frame) {
         const char* names[][2] = {{"Machine", "Enemies/"}, {"Spark", "Effects/"}, {"Bolt", "Bullets/"}};
-        auto [name, folder] = names[chance(3)];
-        Node* fresh = Pool().SpawnObject(name, chance(4) > 0, folder);
-        EXPECT_EQ(fresh->name, name);
-        EXPECT_TRUE(std::find(taken.begin(), taken.end(), fresh) == taken.end()) << "it was in use";
-        taken.push_back(fresh);
-        Node* node = taken[chance(taken.size())];
-        Node* other = taken[chance(taken.size())];
+        auto [name, folder] = names[roll(3)];
+        Node* spawned = Pool().SpawnObject(name, roll(4) > 0, folder);
+        EXPECT_EQ(spawned->name, name);
+        EXPECT_TRUE(std::find(inUse.begin(), inUse.end(), spawned) == inUse.end())
+            << "spawned an object that is still in use";
+        inUse.push_back(spawned);
+        Node* node = inUse[roll(inUse.size())];
+        Node* other = inUse[roll(inUse.size())];
         if (node) {
-            switch (chance(7)) {
+            switch (roll(7)) {
                 case 0: Pool().ReturnObject(node); break;
                 case 1: Pool().ReturnObject(node, 0.1f); break;
                 case 2: node->SetActive(!node->IsActive()); break;
                 case 3: node->SetParent(other); break;
                 case 4:
-                    if (chance(4) == 0) node->Destroy();
+                    if (roll(4) == 0) node->Destroy();
                     break;
                 case 5:
                     if (Node* claw = node->Child("Arm/Claw")) claw->SetParent(other);
@@ -195,7 +196,7 @@ TEST_F(PoolingTest, AStormMixesUpNothing) {
             }
         }
         Stage::AdvanceFrame();
-        std::erase_if(taken, [](const Ref<Node>& node) { return !node; });
+        std::erase_if(inUse, [](const Ref<Node>& node) { return !node; });
     }
     EXPECT_LT(Stage::NodeCount(), 5000u);
 }

@@ -10,16 +10,16 @@
 namespace {
 
 struct FightTest : testing::TestWithParam<const char*>, Arena {
-    // Of all that shows or can be touched.
-    static size_t CountLive() { return Stage::FindAll<Visual>().size() + Stage::FindAll<Collider>().size(); }
+    // Counts active visuals and colliders.
+    static size_t CountActive() { return Stage::FindAll<Visual>().size() + Stage::FindAll<Collider>().size(); }
 };
 
 }   // namespace
 
-// Twice in a row, since the second one comes from the pool.
-TEST_P(FightTest, EndsAndLeavesNothingBehind) {
-    const size_t before = CountLive();
-    for (uint64_t time = 1; time <= 2; ++time) {
+// Runs twice, so that the second boss is reused from the pool.
+TEST_P(FightTest, EndsAndCleansUp) {
+    const size_t before = CountActive();
+    for (uint64_t round = 1; round <= 2; ++round) {
         Ref<BaseEnemy> boss = Bring(GetParam());
         world.Run(3);
         float seconds = Fight(*boss, 30, 120);
@@ -29,28 +29,28 @@ TEST_P(FightTest, EndsAndLeavesNothingBehind) {
         EXPECT_FALSE(boss);
         EXPECT_TRUE(battle->enemies.empty());
         Clear();
-        EXPECT_EQ(CountLive(), before);
+        EXPECT_EQ(CountActive(), before);
     }
 }
 
-// Whatever it is doing when the battle ends.
-TEST_P(FightTest, CanBeTakenAwayAtAnyMoment) {
-    const size_t before = CountLive();
-    Random chance(7);
-    for (int time = 0; time < 12; ++time) {
+// The battle may end during any attack.
+TEST_P(FightTest, CanBeRemovedAtAnyTime) {
+    const size_t before = CountActive();
+    Random random(7);
+    for (int round = 0; round < 12; ++round) {
         BaseEnemy* boss = Bring(GetParam());
-        Fight(*boss, 110, chance.Fraction(1, 30));
-        world.Run(chance.Fraction(0, 1));
+        Fight(*boss, 110, random.Fraction(1, 30));
+        world.Run(random.Fraction(0, 1));
         battle->ClearAllEnemy();
         world.Run(12);
         Clear();
-        ASSERT_EQ(CountLive(), before) << "round " << time;
+        ASSERT_EQ(CountActive(), before) << "round " << round;
     }
 }
 
-// In hard mode the fly sends minions too.
-TEST_P(FightTest, EndsInHardModeToo) {
-    const size_t before = CountLive();
+// In hard mode Diptera also spawns minions.
+TEST_P(FightTest, EndsInHardMode) {
+    const size_t before = CountActive();
     SetHard();
     for (float damage : {90.0f, 40.0f}) {
         Ref<BaseEnemy> boss = Bring(GetParam());
@@ -60,54 +60,54 @@ TEST_P(FightTest, EndsInHardModeToo) {
         world.Run(25);
         EXPECT_FALSE(boss);
         Clear();
-        EXPECT_EQ(CountLive(), before);
+        EXPECT_EQ(CountActive(), before);
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(, FightTest, testing::Values("SuperShooter", "Diptera"));
 
 struct PhaseTest : testing::Test, Arena {
-    static HitBox& Box(const BaseEnemy& boss, const std::string& name) {
+    static HitBox& HitBoxOf(const BaseEnemy& boss, const std::string& name) {
         return *boss.GetNode()->FindBelow(name)->Get<HitBox>();
     }
-    static std::string Look(const BaseEnemy& boss, const std::string& part) {
+    static std::string SpriteOf(const BaseEnemy& boss, const std::string& part) {
         return boss.GetNode()->FindBelow(part)->Get<Sprite>()->PictureName();
     }
 };
 
-TEST_F(PhaseTest, AllBoxesOfABossDrainItsPhase) {
+TEST_F(PhaseTest, BossHitBoxesSharePhaseHealth) {
     BaseEnemy* boss = Bring("Diptera");
     const float health = boss->health.maxHealth;
     battle->bossDifficult = 1;
     world.Run(2);
-    Box(*boss, "Torso").TakeDamage(health);   // it still flies in
+    HitBoxOf(*boss, "Torso").TakeDamage(health);   // still flying in
     EXPECT_EQ(boss->health.health, health);
-    ASSERT_TRUE(world.RunUntil([&] { return !Box(*boss, "Torso").invulnerable; }, 5));
+    ASSERT_TRUE(world.RunUntil([&] { return !HitBoxOf(*boss, "Torso").invulnerable; }, 5));
     EXPECT_EQ(battle->bossDifficult, GameData::Instance()->difficultScaling.minBossDifficult);
 
-    Box(*boss, "WingLeft").TakeDamage(health * 0.2f);
+    HitBoxOf(*boss, "WingLeft").TakeDamage(health * 0.2f);
     EXPECT_EQ(boss->PhaseIndex(), 0);
-    Box(*boss, "Torso").TakeDamage(health * 0.5f);   // more than the phase has left
+    HitBoxOf(*boss, "Torso").TakeDamage(health * 0.5f);   // more than the phase has left
     EXPECT_EQ(boss->PhaseIndex(), 1);
-    EXPECT_TRUE(Box(*boss, "WingLeft").isBroken);
-    EXPECT_TRUE(Box(*boss, "Torso").invulnerable);   // it fights on
-    EXPECT_EQ(Look(*boss, "wing-left"), "Bosses/Diptera-damaged/wing-left");
-    ASSERT_TRUE(world.RunUntil([&] { return !Box(*boss, "Torso").invulnerable; }, 5));
-    EXPECT_TRUE(Box(*boss, "WingLeft").isBroken);
-    Box(*boss, "Torso").TakeDamage(health * 0.3f);   // nothing was carried over
+    EXPECT_TRUE(HitBoxOf(*boss, "WingLeft").isBroken);
+    EXPECT_TRUE(HitBoxOf(*boss, "Torso").invulnerable);   // not broken, only between phases
+    EXPECT_EQ(SpriteOf(*boss, "wing-left"), "Bosses/Diptera-damaged/wing-left");
+    ASSERT_TRUE(world.RunUntil([&] { return !HitBoxOf(*boss, "Torso").invulnerable; }, 5));
+    EXPECT_TRUE(HitBoxOf(*boss, "WingLeft").isBroken);
+    HitBoxOf(*boss, "Torso").TakeDamage(health * 0.3f);   // excess damage didn't carry over
     EXPECT_EQ(boss->PhaseIndex(), 1);
 
-    // The next one is whole again.
+    // A respawned boss is fully reset.
     battle->ClearAllEnemy();
     EXPECT_EQ(Bring("Diptera"), boss);
     EXPECT_EQ(boss->PhaseIndex(), 0);
-    EXPECT_EQ(Look(*boss, "wing-left"), "Bosses/Diptera/wing-left");
+    EXPECT_EQ(SpriteOf(*boss, "wing-left"), "Bosses/Diptera/wing-left");
 }
 
-TEST_F(PhaseTest, AMinibossLosesOnlyTheHitThatBreaksABox) {
+TEST_F(PhaseTest, MinibossTakesOnlyBreakingHit) {
     BaseEnemy* boss = Bring("SuperShooter");
     const float health = boss->health.maxHealth;
-    HitBox& hull = Box(*boss, "Hull");
+    HitBox& hull = HitBoxOf(*boss, "Hull");
     ASSERT_TRUE(world.RunUntil([&] { return !hull.invulnerable; }, 5));
     EXPECT_EQ(hull.health.maxHealth, health);
     hull.TakeDamage(health - 1);
@@ -119,18 +119,18 @@ TEST_F(PhaseTest, AMinibossLosesOnlyTheHitThatBreaksABox) {
     EXPECT_FALSE(battle->waveTiming);
 }
 
-// A claw stops above the lower edge or beside a side one, on the line towards its target.
-TEST(DipteraHand, KnowsWhereItsWayEnds) {
+// A claw travels towards its target and stops just short of the bottom or side edge.
+TEST(DipteraHand, PathEndPoint) {
     World world;
     const float floor = -5 + 1.3f, side = 2.8125f - 0.4f;
     const struct {
         Vec2 from, target, end;
     } cases[] = {
         {{-1, 2}, {-1, -3}, {-1, floor}},     // straight down
-        {{-1, 2}, {0, -0.85f}, {1, floor}},   // on to the floor
-        {{-1, 2}, {2, 2}, {side, 2}},         // level
+        {{-1, 2}, {0, -0.85f}, {1, floor}},   // past the target to the bottom
+        {{-1, 2}, {2, 2}, {side, 2}},         // horizontal
         {{1, 2}, {-2, 2}, {-side, 2}},
-        {{-1, 2}, {2, 0.5f}, {side, 2 - (side + 1) / 2}},   // to a side before it comes down
+        {{-1, 2}, {2, 0.5f}, {side, 2 - (side + 1) / 2}},   // reaches the side first
     };
     for (const auto& [from, target, end] : cases) {
         Vec2 found = DipteraHand::EndOfWay(from, target);

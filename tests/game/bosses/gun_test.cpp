@@ -10,47 +10,47 @@ namespace {
 
 constexpr float speedTolerance = 0.02f;
 
-// Degrees from straight down and units a second, of each bullet in the order in which they left.
-using Flights = std::vector<std::pair<int, float>>;
+// Angle (degrees from straight down) and speed (units/s) of each bullet, in firing order.
+using Trajectories = std::vector<std::pair<int, float>>;
 
 struct GunTest : testing::Test, Arena {
     GunTest() { ship->SetPosition({2, -2}); }
 
-    Gun* Make(const std::string& values, Vec2 place = {0, 2}) {
-        Node* node = Template::Read(Json::Parse(R"({"Gun": )" + values + "}"), "Gun")->Copy(place);
+    Gun* CreateGun(const std::string& values, Vec2 position = {0, 2}) {
+        Node* node = Template::Read(Json::Parse(R"({"Gun": )" + values + "}"), "Gun")->Copy(position);
         Gun* gun = node->Get<Gun>();
         gun->target = ship;
         return gun;
     }
 
-    Flights Watch() {
+    Trajectories Measure() {
         std::vector<Vec2> before;
         for (Bullet* bullet : battle->enemyBullets) before.push_back(bullet->GetNode()->Position());
         world.Run(0.1f);
-        Flights ways;
+        Trajectories trajectories;
         for (size_t index = 0; index < before.size(); ++index) {
-            Vec2 way = battle->enemyBullets[index]->GetNode()->Position() - before[index];
-            ways.emplace_back(std::lround(ShortWay(way.Angle() + 90)), way.Length() / 0.1f);
+            Vec2 delta = battle->enemyBullets[index]->GetNode()->Position() - before[index];
+            trajectories.emplace_back(std::lround(ShortWay(delta.Angle() + 90)), delta.Length() / 0.1f);
         }
-        return ways;
+        return trajectories;
     }
 };
 
-void ExpectWays(const Flights& found, const Flights& expected) {
-    ASSERT_EQ(found.size(), expected.size());
-    for (size_t index = 0; index < found.size(); ++index) {
-        EXPECT_EQ(found[index].first, expected[index].first) << "bullet " << index;
-        EXPECT_NEAR(found[index].second, expected[index].second, speedTolerance) << "bullet " << index;
+void ExpectTrajectories(const Trajectories& actual, const Trajectories& expected) {
+    ASSERT_EQ(actual.size(), expected.size());
+    for (size_t index = 0; index < actual.size(); ++index) {
+        EXPECT_EQ(actual[index].first, expected[index].first) << "bullet " << index;
+        EXPECT_NEAR(actual[index].second, expected[index].second, speedTolerance) << "bullet " << index;
     }
 }
 
 }   // namespace
 
-// The ship stands 27 degrees to the right of straight down.
-TEST_F(GunTest, EachPatternHasItsAnglesAndSpeeds) {
+// The ship is 27 degrees to the right of straight down.
+TEST_F(GunTest, PatternAnglesAndSpeeds) {
     const struct {
         const char* values;
-        Flights ways;
+        Trajectories trajectories;
     } cases[] = {
         {R"({"pattern": "AimedLine", "bulletCount": 3, "bulletDelay": 0.01, "bulletSpeed": 2})",
          {{27, 2}, {27, 2}, {27, 2}}},
@@ -67,35 +67,36 @@ TEST_F(GunTest, EachPatternHasItsAnglesAndSpeeds) {
     };
     for (const auto& [values, expected] : cases) {
         SCOPED_TRACE(values);
-        Gun* gun = Make(values);
+        Gun* gun = CreateGun(values);
         gun->Fire();
         world.Run(0.05f);
         EXPECT_FALSE(gun->isShooting);
-        ExpectWays(Watch(), expected);
+        ExpectTrajectories(Measure(), expected);
         Clear();
     }
 }
 
-TEST_F(GunTest, ScattersWithinItsLimits) {
-    for (const auto& [pattern, middle] : {std::pair{"AimedScatter", 27}, {"Scatter", 0}}) {
-        Gun* gun = Make(R"({"bulletCount": 60, "spread": 50, "randomSpeedMin": 1, "randomSpeedMax": 3, "pattern": ")" +
-                        std::string(pattern) + "\"}");
+TEST_F(GunTest, ScatterStaysInRange) {
+    for (const auto& [pattern, center] : {std::pair{"AimedScatter", 27}, {"Scatter", 0}}) {
+        Gun* gun =
+            CreateGun(R"({"bulletCount": 60, "spread": 50, "randomSpeedMin": 1, "randomSpeedMax": 3, "pattern": ")" +
+                      std::string(pattern) + "\"}");
         gun->Fire();
         int left = 180, right = -180;
-        for (const auto& [angle, speed] : Watch()) {
+        for (const auto& [angle, speed] : Measure()) {
             left = std::min(left, angle);
             right = std::max(right, angle);
             EXPECT_GE(speed, 1 - speedTolerance);
             EXPECT_LE(speed, 3 + speedTolerance);
         }
-        EXPECT_NEAR(left, middle - 25, 6) << pattern;
-        EXPECT_NEAR(right, middle + 25, 6) << pattern;
+        EXPECT_NEAR(left, center - 25, 6) << pattern;
+        EXPECT_NEAR(right, center + 25, 6) << pattern;
         Clear();
     }
 }
 
-TEST_F(GunTest, ShootsUntilTheLastBulletIsOut) {
-    Gun* gun = Make(R"({"bulletCount": 4, "bulletDelay": 0.2, "bulletSpeed": 1})");
+TEST_F(GunTest, IsShootingUntilLastBullet) {
+    Gun* gun = CreateGun(R"({"bulletCount": 4, "bulletDelay": 0.2, "bulletSpeed": 1})");
     gun->Fire();
     world.Run(0.3f);
     gun->Fire();   // ignored
@@ -104,28 +105,28 @@ TEST_F(GunTest, ShootsUntilTheLastBulletIsOut) {
     ship->SetPosition({-4, -2});   // the line keeps its aim
     world.Run(0.4f);
     EXPECT_FALSE(gun->isShooting);
-    ExpectWays(Watch(), {{27, 1}, {27, 1}, {27, 1}, {27, 1}});
+    ExpectTrajectories(Measure(), {{27, 1}, {27, 1}, {27, 1}, {27, 1}});
 
     gun->Fire();
     gun->Stop();
     EXPECT_FALSE(gun->isShooting);
     world.Run(1);
-    EXPECT_EQ(battle->enemyBullets.size(), 5u) << "those in flight fly on";
+    EXPECT_EQ(battle->enemyBullets.size(), 5u) << "bullets already fired remain";
     gun->Fire();
     gun->GetNode()->SetActive(false);
     EXPECT_FALSE(gun->isShooting);
     gun->Fire();
-    EXPECT_FALSE(gun->isShooting) << "nothing would ever end it";
+    EXPECT_FALSE(gun->isShooting) << "an inactive gun must not start firing";
 }
 
-TEST_F(GunTest, SpeedsUpAndSlowsDownToItsLimits) {
-    Make(R"({"bulletSpeed": 2, "acceleration": -4, "minSpeed": 0.5})")->Fire();
-    Make(R"({"bulletSpeed": 1, "acceleration": 6, "maxSpeed": 3})")->Fire();
+TEST_F(GunTest, AccelerationIsClamped) {
+    CreateGun(R"({"bulletSpeed": 2, "acceleration": -4, "minSpeed": 0.5})")->Fire();
+    CreateGun(R"({"bulletSpeed": 1, "acceleration": 6, "maxSpeed": 3})")->Fire();
     world.Run(0.8f);
-    ExpectWays(Watch(), {{27, 0.5f}, {27, 3}});
+    ExpectTrajectories(Measure(), {{27, 0.5f}, {27, 3}});
 }
 
-TEST_F(GunTest, AGroupTakesItsIdleGunsInTurn) {
+TEST_F(GunTest, GroupCyclesIdleGuns) {
     Node* node = Template::Read(Json::Parse(R"({"GroupShooter": {"childsShooter": ["a", "b", "c"]}, "children": [
         {"name": "a", "Gun": {}}, {"name": "b", "Gun": {}}, {"name": "c", "Gun": {}}]})"),
                                 "Group")
@@ -136,7 +137,7 @@ TEST_F(GunTest, AGroupTakesItsIdleGunsInTurn) {
     EXPECT_TRUE(group->isDoneShooting());
     group->Shoot(true);
     EXPECT_TRUE(second->isBusy);
-    EXPECT_EQ(battle->enemyBullets.size(), 1u) << "it warns first";
+    EXPECT_EQ(battle->enemyBullets.size(), 1u) << "the warning comes before the shot";
     for (int shot = 0; shot < 3; ++shot) group->Shoot(false), world.Run(0.02f);   // c, a, c
     EXPECT_EQ(battle->enemyBullets.size(), 4u);
     world.Run(1.5f);

@@ -8,19 +8,19 @@ namespace {
 
 class Listener : public Component {
 public:
-    static inline std::string heard;
+    static inline std::string calls;
 
-    void Hear() { heard += GetNode()->name; }
-    void HearNumber(int number) { heard += std::to_string(number); }
-    void HearNode(Node* node) { heard += node->name; }
-    void HearAndLeave() {
-        Hear();
-        RemoveListener(*this, EventID::UpdateUI, &Listener::HearAndLeave);
+    void Record() { calls += GetNode()->name; }
+    void RecordNumber(int number) { calls += std::to_string(number); }
+    void RecordNode(Node* node) { calls += node->name; }
+    void RecordAndRemove() {
+        Record();
+        RemoveListener(*this, EventID::UpdateUI, &Listener::RecordAndRemove);
         other->GetNode()->Destroy();
     }
-    Routine HearLate() {
+    Routine RecordNextFrame() {
         co_await NextFrame();
-        Hear();
+        Record();
     }
 
     Listener* other = nullptr;
@@ -29,55 +29,55 @@ public:
 COMPONENT(Listener)
 
 struct EventDispatcherTest : testing::Test {
-    void SetUp() override { Listener::heard.clear(); }
+    void SetUp() override { Listener::calls.clear(); }
     void TearDown() override { Stage::Clear(); }
     static Listener& Add(const char* name) { return *Node::Make(name)->Add<Listener>(); }
     static std::string Post(EventID id, const std::any& value = {}) {
-        Listener::heard.clear();
+        Listener::calls.clear();
         PostEvent(id, value);
-        return Listener::heard;
+        return Listener::calls;
     }
 };
 
 TEST_F(EventDispatcherTest, CallsListenersInOrder) {
     Listener &a = Add("A"), &b = Add("B");
-    for (Listener* listener : {&a, &b, &a}) RegisterListener(*listener, EventID::UpdateUI, &Listener::Hear);
+    for (Listener* listener : {&a, &b, &a}) RegisterListener(*listener, EventID::UpdateUI, &Listener::Record);
     EXPECT_EQ(Post(EventID::UpdateUI), "ABA");
-    RemoveListener(a, EventID::UpdateUI, &Listener::HearAndLeave);   // never registered
-    RemoveListener(a, EventID::UpdateUI, &Listener::Hear);
+    RemoveListener(a, EventID::UpdateUI, &Listener::RecordAndRemove);   // never registered
+    RemoveListener(a, EventID::UpdateUI, &Listener::Record);
     EXPECT_EQ(Post(EventID::UpdateUI), "AB");
     EXPECT_EQ(Post(EventID::UpdateQuest), "");
 }
 
 TEST_F(EventDispatcherTest, PassesValues) {
     Listener& a = Add("A");
-    RegisterListener(a, EventID::UpdateUI, &Listener::HearNumber);
+    RegisterListener(a, EventID::UpdateUI, &Listener::RecordNumber);
     EXPECT_EQ(Post(EventID::UpdateUI, 7), "7");
     EXPECT_EQ(Post(EventID::UpdateUI, 7.9f), "7");
     EXPECT_EQ(Post(EventID::UpdateUI), "0");
-    RegisterListener(a, EventID::DIVE_END, &Listener::HearNode);
+    RegisterListener(a, EventID::DIVE_END, &Listener::RecordNode);
     EXPECT_EQ(Post(EventID::DIVE_END, a.GetNode()), "A");
-    RegisterListener(a, EventID::WaveEnd, &Listener::HearLate);
+    RegisterListener(a, EventID::WaveEnd, &Listener::RecordNextFrame);
     EXPECT_EQ(Post(EventID::WaveEnd), "");
     Stage::AdvanceFrame();
     Stage::AdvanceFrame();
-    EXPECT_EQ(Listener::heard, "A");
+    EXPECT_EQ(Listener::calls, "A");
 }
 
-TEST_F(EventDispatcherTest, ListenersComeAndGoWhileItPosts) {
+TEST_F(EventDispatcherTest, RemoveListenersDuringPost) {
     Listener &a = Add("A"), &b = Add("B"), &c = Add("C");
     a.other = &b;
-    RegisterListener(a, EventID::UpdateUI, &Listener::HearAndLeave);
-    RegisterListener(b, EventID::UpdateUI, &Listener::Hear);
-    RegisterListener(c, EventID::UpdateUI, &Listener::Hear);
+    RegisterListener(a, EventID::UpdateUI, &Listener::RecordAndRemove);
+    RegisterListener(b, EventID::UpdateUI, &Listener::Record);
+    RegisterListener(c, EventID::UpdateUI, &Listener::Record);
     EXPECT_EQ(Post(EventID::UpdateUI), "AC");   // B was destroyed by A
     Stage::AdvanceFrame();
     EXPECT_EQ(Post(EventID::UpdateUI), "C");
 }
 
-TEST_F(EventDispatcherTest, StandsOnceInAScene) {
+TEST_F(EventDispatcherTest, OneInstancePerScene) {
     Listener& a = Add("A");
-    RemoveListener(a, EventID::UpdateUI, &Listener::Hear);
+    RemoveListener(a, EventID::UpdateUI, &Listener::Record);
     EXPECT_FALSE(EventDispatcher::HasInstance());
     PostEvent(EventID::UpdateUI);
     EventDispatcher* bus = &EventDispatcher::Instance();

@@ -16,22 +16,22 @@ Node* MakeText(const std::string& name, const std::string& tag, const std::strin
     return Template::Read(Json::Parse(text), "a screen")->Copy()->Child(size_t{0});
 }
 
-const std::string& Shown(const Node* node) { return node->Get<Text>()->text; }
+const std::string& TextOf(const Node* node) { return node->Get<Text>()->text; }
 
-TEST(LocalizationTest, FillsTexts) {
+TEST(LocalizationTest, FormatsPlaceholders) {
     const struct {
         const char* text;
         std::vector<Filling> values;
-        const char* filled;
+        const char* expected;
     } cases[] = {
         {"Wave {0}/{1}", {3, "12"}, "Wave 3/12"},           {"{1} {0}", {"a", "{0}"}, "{0} a"},
         {"{0:00}|{0,4}|{0,-4}|", {7, ""}, "07|   7|7   |"}, {"{0:0.0} {1:N0}", {2.25, 1234567}, "2.2 1,234,567"},
         {"{0} {2} {x} {", {0.1f, ""}, "0.1 {2} {x} {"},
     };
-    for (const auto& [text, values, filled] : cases) EXPECT_EQ(FillText(text, {values[0], values[1]}), filled);
+    for (const auto& [text, values, expected] : cases) EXPECT_EQ(FillText(text, {values[0], values[1]}), expected);
 }
 
-TEST(LocalizationTest, FollowsTheDeviceAtFirstAndThenThePlayer) {
+TEST(LocalizationTest, DefaultsToDeviceLanguageOnce) {
     World world;
     auto& manager = LocalizationManager::Instance();
     const struct {
@@ -50,17 +50,17 @@ TEST(LocalizationTest, FollowsTheDeviceAtFirstAndThenThePlayer) {
     unsetenv("LANG");
 }
 
-TEST(LocalizationTest, ChangesEveryTextAtRunTime) {
+TEST(LocalizationTest, SwitchesLanguageAtRunTime) {
     World world;
     Node* tagged = MakeText("btn_play", "Localize");
     Node* other = MakeText("txt_nobody", "Localize");
     Node* untagged = MakeText("btn_play", "");
     Node* keyed = MakeText("Text", "", R"(, "LocalizedText": {"key": "txt_current_level", "replaceValue": "7"})");
     Node* missing = MakeText("Text", "", R"(, "LocalizedText": {"key": "txt_nobody"})");
-    EXPECT_EQ(Shown(tagged), "PLAY");
+    EXPECT_EQ(TextOf(tagged), "PLAY");
     EXPECT_EQ(tagged->Get<Text>()->typeSize, 60);
     EXPECT_EQ(tagged->Get<Text>()->lineSpacing, 1);
-    EXPECT_EQ(Shown(keyed), "Level 7");
+    EXPECT_EQ(TextOf(keyed), "Level 7");
     EXPECT_EQ(keyed->Get<Text>()->typeSize, 11);
 
     tagged->SetActive(false);
@@ -74,9 +74,9 @@ TEST(LocalizationTest, ChangesEveryTextAtRunTime) {
     UILocalization::GetSceneUIText();
     keyed->SetActive(true);
     EXPECT_EQ(changes, 1);
-    EXPECT_EQ(Shown(tagged), "JUGAR");
-    EXPECT_EQ(Shown(keyed), "Nivel 7");
-    for (Node* node : {other, untagged, missing}) EXPECT_EQ(Shown(node), "as drawn");
+    EXPECT_EQ(TextOf(tagged), "JUGAR");
+    EXPECT_EQ(TextOf(keyed), "Nivel 7");
+    for (Node* node : {other, untagged, missing}) EXPECT_EQ(TextOf(node), "as drawn");
 }
 
 TEST(LocalizationTest, LooksUpKeysAndSentences) {

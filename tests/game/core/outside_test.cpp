@@ -21,11 +21,11 @@
 
 namespace {
 
-struct OutsideTest : testing::Test {
-    OutsideTest() {
+struct ExternalServicesTest : testing::Test {
+    ExternalServicesTest() {
         linkOpener = [this](const std::string& address) { return opened.push_back(address), hasApplications; };
     }
-    ~OutsideTest() override {
+    ~ExternalServicesTest() override {
         linkOpener = {};
         Notices::CancelAll();
     }
@@ -35,74 +35,74 @@ struct OutsideTest : testing::Test {
     bool hasApplications = true;
 };
 
-TEST_F(OutsideTest, VersionsAreComparedPartByPart) {
+TEST_F(ExternalServicesTest, VersionComparison) {
     const struct {
-        const char *newer, *than;
+        const char *newer, *older;
     } cases[] = {{"1.1.0", "1.0.9"}, {"1.10", "1.9.1"}, {"2", "1.99.99"}, {"1.0.1", "1.0"}, {"1.1", "1.x"}};
-    for (const auto& [newer, than] : cases) {
-        EXPECT_TRUE(IsNewerVersion(newer, than)) << newer;
-        EXPECT_FALSE(IsNewerVersion(than, newer)) << newer;
+    for (const auto& [newer, older] : cases) {
+        EXPECT_TRUE(IsNewerVersion(newer, older)) << newer;
+        EXPECT_FALSE(IsNewerVersion(older, newer)) << newer;
     }
     EXPECT_FALSE(IsNewerVersion("1.0", "1.0.0"));
 }
 
-TEST_F(OutsideTest, ThePublishedTableTellsOfNewVersionsAndOtherApplications) {
-    const std::string us = AppSettings::Instance().identifier;
+TEST_F(ExternalServicesTest, VersionTableReportsUpdateOrMove) {
+    const std::string appId = AppSettings::Instance().identifier;
     const struct {
         std::string rows;
         int updates;
         std::string moved;
     } cases[] = {
-        {"a," + us + ",1.0.1,,\r\n", 1, ""},
-        {"a,other.game,9,,\na," + us + ",1.0.0,,\na," + us + ",9,,", 0, ""},
-        {"a," + us, 0, ""},
-        {"a,other.game,9\n,,,,\na," + us + ",9,,", 0, ""},
-        {"a," + us + ",1.0.0,,next.game_2\n", 0, "next.game_2"},
-        {"a," + us + ",1.0.0,,next.game&referrer=x\n", 0, ""},
+        {"a," + appId + ",1.0.1,,\r\n", 1, ""},
+        {"a,other.game,9,,\na," + appId + ",1.0.0,,\na," + appId + ",9,,", 0, ""},
+        {"a," + appId, 0, ""},
+        {"a,other.game,9\n,,,,\na," + appId + ",9,,", 0, ""},
+        {"a," + appId + ",1.0.0,,next.game_2\n", 0, "next.game_2"},
+        {"a," + appId + ",1.0.0,,next.game&referrer=x\n", 0, ""},
     };
     for (const auto& [rows, updates, moved] : cases) {
         Preferences::DeleteAll();
         Web::Use(Web::StandIn{.answer = [&](const std::string&) { return WebAnswer{true, "the header\n" + rows}; }});
         for (int start = 0; start < 2; ++start) {
-            int told = 0;
+            int notified = 0;
             std::string movedTo;
             Node* node = Node::Make("Checker");
-            node->Add<CheckUpdateVersion>()->CheckUpdateGame([&] { ++told; },
+            node->Add<CheckUpdateVersion>()->CheckUpdateGame([&] { ++notified; },
                                                              [&](const std::string& package) { movedTo = package; });
-            EXPECT_EQ(told, 0);
+            EXPECT_EQ(notified, 0);
             world.Run(0.1f);
-            EXPECT_EQ(told, updates) << rows;
+            EXPECT_EQ(notified, updates) << rows;
             EXPECT_EQ(movedTo, moved) << rows;
             node->Destroy();
             world.Run(0.1f);
-            // The next start needs no table to know where the game has moved.
+            // The new package name is remembered, so the next launch works offline.
             if (!moved.empty()) Web::Use(Web::StandIn{.hasNetwork = false});
         }
     }
 }
 
-TEST_F(OutsideTest, TheStoresPageTellsItsVersion) {
+TEST_F(ExternalServicesTest, StorePageVersion) {
     auto* script = Node::Make("Script")->Add<CheckUpdateVersion>();
     const struct {
         const char* page;
-        bool differs, forgets;   // when it was last told of
+        bool differs, forgets;   // forgets: clears the time of the last update prompt
     } cases[] = {{"Current Version</b> <i>1.1.0</i> for all", true, false},
                  {"Current Version: 1.0.7", false, true},
                  {"Sold out", false, false}};
     for (const auto& [page, differs, forgets] : cases) {
         Preferences::Set("SHOW_UPDATEPOPUP_TIME", 1);
         Web::Use(Web::StandIn{.answer = [text = page](const std::string&) { return WebAnswer{true, text}; }});
-        bool told = false;
-        APIUtils::CheckVesion(*script, [&] { told = true; });
+        bool notified = false;
+        APIUtils::CheckVesion(*script, [&] { notified = true; });
         world.Run(0.1f);
-        EXPECT_EQ(told, differs) << page;
+        EXPECT_EQ(notified, differs) << page;
         EXPECT_EQ(Preferences::Has("SHOW_UPDATEPOPUP_TIME"), !forgets) << page;
     }
 }
 
-TEST_F(OutsideTest, WithoutTheWorldOutsidePlayersAreTold) {
+TEST_F(ExternalServicesTest, ToastWithoutStoreOrNetwork) {
     Node* canvas = Node::Make("UICanvas");
-    auto told = [&] {
+    auto takeToast = [&] {
         std::string text = canvas->ChildCount() ? canvas->GetBelow<Text>()->text : "";
         while (canvas->ChildCount()) canvas->Child(size_t{0})->Destroy(), world.Run(0.05f);
         return text;
@@ -111,17 +111,17 @@ TEST_F(OutsideTest, WithoutTheWorldOutsidePlayersAreTold) {
     APIUtils::SendMail("help@us.example");
     EXPECT_EQ(opened, (std::vector<std::string>{"market://details?id=" + AppSettings::Instance().identifier,
                                                 "mailto:help@us.example?subject=Skyrovant&body="}));
-    EXPECT_EQ(told(), "");
+    EXPECT_EQ(takeToast(), "");
     hasApplications = false;
     APIUtils::RateApp();
-    EXPECT_EQ(told(), "No store on this device.");
+    EXPECT_EQ(takeToast(), "No store on this device.");
     Web::Use(Web::StandIn{.hasNetwork = false});
     APIUtils::RateApp();
-    EXPECT_EQ(told(), "No internet connection");
+    EXPECT_EQ(takeToast(), "No internet connection");
     EXPECT_EQ(EscapeForWeb("Sky rovant+ü"), "Sky%20rovant%2B%C3%BC");
 }
 
-TEST_F(OutsideTest, DevelopersGetTheirClockAndTheirSheet) {
+TEST_F(ExternalServicesTest, ClockFormatAndLanguageSheet) {
     for (auto [seconds, text] : {std::pair{0, ""}, {59, "00:59"}, {65, "01:05"}, {754, "12:34"}, {6000, "100:00"}}) {
         EXPECT_EQ(TestCode::FormatClock(seconds), text);
     }
@@ -131,9 +131,10 @@ TEST_F(OutsideTest, DevelopersGetTheirClockAndTheirSheet) {
     EXPECT_EQ(rows[1][3], "OK");
 }
 
-TEST_F(OutsideTest, TheHomeScreenAsksOnceWhetherToUpdate) {
-    const std::string us = AppSettings::Instance().identifier;
-    for (auto [row, package] : {std::pair{us + ",9,,", us}, {us + ",1.0.0,,next.game", std::string("next.game")}}) {
+TEST_F(ExternalServicesTest, HomePromptsForUpdateOnce) {
+    const std::string appId = AppSettings::Instance().identifier;
+    for (auto [row, package] :
+         {std::pair{appId + ",9,,", appId}, {appId + ",1.0.0,,next.game", std::string("next.game")}}) {
         opened.clear();
         Web::Use(Web::StandIn{.answer = [&](const std::string&) { return WebAnswer{true, "header\na," + row}; }});
         CheckUpdateNewVersion::Instance();
@@ -155,7 +156,7 @@ TEST_F(OutsideTest, TheHomeScreenAsksOnceWhetherToUpdate) {
     }
 }
 
-TEST_F(OutsideTest, FiveStarsLeadToTheStore) {
+TEST_F(ExternalServicesTest, FiveStarsOpenStore) {
     std::string screen = R"({"children": [{"name": "UICanvas", "Canvas": {}, "children": [
         {"name": "Layers", "Area": {}, "LayerManager": {"listPrefabLayer": ["UI/Rating/RatingController"]}}]}]})";
     Template::Read(Json::Parse(screen), "a screen")->Copy();
@@ -181,27 +182,27 @@ TEST_F(OutsideTest, FiveStarsLeadToTheStore) {
     }
 }
 
-struct SupplyBoxTest : OutsideTest {
+struct SupplyBoxTest : ExternalServicesTest {
     static constexpr int minute = 60, hour = 3600;
     static constexpr int today = FreshProfile::noon - 12 * hour, window = today + 16 * hour + 30 * minute;
 
     SupplyBoxTest() { GameData::Instance()->InitDataQuest(); }
-    // Some minutes from when the box's hour begins.
+    // Sets the clock relative to the start of the free-box hour.
     static void GoTo(int minutes) { Clock::Set(window + minutes * minute); }
     static bool TakeBox() { return std::exchange(Static::isFreeClassicSupplyBoxFromNoti, false); }
-    static int64_t BoxNotice() {
-        for (const Notice& notice : Notices::Scheduled()) {
-            if (notice.title.empty()) return notice.at;
+    static int64_t BoxNotificationTime() {
+        for (const Notice& notification : Notices::Scheduled()) {
+            if (notification.title.empty()) return notification.at;
         }
         return 0;
     }
     NotificationManager& manager = NotificationManager::Instance();
 };
 
-TEST_F(SupplyBoxTest, BothNoticesWaitWhenThePlayerLeaves) {
+TEST_F(SupplyBoxTest, SchedulesNotificationsOnLeave) {
     GoTo(-390);
     manager.AddNotificationLocal();
-    EXPECT_EQ(BoxNotice(), window);
+    EXPECT_EQ(BoxNotificationTime(), window);
     EXPECT_TRUE(manager.isCheckOnlineRemoveNotify);
     Stage::TellFocus(true);
     EXPECT_TRUE(Notices::Scheduled().empty());
@@ -209,13 +210,13 @@ TEST_F(SupplyBoxTest, BothNoticesWaitWhenThePlayerLeaves) {
     ASSERT_EQ(Notices::Scheduled().size(), 2u);
     EXPECT_EQ(Notices::Scheduled()[0].title, "Skyrovant");
     EXPECT_EQ(Notices::Scheduled()[0].at, Clock::Seconds() + 24 * hour);
-    EXPECT_EQ(BoxNotice(), window);
+    EXPECT_EQ(BoxNotificationTime(), window);
     GoTo(90);
     Stage::TellQuitting();
-    EXPECT_EQ(BoxNotice(), window + 24 * hour);
+    EXPECT_EQ(BoxNotificationTime(), window + 24 * hour);
 }
 
-TEST_F(SupplyBoxTest, WhoeverComesInTheHourGetsOneBox) {
+TEST_F(SupplyBoxTest, OneBoxWithinTheHour) {
     for (int minutes : {-1, 61}) {
         GoTo(minutes);
         manager.AddNotificationLocal();
@@ -230,11 +231,11 @@ TEST_F(SupplyBoxTest, WhoeverComesInTheHourGetsOneBox) {
     Stage::TellFocus(false);
     GoTo(24 * 60 + 5);
     manager.RemoveNotifyLocal();   // the home screen still runs in the background
-    Stage::TellFocus(true);        // the notice has called
+    Stage::TellFocus(true);        // opened from the notification
     EXPECT_TRUE(TakeBox());
 }
 
-TEST_F(SupplyBoxTest, WhoPlaysAlreadyGetsNone) {
+TEST_F(SupplyBoxTest, NoBoxIfAlreadyPlaying) {
     GoTo(-390);
     manager.AddNotificationLocal();
     GoTo(10);

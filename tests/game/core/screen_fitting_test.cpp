@@ -15,7 +15,7 @@ Node* MakeScreen() {
         ->Copy();
 }
 
-TEST(ScreenFittingTest, FollowsTheScreensShape) {
+TEST(ScreenFittingTest, AdaptsToAspectRatio) {
     const struct {
         int width, height;
         float strip, backdrop;   // canvas units

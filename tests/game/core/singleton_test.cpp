@@ -9,7 +9,7 @@ class Keeper : public TSingleton<Keeper> {
 };
 COMPONENT(Keeper)
 
-TEST(Singleton, IsMadeOnceAndFoundInAScene) {
+TEST(Singleton, CreatedOnceOrFoundInScene) {
     EXPECT_FALSE(Keeper::HasInstance());
     Keeper* keeper = &Keeper::Instance();
     EXPECT_EQ(keeper->GetNode()->name, "[Keeper]");

@@ -24,7 +24,7 @@ struct SoundTest : testing::Test {
         }
         return nullptr;
     }
-    static float Level(SoundGroup group) { return Mixer::Instance().Volume(group); }
+    static float GroupVolume(SoundGroup group) { return Mixer::Instance().Volume(group); }
 
     FreshProfile profile;
     SoundManager& manager = SoundManager::Instance();
@@ -32,31 +32,31 @@ struct SoundTest : testing::Test {
 
 }   // namespace
 
-TEST_F(SoundTest, SwitchedOffEffectsCostNothingButLoopsRunOn) {
+TEST_F(SoundTest, MutingSkipsEffectsButNotLoops) {
     manager.SetSoundState(false);
     EXPECT_EQ(manager.PlaySound("button_click", 1, 1), nullptr);
     EXPECT_TRUE(Sources().empty());
     EXPECT_TRUE(manager.PlayLoopSound("ship_engine", 1)->IsPlaying());
 
     manager.MuteSound(true);   // a popup closes
-    EXPECT_EQ(Level(SoundGroup::Effects), -80);
+    EXPECT_EQ(GroupVolume(SoundGroup::Effects), -80);
     manager.SetMusicState(false);
     Stage::Clear();
     SoundManager& next = SoundManager::Instance();
     EXPECT_FALSE(next.SoundOn() || next.MusicOn());
-    EXPECT_EQ(Level(SoundGroup::Music), -80);
+    EXPECT_EQ(GroupVolume(SoundGroup::Music), -80);
 
     next.SetSoundState(true);
     next.SetMusicState(true);
-    EXPECT_EQ(Level(SoundGroup::Effects), 0);
+    EXPECT_EQ(GroupVolume(SoundGroup::Effects), 0);
     next.MuteSound(false);
-    EXPECT_EQ(Level(SoundGroup::Effects), -80);
+    EXPECT_EQ(GroupVolume(SoundGroup::Effects), -80);
     EXPECT_EQ(Preferences::Get("SoundOn", 0), 1);
     next.MuteSound(true);
-    EXPECT_EQ(Level(SoundGroup::Effects), 0);
+    EXPECT_EQ(GroupVolume(SoundGroup::Effects), 0);
 }
 
-TEST_F(SoundTest, SourcesAreUsedAgain) {
+TEST_F(SoundTest, SourcesAreReused) {
     for (int round = 0; round < 3; ++round) {
         for (int shot = 0; shot < 4; ++shot) manager.PlaySound("enemy_shoot", 1, 1);
         Run(2);
@@ -64,7 +64,7 @@ TEST_F(SoundTest, SourcesAreUsedAgain) {
     EXPECT_EQ(Sources().size(), 4u);
 }
 
-TEST_F(SoundTest, OnePieceOfMusicAtATime) {
+TEST_F(SoundTest, OneMusicTrackAtATime) {
     manager.PlayMusic("trackHome", 0.4f, 1, true);
     manager.PlayMusic("trackHome", 0.9f, 1, true);
     EXPECT_FLOAT_EQ(Playing("trackHome")->Volume(), 0.4f);
@@ -78,7 +78,7 @@ TEST_F(SoundTest, OnePieceOfMusicAtATime) {
     EXPECT_EQ(Sources().size(), 1u);
 }
 
-TEST_F(SoundTest, LoopsRunOnceAndPauseWithTheGame) {
+TEST_F(SoundTest, LoopsAreUniqueAndPausable) {
     AudioSource* warning = manager.PlayLoopSound("boss_warning", 6);
     EXPECT_EQ(warning->Volume(), 1);
     EXPECT_EQ(manager.PlayLoopSound("boss_warning", 0.5f), nullptr);
@@ -91,7 +91,7 @@ TEST_F(SoundTest, LoopsRunOnceAndPauseWithTheGame) {
     manager.UnMuteLoopSound();
     EXPECT_EQ(Playing("boss_warning"), warning);
 
-    manager.StopLoopSound("ship_engine");   // doesn't run
+    manager.StopLoopSound("ship_engine");   // not playing
     manager.StopLoopSound("boss_warning");
     EXPECT_FALSE(Playing("boss_warning"));
     EXPECT_EQ(manager.PlayLoopSound("laser", 1), warning);
@@ -123,8 +123,8 @@ TEST_F(SoundTest, MusicFadesInGameTime) {
     EXPECT_EQ(Playing("trackHome")->Volume(), 1);
 }
 
-// The battle's music may begin on a source that still fades.
-TEST_F(SoundTest, FadesLeaveTheNextTrackAlone) {
+// Battle music may start on a source that is still fading.
+TEST_F(SoundTest, FadeDoesNotAffectNextTrack) {
     manager.FadeInMusic("trackHome", 1);
     Run(0.2f);
     manager.PlayMusic("soundTracks", 0.7f, 1, true);
@@ -137,7 +137,7 @@ TEST_F(SoundTest, FadesLeaveTheNextTrackAlone) {
     EXPECT_FLOAT_EQ(Playing("trackHome")->Volume(), 0.4f);
 }
 
-TEST_F(SoundTest, FadedLoopsGiveTheirSourceBack) {
+TEST_F(SoundTest, FadedLoopReleasesSource) {
     manager.PlayLoopSound("laser", 1);
     manager.FadeOutLoopSound("laser", 0.5f, "ship_engine");
     Run(1);
@@ -146,8 +146,8 @@ TEST_F(SoundTest, FadedLoopsGiveTheirSourceBack) {
     EXPECT_EQ(Sources().size(), 1u);
 }
 
-// Both catalogues name their clips by themselves; the magnet, charging enemies and fast asteroids are silent.
-TEST_F(SoundTest, EveryClipOfTheCataloguesExists) {
+// Both catalogues have default clips. The magnet, enemy charge and fast asteroid are silent on purpose.
+TEST_F(SoundTest, CatalogueClipsExist) {
     struct Checker : FieldVisitor {
         void Visit(const char* name, void* value, const ValueKind& kind) override {
             if (&kind != &KindOf<AudioClip>() || silent.contains(name)) return;
@@ -162,24 +162,23 @@ TEST_F(SoundTest, EveryClipOfTheCataloguesExists) {
     EXPECT_GT(checker.count, 80);
 }
 
-// Asked by name, as clips and buttons do: a slip between an operation and its clip would be heard by nobody.
-TEST_F(SoundTest, EveryOperationOfTheCataloguesSounds) {
+// Calls each method by name, as animation events and buttons do. A missing clip would otherwise go unnoticed.
+TEST_F(SoundTest, CatalogueMethodsPlaySound) {
     const std::set<std::string_view> silent{"MagnetEffect", "EnemyCharge", "FastAsteroid"};
     const std::map<std::string_view, Json> arguments{{"GetItemSound", "shield"}};
     int count = 0;
     SoundCatalogue* catalogues[] = {Node::Make("Battle")->Add<InGameSound>(), Node::Make("Menu")->Add<OutGameSound>()};
     for (SoundCatalogue* catalogue : catalogues) {
-        std::vector<std::string_view> operations;
-        catalogue->ListCalled(operations);
-        for (std::string_view operation : operations) {
-            if (silent.contains(operation) || operation.find("Stop") != operation.npos ||
-                operation.starts_with("Fade")) {
+        std::vector<std::string_view> methods;
+        catalogue->ListCalled(methods);
+        for (std::string_view method : methods) {
+            if (silent.contains(method) || method.find("Stop") != method.npos || method.starts_with("Fade")) {
                 continue;
             }
             Run(0.2f);
             manager.StopAllSoundAndMusic();
-            catalogue->Call(operation, arguments.contains(operation) ? arguments.at(operation) : Json(true));
-            EXPECT_EQ(std::ranges::count_if(Sources(), &AudioSource::IsPlaying), 1) << operation;
+            catalogue->Call(method, arguments.contains(method) ? arguments.at(method) : Json(true));
+            EXPECT_EQ(std::ranges::count_if(Sources(), &AudioSource::IsPlaying), 1) << method;
             ++count;
         }
     }
@@ -189,7 +188,7 @@ TEST_F(SoundTest, EveryOperationOfTheCataloguesSounds) {
 TEST_F(SoundTest, BattleSounds) {
     Node::Make("Battle")->Add<InGameSound>();
     InGameSound& sounds = *InGameSound::Instance();
-    int faults = FaultCount();
+    int errors = FaultCount();
 
     sounds.GetItemSound("Gold");
     EXPECT_TRUE(Sources().empty());
@@ -205,11 +204,11 @@ TEST_F(SoundTest, BattleSounds) {
 
     sounds.PlaySoundTrack();
     EXPECT_FLOAT_EQ(Playing("soundTracks")->Volume(), 0.7f);
-    EXPECT_TRUE(sounds.Call("BossRoar"));   // as clips do
+    EXPECT_TRUE(sounds.Call("BossRoar"));   // as animation events do
     EXPECT_TRUE(sounds.Call("BossLaser", true));
     EXPECT_TRUE(Playing("boss_roar") && Playing("boss_laser"));
 
-    // Shots that hit all the time sound ten times a second.
+    // The hit sound is limited to ten plays per second.
     auto hit = [&] {
         manager.StopSound("miniboss_get_hit");
         sounds.MiniBossGetHit();
@@ -221,10 +220,10 @@ TEST_F(SoundTest, BattleSounds) {
     EXPECT_FALSE(hit());
     Run(0.07f);
     EXPECT_TRUE(hit());
-    EXPECT_EQ(FaultCount(), faults) << LastFault();
+    EXPECT_EQ(FaultCount(), errors) << LastFault();
 }
 
-TEST_F(SoundTest, TheFirstMenuCatalogueStays) {
+TEST_F(SoundTest, FirstMenuCatalogueWins) {
     EXPECT_EQ(OutGameSound::Instance(), nullptr);
     auto* first = Node::Make("Sounds")->Add<OutGameSound>();
     Ref<Node> second = Node::Make("Sounds");

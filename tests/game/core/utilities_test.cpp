@@ -40,7 +40,7 @@ struct Player {
     RECORD(name, score)
 };
 
-TEST(Ulvo, SendsRecordsAndTakesNothingElse) {
+TEST(Ulvo, RecordRoundTripRejectsBadInput) {
     std::string bytes = Ulvo::ObjectToByteArray(Player{"Zoë", 12});
     auto player = Ulvo::ByteArrayToObject<Player>(bytes);
     ASSERT_TRUE(player);
@@ -52,7 +52,7 @@ TEST(Ulvo, SendsRecordsAndTakesNothingElse) {
     }
 }
 
-TEST(BriskDebug, ShowsItsNewestLines) {
+TEST(BriskDebug, ShowsLatestLines) {
     BriskDebug& log = BriskDebug::Instance();
     log.LogMessage("unseen", false);
     EXPECT_EQ(log.logMessage, "");
@@ -66,7 +66,7 @@ TEST(BriskDebug, ShowsItsNewestLines) {
     Stage::Clear();
 }
 
-TEST(PlayerPrefsC, SavesAtOnce) {
+TEST(PlayerPrefsC, SavesImmediately) {
     FreshProfile profile;
     PlayerPrefsC::SetInt("league", 3);
     Preferences::Load();

@@ -10,7 +10,7 @@
 
 namespace {
 
-// A data root with round numbers of its own.
+// GameData with round numbers for the formulas.
 struct FormulaTest : testing::Test {
     void SetUp() override {
         data = Node::Make("GameData")->Add<GameData>();
@@ -30,7 +30,7 @@ TEST_F(FormulaTest, Power) {
     EXPECT_EQ(Formula::GetShipPower(1, 0, 1), 350);
     EXPECT_EQ(Formula::GetShipPower(11, 1, 1.2f), 1260);   // 350 x 2 x 1.5 x 1.2
     EXPECT_EQ(Formula::GetDronePower(1, 2, 1), 158);       // 70 x 1.5 x 1.5 = 157.5
-    data->difficultScaling.baseShipPower = 1234.5f;        // halves go to the even neighbour
+    data->difficultScaling.baseShipPower = 1234.5f;        // rounds half to even
     EXPECT_EQ(Formula::GetShipPower(1, 0, 1), 1234);
     data->difficultScaling.baseShipPower = 1235.5f;
     EXPECT_EQ(Formula::GetShipPower(1, 0, 1), 1236);
@@ -55,7 +55,7 @@ TEST_F(FormulaTest, Prices) {
 }
 
 TEST_F(FormulaTest, LevelDifficultyAndReward) {
-    // Levels below 1 count as level 8, those above the last row take that row.
+    // Levels below 1 count as level 8; levels past the last row use that row.
     for (auto [level, difficulty] :
          std::map<int, int>{{-5, 173}, {0, 173}, {1, 100}, {2, 110}, {8, 173}, {11, 205}, {42, 515}, {104, 515}}) {
         EXPECT_EQ(Formula::GetLevelDifficulty(level), difficulty) << level;
@@ -73,10 +73,10 @@ TEST_F(FormulaTest, Endless) {
     EXPECT_EQ(Formula::GetEndlessStartWaveNumber(60, 3, 1), 21);
 }
 
-TEST(Configs, ReadWhole) {
-    int faults = FaultCount();
+TEST(Configs, LoadWithoutErrors) {
+    int errors = FaultCount();
     UIConfig::Instance().Init();
-    EXPECT_EQ(FaultCount(), faults) << LastFault();
+    EXPECT_EQ(FaultCount(), errors) << LastFault();
     EXPECT_EQ(UIConfig::Instance().GetLevelCount(), Static::maxLevel);
     EXPECT_EQ(UIConfig::Instance().GetLevelHardModeCount(), Static::maxHardModeLevel);
     EXPECT_EQ(UIConfig::Instance().GetUpgradeConfig().GetSumShip(), 8);
@@ -125,7 +125,7 @@ TEST(Configs, Items) {
     EXPECT_EQ(items.GetRangeItemTrainingPilot(), std::pair(1, 2));
 }
 
-TEST(Configs, WhatIsNotThereGivesNothing) {
+TEST(Configs, MissingEntriesReturnNull) {
     UIConfig& config = UIConfig::Instance();
     config.Init();
     int days = static_cast<int>(config.GetDailyGiftConfig().GetListDailyGift().size());
@@ -143,7 +143,7 @@ TEST(Configs, WhatIsNotThereGivesNothing) {
     EXPECT_EQ(config.GetIAPConfig().GetProductConfig("nothing"), nullptr);
 }
 
-TEST(Configs, FeaturesOpenWithLevels) {
+TEST(Configs, FeaturesUnlockByLevel) {
     InventUnLockProgress asset;
     asset.listUnlockConfig = {{5, {UNLOCK_PROGRESS::UNLOCK_SHOP, UNLOCK_PROGRESS::UNLOCK_QUEST}}};
     UnlockProgConfig config(asset);
@@ -154,7 +154,7 @@ TEST(Configs, FeaturesOpenWithLevels) {
     EXPECT_EQ(config.GetUnlockProgression(UNLOCK_PROGRESS::UNLOCK_QUEST), 5);
 }
 
-TEST(Configs, ARandomPieceIsThatOfAnyShip) {
+TEST(Configs, RandomPieceCoversAllShips) {
     UIConfig::Instance().Init();
     std::set<ITEM_NAME> pieces;
     for (int draw = 0; draw < 500; ++draw) pieces.insert(UIReward(ITEM_NAME::PIECE, 5).itemReward);

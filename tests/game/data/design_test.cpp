@@ -9,13 +9,13 @@
 
 namespace {
 
-TEST(LevelDesign, ReadsWhatIsMissingOrWrittenOddly) {
+TEST(LevelDesign, CoercesMissingAndMistypedValues) {
     struct Case {
         const char* text;
-        int whole;
+        int integer;
         float number;
-        std::string words;
-        bool truth, flag;
+        std::string str;
+        bool boolean, flag;
     };
     for (const Case& expected : std::vector<Case>{{"{}", 0, 0, "", false, false},
                                                   {R"({"v": null})", 0, 0, "", false, false},
@@ -28,24 +28,24 @@ TEST(LevelDesign, ReadsWhatIsMissingOrWrittenOddly) {
                                                   {R"({"v": 5000000000})", 0, 5e9f, "5000000000", true, false}}) {
         Json node = Json::Parse(expected.text);
         DesignKeys key(node);
-        int whole = 5;
+        int integer = 5;
         float number = 5;
-        std::string words = "5";
-        bool truth = true, flag = true;
-        key("v", whole);
+        std::string str = "5";
+        bool boolean = true, flag = true;
+        key("v", integer);
         key("v", number);
-        key("v", words);
-        key("v", truth);
+        key("v", str);
+        key("v", boolean);
         key.Flag("v", flag);
-        EXPECT_EQ(whole, expected.whole) << expected.text;
+        EXPECT_EQ(integer, expected.integer) << expected.text;
         EXPECT_EQ(number, expected.number) << expected.text;
-        EXPECT_EQ(words, expected.words) << expected.text;
-        EXPECT_EQ(truth, expected.truth) << expected.text;
+        EXPECT_EQ(str, expected.str) << expected.text;
+        EXPECT_EQ(boolean, expected.boolean) << expected.text;
         EXPECT_EQ(flag, expected.flag) << expected.text;
     }
 }
 
-TEST(LevelDesign, DefinitionsKeepTheirWrittenForm) {
+TEST(LevelDesign, DefinitionsRoundTrip) {
     std::string enemy = R"([{"hp":32.5,"n":"Worker1","bh":[0,2],"et":3,"dp":2,"e":"Worker2","dev":true}])";
     auto enemies = SaveLoad::LoadEnemy(enemy);
     EXPECT_EQ(WriteDesign(*enemies.Find("Worker1")).Write(), enemy.substr(1, enemy.size() - 2));
@@ -69,7 +69,7 @@ TEST(LevelDesign, DefinitionsKeepTheirWrittenForm) {
     EXPECT_EQ(WriteDesign(*SaveLoad::LoadDrone("[" + drone + "]").Find(DRONE_NAME::Hornet)).Write(), drone);
 }
 
-TEST(LevelDesign, LevelsKeepTheirWrittenForm) {
+TEST(LevelDesign, LevelsRoundTrip) {
     std::string wave = R"({"fn":"line-heart","wn":"","wb":[2,8],"bs":4,"sw":false,"ee":true,"dp":true,)"
                        R"("pun":"ItemShield","esi":0,"tl":1,"add":"{\"asm\": 1.5}","b":[[0,"Worker1"],[2,"Empty"]],)";
     std::string rest = R"("wt":4}],"di":[{"id":"gun","n":"ItemGunUpgrade","dr":50.0,"m":3,"uc":0}],)"
@@ -80,16 +80,16 @@ TEST(LevelDesign, LevelsKeepTheirWrittenForm) {
 
     Level changed = *levels.Find(7);
     changed.levelWaves[0].powerupDropAts.clear();
-    changed.levelWaves[0].enemyMinions = {{0, {"", ""}}, {2, {"A"}}};   // blank names, and a place that stays empty
+    changed.levelWaves[0].enemyMinions = {{0, {"", ""}}, {2, {"A"}}};   // blank names and an empty slot
     EXPECT_EQ(WriteDesign(changed).Write(), R"({"ln":7,"lw":[)" + wave + rest);
 
-    Table<int, Level> bare = SaveLoad::LoadLevel(false, R"([{"ln":5,"lw":[{}]}])");
-    EXPECT_EQ(bare.Find(5)->hoarderAppearRatePerWave, 0);
-    EXPECT_EQ(bare.Find(5)->dropRateMod, 0);
-    EXPECT_EQ(bare.Find(5)->levelWaves[0].additional, "{}");
+    Table<int, Level> minimal = SaveLoad::LoadLevel(false, R"([{"ln":5,"lw":[{}]}])");
+    EXPECT_EQ(minimal.Find(5)->hoarderAppearRatePerWave, 0);
+    EXPECT_EQ(minimal.Find(5)->dropRateMod, 0);
+    EXPECT_EQ(minimal.Find(5)->levelWaves[0].additional, "{}");
 }
 
-TEST(LevelDesign, FormationsKeepTheirWrittenForm) {
+TEST(LevelDesign, FormationsRoundTrip) {
     std::string slot = R"({"ph":"7","ep":[[0.5,1.0],[1.235,2.5]],"sd":0.25,"ms":5.0,"pt":1,"si":"2.3","et":2,)"
                        R"("ei":"0.1","spi":-1,"fs":0.0})";
     std::string entry = R"({"cet":0,"sle":3,"stp":[0.0,9.0],"spp":[1.0,2.0],"ucp":1,"sd":0.5,"fs":0.0,"sid":"-1",)"
@@ -102,29 +102,29 @@ TEST(LevelDesign, FormationsKeepTheirWrittenForm) {
     formation.enemyList[0].enemyPath[1].x = 1.23456f;
     EXPECT_EQ(WriteDesign(formation).Write(), text);
 
-    Formation bare = *SaveLoad::LoadFormation(R"([{"n":"a","ft":1,"sp":[1],"el":[{"ph":7}],"ea":[{}]}])").Find("a");
-    EXPECT_TRUE(bare.spawnCheckPoints.empty());
-    EXPECT_EQ(bare.enemyList[0].placeHolder, 7);
-    EXPECT_EQ(bare.enemyList[0].entryId, "-1");
-    EXPECT_EQ(bare.enemyList[0].spawnCheckPointId, 0);
-    EXPECT_EQ(bare.carrierEntries[0].spawnPosition, Vec2{});
+    Formation minimal = *SaveLoad::LoadFormation(R"([{"n":"a","ft":1,"sp":[1],"el":[{"ph":7}],"ea":[{}]}])").Find("a");
+    EXPECT_TRUE(minimal.spawnCheckPoints.empty());
+    EXPECT_EQ(minimal.enemyList[0].placeHolder, 7);
+    EXPECT_EQ(minimal.enemyList[0].entryId, "-1");
+    EXPECT_EQ(minimal.enemyList[0].spawnCheckPointId, 0);
+    EXPECT_EQ(minimal.carrierEntries[0].spawnPosition, Vec2{});
 
     PathData path = *SaveLoad::LoadPath(R"([{"n":"a","pth":[[1,0],[2,2]],"ea":1}])").Find("a");
     EXPECT_EQ(path.From({5, 5}), (std::vector<Vec2>{{5, 5}, {6, 7}}));
     EXPECT_EQ(SaveLoad::LoadMobSet(R"([{"n":"a","b":[[7,"Diver"]]}])").Find("a")->enemyBinds.size(), 1u);
 }
 
-TEST(LevelDesign, KeepsTheFirstOfTwoRecordsWithOneKey) {
-    int faults = FaultCount();
+TEST(LevelDesign, DuplicateKeyKeepsFirst) {
+    int errors = FaultCount();
     auto enemies = SaveLoad::LoadEnemy(R"([{"n":"Worker1","hp":1},{"n":"Worker1","hp":2}])");
     EXPECT_EQ(enemies.size(), 1u);
     EXPECT_EQ(enemies.Find("Worker1")->baseHP, 1);
     EXPECT_EQ(SaveLoad::LoadShip(true, R"([{"id":"Ship01","sn":"A"},{"id":"Ship02","sn":"A"}])").size(), 1u);
-    EXPECT_EQ(FaultCount(), faults);
+    EXPECT_EQ(FaultCount(), errors);
     EXPECT_EQ(SaveLoad::LoadDropItem(R"([{"id":"gun","dr":1},{"id":"gun","dr":2}])").Find("gun")->itemDropRate, 1);
-    EXPECT_EQ(LastFault(), "dropitems.txt: \"gun\" stands there twice");
+    EXPECT_EQ(LastFault(), "dropitems.txt: duplicate key \"gun\"");
     EXPECT_TRUE(SaveLoad::LoadEnemy("{broken").empty());
-    EXPECT_EQ(FaultCount(), faults + 2);
+    EXPECT_EQ(FaultCount(), errors + 2);
 }
 
 std::string Names() {
@@ -133,7 +133,7 @@ std::string Names() {
     return names;
 }
 
-TEST(LevelDesign, TheEditorMergesAndDeletesRecords) {
+TEST(LevelDesign, EditorMergesAndDeletes) {
     FreshProfile profile;
     SaveLoad::projectFolder = profile.folder;
     std::string file = profile.folder + "/Resources/Data/enemies.txt";
@@ -150,7 +150,7 @@ TEST(LevelDesign, TheEditorMergesAndDeletesRecords) {
     EXPECT_TRUE(SaveLoad::DeleteEnemy("A"));
     EXPECT_EQ(Names(), "B2 C0 ");
     ASSERT_TRUE(WriteFile(file, R"([ {"n":"B"} ])"));
-    EXPECT_TRUE(SaveLoad::DeleteEnemy("A"));   // not there: the file stays as it was
+    EXPECT_TRUE(SaveLoad::DeleteEnemy("A"));   // not found: the file is untouched
     EXPECT_EQ(ReadFile(file), R"([ {"n":"B"} ])");
 
     ASSERT_TRUE(WriteFile(profile.folder + "/Resources/Data/levels.txt", R"([{"ln":2,"hc":1}])"));
@@ -164,8 +164,8 @@ TEST(LevelDesign, TheEditorMergesAndDeletesRecords) {
     SaveLoad::projectFolder.clear();
 }
 
-TEST(LevelDesign, TheGamesOwnFilesAreWhole) {
-    int faults = FaultCount();
+TEST(LevelDesign, ShippedDataIsValid) {
+    int errors = FaultCount();
     Table<int, Level> levels = SaveLoad::LoadLevel(false);
     for (int number = 1; number <= Static::maxLevel; ++number) EXPECT_TRUE(levels.Has(number)) << number;
     EXPECT_EQ(SaveLoad::LoadLevel(true).size(), static_cast<size_t>(Static::maxHardModeLevel));
@@ -177,9 +177,9 @@ TEST(LevelDesign, TheGamesOwnFilesAreWhole) {
     for (const auto& [name, enemy] : enemies) EXPECT_TRUE(enemies.Has(enemy.evolveTo)) << name;
     for (const auto& [name, formation] : SaveLoad::LoadFormation()) {
         for (const EnemySlot& slot : formation.enemyList) {
-            bool circles = slot.entryType == EntryType::InLoopEntry;
-            ASSERT_GE(slot.enemyPath.size(), circles ? 4u : 1u) << name << " " << slot.slotId;
-            if (circles) EXPECT_EQ(slot.enemyPath[1], slot.enemyPath.back()) << name << " " << slot.slotId;
+            bool loops = slot.entryType == EntryType::InLoopEntry;
+            ASSERT_GE(slot.enemyPath.size(), loops ? 4u : 1u) << name << " " << slot.slotId;
+            if (loops) EXPECT_EQ(slot.enemyPath[1], slot.enemyPath.back()) << name << " " << slot.slotId;
             EXPECT_GT(slot.moveSpeed, 0) << name << " " << slot.slotId;
             EXPECT_LT(slot.spawnCheckPointId, static_cast<int>(formation.spawnCheckPoints.size())) << name;
         }
@@ -187,7 +187,7 @@ TEST(LevelDesign, TheGamesOwnFilesAreWhole) {
     DifficultScaling scaling;
     LoadContent("Data/DifficultScaling", scaling);
     EXPECT_GE(scaling.difficults.back().level, Static::maxLevel);
-    EXPECT_EQ(FaultCount(), faults) << LastFault();
+    EXPECT_EQ(FaultCount(), errors) << LastFault();
 }
 
 DifficultScaling TwoRows() {
@@ -199,12 +199,12 @@ DifficultScaling TwoRows() {
     return scaling;
 }
 
-TEST(Difficulty, LiesBetweenTheRowsThatBracketIt) {
+TEST(Difficulty, InterpolatesBetweenRows) {
     DifficultScaling scaling = TwoRows();
     struct Case {
         float difficulty, health, type, behavior;
     };
-    // A type factor below 1 is raised to 1 between the rows only.
+    // A type factor below 1 is clamped to 1, except exactly on a row or above the last.
     for (const Case& expected : std::vector<Case>{{50, 1, 1, 10},
                                                   {100, 1, 0.5f, 10},
                                                   {150, 2, 1, 15},

@@ -11,28 +11,28 @@ namespace {
 constexpr int day = Clock::secondsPerDay;
 constexpr int noon = FreshProfile::noon;
 
-// Counts what the pilot's card and the tutorial are told.
-class Audience : public Component {
+// Counts the events it receives.
+class EventCounter : public Component {
 public:
-    void Hear() { ++heard; }
-    int heard = 0;
+    void OnEvent() { ++count; }
+    int count = 0;
     AUTHORED(Component)
 };
-COMPONENT(Audience)
+COMPONENT(EventCounter)
 
 struct KeeperTest : PlayerTest {
-    Audience& ListenTo(EventID event) {
-        Audience& audience = *Node::Make("Audience")->Add<Audience>();
-        RegisterListener(audience, event, &Audience::Hear);
-        return audience;
+    EventCounter& ListenTo(EventID event) {
+        EventCounter& counter = *Node::Make("Audience")->Add<EventCounter>();
+        RegisterListener(counter, event, &EventCounter::OnEvent);
+        return counter;
     }
 };
 
-TEST_F(KeeperTest, SpendsWhatIsThere) {
+TEST_F(KeeperTest, CurrencyLimits) {
     EXPECT_FALSE(keeper->AddGold(-101));
     EXPECT_TRUE(keeper->AddGold(-100));
     EXPECT_EQ(keeper->Gold(), 0);
-    EXPECT_TRUE(keeper->AddCrystal(INT32_MAX));   // more than can be held
+    EXPECT_TRUE(keeper->AddCrystal(INT32_MAX));   // saturates
     EXPECT_EQ(keeper->Crystal(), INT32_MAX);
     EXPECT_EQ(data->GetNodeIntValue("gold", 5), 0);
     keeper->AddBoosterGun(2);
@@ -42,7 +42,7 @@ TEST_F(KeeperTest, SpendsWhatIsThere) {
     EXPECT_EQ(keeper->GetNumberItemRemainSupplyShop(ITEM_NAME::REDTAIL_PIECES), 1);
 }
 
-TEST_F(KeeperTest, BuffsRunOnOrBeginAgain) {
+TEST_F(KeeperTest, BuffsExtendOrRestart) {
     keeper->AddBuffTime("GOLD_BOOST", 0.5f);
     EXPECT_EQ(keeper->GetBuffRemainTime("GOLD_BOOST"), 1800);
     Clock::Advance(600);
@@ -58,7 +58,7 @@ TEST_F(KeeperTest, BuffsRunOnOrBeginAgain) {
     EXPECT_TRUE(std::isnan(keeper->GetBuffRemainPercentage("GOLD_BOOST")));
 }
 
-TEST_F(KeeperTest, ShipsAndDronesGrow) {
+TEST_F(KeeperTest, UpgradeShipsAndDrones) {
     EXPECT_TRUE(keeper->UpgradeShip(0));
     float rarity = data->ships.Find("Ship01")->rarityMod;
     EXPECT_EQ(keeper->GetShipInfo(0)->power, static_cast<int>(Formula::GetShipPower(2, 0, rarity)));
@@ -74,8 +74,8 @@ TEST_F(KeeperTest, ShipsAndDronesGrow) {
     EXPECT_GT(keeper->GetDroneI(DRONE_NAME::Hornet)->power, power);
 }
 
-TEST_F(KeeperTest, SelectsDronesThatAreOwned) {
-    Audience& card = ListenTo(EventID::SET_INFO_PILOT);
+TEST_F(KeeperTest, SelectsOnlyOwnedDrones) {
+    EventCounter& pilotEvents = ListenTo(EventID::SET_INFO_PILOT);
     keeper->SelectDrone1(DRONE_NAME::Hornet);
     EXPECT_EQ(keeper->SelectedDrone(0), DRONE_NAME::Empty);
     keeper->UnlockDrone(DRONE_NAME::Falcon);
@@ -83,12 +83,12 @@ TEST_F(KeeperTest, SelectsDronesThatAreOwned) {
     keeper->SelectDrone1(DRONE_NAME::Falcon);
     EXPECT_EQ(keeper->DroneSelected(0)->droneName, DRONE_NAME::Falcon);
     keeper->SelectDrone1(DRONE_NAME::Empty);
-    EXPECT_EQ(card.heard, 2);
+    EXPECT_EQ(pilotEvents.count, 2);
     keeper->SetCurrentSelectedShipId(0);
-    EXPECT_EQ(card.heard, 3);
+    EXPECT_EQ(pilotEvents.count, 3);
 }
 
-TEST_F(KeeperTest, StarsAddUpOverPlays) {
+TEST_F(KeeperTest, StarsAccumulate) {
     keeper->PlayLevel(5);
     EXPECT_EQ(keeper->UpdateLevelProgress(5, true, true, true, false, false), 2);
     EXPECT_EQ(keeper->UpdateLevelProgress(5, true, false, false, true, false), 3);
@@ -102,7 +102,7 @@ TEST_F(KeeperTest, StarsAddUpOverPlays) {
     EXPECT_EQ(data->GetNodeIntValue("qvd_campaign_star_lv_5", 0), 1);
 }
 
-TEST_F(KeeperTest, LevelsOpenOneByOne) {
+TEST_F(KeeperTest, LevelsUnlockInOrder) {
     keeper->SetCurrentPlayProgress(4);
     keeper->PlayLevel(5);   // played, not won
     EXPECT_EQ(keeper->GetMaxLevel(), 5);
@@ -113,12 +113,12 @@ TEST_F(KeeperTest, LevelsOpenOneByOne) {
     keeper->SetCurrentPlayProgress(200);
     EXPECT_EQ(keeper->GetMaxLevel(), 129);
     EXPECT_TRUE(keeper->IsLevelPlayable(104, false));
-    EXPECT_FALSE(keeper->IsLevelPlayable(105, false));   // there is none
+    EXPECT_FALSE(keeper->IsLevelPlayable(105, false));   // no such level
     keeper->SetCurrentPlayProgress(1);
     EXPECT_EQ(keeper->TotalStar(), 2);
 }
 
-TEST_F(KeeperTest, PurchasesLastToTheSecond) {
+TEST_F(KeeperTest, PurchaseExpiry) {
     keeper->Purchase("pack", 100, 4.99f, 7);
     EXPECT_EQ(keeper->GetInappData("pack")->expireTime, noon + 7 * day);
     Clock::Advance(day);
@@ -135,8 +135,8 @@ TEST_F(KeeperTest, PurchasesLastToTheSecond) {
     EXPECT_FLOAT_EQ(keeper->GetTotalValue(), 250);
 }
 
-TEST_F(KeeperTest, LicenceGivesABonusForEachDay) {
-    EXPECT_TRUE(keeper->IsActiveSubscription());   // it is offered
+TEST_F(KeeperTest, SubscriptionDailyBonus) {
+    EXPECT_TRUE(keeper->IsActiveSubscription());   // "active" means on offer
     EXPECT_EQ(keeper->NumberDayBonusSubscriptionPack(), 0);
     keeper->CreateSubscriptionPackPurchaseTime();
     EXPECT_FALSE(keeper->IsActiveSubscription());
@@ -155,7 +155,7 @@ TEST_F(KeeperTest, LicenceGivesABonusForEachDay) {
     EXPECT_EQ(keeper->NumberDayBonusSubscriptionPack(), 0);
 }
 
-TEST_F(KeeperTest, OffersAreAskedAndSetByOneOperation) {
+TEST_F(KeeperTest, OfferGettersAndSetters) {
     EXPECT_EQ(keeper->GetStarterPackTime(false), 0);
     EXPECT_EQ(keeper->GetStarterPackTime(true), noon);
     EXPECT_EQ(keeper->CheckCanOfferBravePack(-1), 0);
@@ -165,7 +165,7 @@ TEST_F(KeeperTest, OffersAreAskedAndSetByOneOperation) {
     EXPECT_TRUE(keeper->SetGetStaterPack1stWinLevel(7));
 }
 
-TEST_F(KeeperTest, RefreshesAfterTheirTimes) {
+TEST_F(KeeperTest, RefreshTimers) {
     keeper->CreateNewDailyQuestTime();
     keeper->CreateNewSupplyShopTime(false);
     Clock::Set(Clock::Midnight() + day);
@@ -190,23 +190,23 @@ TEST_F(KeeperTest, RefreshesAfterTheirTimes) {
     EXPECT_EQ(keeper->GetMaxResetSupplyShop(0), 0);
 }
 
-TEST_F(KeeperTest, TutorialsLeadBackToTheCampaign) {
+TEST_F(KeeperTest, TutorialQueue) {
     using enum TutorialData;
-    Audience& hand = ListenTo(EventID::UPDATE_STATE_TUTORIAL);
+    EventCounter& tutorialEvents = ListenTo(EventID::UPDATE_STATE_TUTORIAL);
     keeper->ChangeEnableTutorial(true);
     for (TutorialData next : {UpgradeShip, EvolveShip, Gacha}) keeper->ChangeTutorialQueue(next, true);
     keeper->SetTutorialStep(3);
     keeper->AddTutorialSuccess(Booster);
-    EXPECT_EQ(hand.heard, 0);
+    EXPECT_EQ(tutorialEvents.count, 0);
     keeper->AddTutorialSuccess(UpgradeShip);
     EXPECT_EQ(keeper->GetTutorialQueue(), (std::vector{BackToCampaign, Gacha, EvolveShip}));
     EXPECT_EQ(keeper->GetTutorialStep(), 0);
     keeper->AddTutorialSuccess(EvolveShip);
     EXPECT_EQ(keeper->GetTutorialQueue(), (std::vector{BackToCampaign, Gacha}));
-    EXPECT_EQ(hand.heard, 1);
+    EXPECT_EQ(tutorialEvents.count, 1);
 }
 
-TEST_F(KeeperTest, CountsMarksAndClaims) {
+TEST_F(KeeperTest, CountersAndClaims) {
     for (bool full : {false, false, true, false}) EXPECT_EQ(keeper->CountMap4Focus(BOX_TYPE::REDTAIL_BOX, 2), full);
     keeper->AddGiftCodeReceved("A1");
     keeper->AddGiftCodeReceved("B2");
@@ -232,7 +232,7 @@ TEST_F(KeeperTest, CountsMarksAndClaims) {
     EXPECT_EQ(keeper->NumEndlessRewardReceived(), 0);
 }
 
-TEST_F(KeeperTest, TrainingTakesCardsForSteps) {
+TEST_F(KeeperTest, TrainingCostsCards) {
     keeper->EarnTrainingCard(12);
     EXPECT_TRUE(keeper->ShieldLevelUp(5));
     EXPECT_TRUE(keeper->ShieldLevelUp(5));
@@ -240,12 +240,12 @@ TEST_F(KeeperTest, TrainingTakesCardsForSteps) {
     EXPECT_EQ(keeper->GetShieldLevel(), 2);
     EXPECT_EQ(keeper->TrainingCardAmount(), 2);
     EXPECT_TRUE(keeper->ShieldLevelUp(1));
-    EXPECT_FALSE(keeper->ShieldLevelUp(1));   // all is learnt
+    EXPECT_FALSE(keeper->ShieldLevelUp(1));   // already at max level
     EXPECT_EQ(keeper->TrainingCardAmount(), 1);
     EXPECT_EQ(keeper->GetGunUpgradeLevel(), 0);
 }
 
-TEST_F(KeeperTest, FailScoresHalveEachHour) {
+TEST_F(KeeperTest, FailScoreHalvesHourly) {
     EXPECT_EQ(keeper->UpdateFailScore(8, 100, false), 100);
     EXPECT_EQ(keeper->GetLevelFailScore(8, true), 0);
     Clock::Advance(3 * 3600 - 60);
@@ -259,7 +259,7 @@ TEST_F(KeeperTest, FailScoresHalveEachHour) {
     EXPECT_EQ(keeper->GetLevelFailScore(8, false), 0);
 }
 
-TEST_F(KeeperTest, KnowsThePilotsName) {
+TEST_F(KeeperTest, NickName) {
     EXPECT_EQ(Static::GetNickName(), "Unnamed Pilot");
     Preferences::Set("fbname", "Ace");
     EXPECT_EQ(Static::GetNickName(), "Ace");

@@ -7,7 +7,7 @@ namespace {
 
 using RewardsTest = PlayerTest;
 
-std::string Text(const std::vector<UIReward>& rewards) {
+std::string Describe(const std::vector<UIReward>& rewards) {
     std::string text;
     for (const UIReward& reward : rewards) {
         text +=
@@ -16,7 +16,7 @@ std::string Text(const std::vector<UIReward>& rewards) {
     return text;
 }
 
-TEST_F(RewardsTest, AmountsFollowTheKindOfLevel) {
+TEST_F(RewardsTest, AmountsDependOnLevelType) {
     const CampaignRewardConfig& rewards = UIConfig::Instance().GetCampaignRewardConfig();
     struct Case {
         int level, crystals, gold;
@@ -29,42 +29,42 @@ TEST_F(RewardsTest, AmountsFollowTheKindOfLevel) {
     }
 }
 
-TEST_F(RewardsTest, ShrinkWithTheStarsWon) {
+TEST_F(RewardsTest, EarnedRewardsAreNotListed) {
     const CampaignRewardConfig& rewards = UIConfig::Instance().GetCampaignRewardConfig();
     const LevelCfg& row = *UIConfig::Instance().GetLevelConfig().GetConfig(8);
     std::string gold = "GOLD_SMALL_AMOUNT " + std::to_string(Formula::LevelReward(8, false)) + "; ";
     std::string piece = std::string(EnumName(row.rwPeice2Star)) + " " + std::to_string(row.sumReward) + "; ";
     std::string crystals = "CRYSTAL_SMALL_AMOUNT 3; ";
-    EXPECT_EQ(Text(rewards.GetAllLevelReward(8)), gold + piece + crystals);
-    EXPECT_EQ(Text(rewards.GetRewardLevel(8)), crystals + piece + gold);
+    EXPECT_EQ(Describe(rewards.GetAllLevelReward(8)), gold + piece + crystals);
+    EXPECT_EQ(Describe(rewards.GetRewardLevel(8)), crystals + piece + gold);
     keeper->UpdateLevelProgress(8, true, true, false, false, false);
-    EXPECT_EQ(Text(rewards.GetRewardLevel(8)), crystals + piece);
+    EXPECT_EQ(Describe(rewards.GetRewardLevel(8)), crystals + piece);
     keeper->UpdateLevelProgress(8, true, false, true, false, false);
-    EXPECT_EQ(Text(rewards.GetRewardLevel(8)), crystals);
+    EXPECT_EQ(Describe(rewards.GetRewardLevel(8)), crystals);
     keeper->UpdateLevelProgress(8, true, false, false, true, false);
-    EXPECT_EQ(Text(rewards.GetRewardLevel(8)), "");
-    EXPECT_NE(Text(rewards.GetRewardLevelHardMode(8)), "");   // hard levels count for themselves
+    EXPECT_EQ(Describe(rewards.GetRewardLevel(8)), "");
+    EXPECT_NE(Describe(rewards.GetRewardLevelHardMode(8)), "");   // hard mode is tracked separately
 }
 
-TEST_F(RewardsTest, AreWonOnce) {
+TEST_F(RewardsTest, GrantedOnce) {
     const CampaignRewardConfig& rewards = UIConfig::Instance().GetCampaignRewardConfig();
-    (void)rewards.GetRewardLevel(5);   // another level's card was looked at meanwhile
+    (void)rewards.GetRewardLevel(5);   // viewing another level's rewards must not interfere
     const LevelCfg& row = *UIConfig::Instance().GetLevelConfig().GetConfig(2);
     std::string piece = std::string(EnumName(row.rwPeice2Star)) + " " + std::to_string(row.sumReward) + "; ";
     keeper->UpdateLevelProgress(2, true, true, true, true, false);
-    EXPECT_EQ(Text(rewards.GetRewardEndGame(3, 2, 3, false)), piece + "OVERLOAD_BOOST 2; ");
+    EXPECT_EQ(Describe(rewards.GetRewardEndGame(3, 2, 3, false)), piece + "OVERLOAD_BOOST 2; ");
     keeper->UpdateLevelProgress(2, true, true, true, true, false);
-    EXPECT_EQ(Text(rewards.GetRewardEndGame(3, 2, 3, false)), "");
+    EXPECT_EQ(Describe(rewards.GetRewardEndGame(3, 2, 3, false)), "");
 
     keeper->UpdateLevelProgress(4, true, true, true, false, true);
     EXPECT_EQ(rewards.GetRewardEndGame(2, 4, 2, true).size(), 1u);
     keeper->UpdateLevelProgress(4, true, true, true, false, true);
     EXPECT_EQ(rewards.GetRewardEndGame(2, 4, 2, true).size(), 0u);
     keeper->UpdateLevelProgress(4, true, false, false, true, true);
-    EXPECT_EQ(Text(rewards.GetRewardEndGame(3, 4, 3, true)), "CRYSTAL_SMALL_AMOUNT 2; ");
+    EXPECT_EQ(Describe(rewards.GetRewardEndGame(3, 4, 3, true)), "CRYSTAL_SMALL_AMOUNT 2; ");
 }
 
-TEST_F(RewardsTest, EndlessWavesPayMoreWithEachAndWithTheCampaign) {
+TEST_F(RewardsTest, EndlessWaveGold) {
     data->difficultScaling.normalWaveGold = 100;
     data->difficultScaling.bossWaveGold = 200;
     int normal = 0, bosses = 0;
@@ -78,7 +78,7 @@ TEST_F(RewardsTest, EndlessWavesPayMoreWithEachAndWithTheCampaign) {
     EXPECT_EQ(Formula::GetEndlessWaveGold(WaveType::Formation, false, normal), 48);   // 120 x 0.4
 }
 
-TEST_F(RewardsTest, QuestsStandAtTheLevelAfterTheLastClaim) {
+TEST_F(RewardsTest, QuestLevelFollowsClaims) {
     InventoryQuest asset;
     asset.cfgkillingQuest = {{QUEST_KILLER::ANY_ENEMY, {QuestReward{}, QuestReward{}, QuestReward{}}}};
     for (int level = 0; level < 3; ++level) {

@@ -14,7 +14,7 @@ namespace {
 
 using SaveTest = PlayerTest;
 
-// Written by hand, as players' devices hold them: every field of every record with a value of its own.
+// Hand-written records in the stored format. Every field is present, with a distinct value.
 const std::map<std::string, std::string> storedRecords{
     {"00",
      R"({"gold":1250,"crystal":31,"totalStar":7,"firstReviveFree":true,"booster":{"shieldBoosterCount":1,)"
@@ -56,14 +56,14 @@ const std::map<std::string, std::string> storedRecords{
     {"06", R"({"failScores":[{"level":8,"score":40,"lastUpdate":1700049000}],"failScoresHardMode":[]})"},
 };
 
-TEST_F(SaveTest, KeepsTheStoredForm) {
+TEST_F(SaveTest, RecordsRoundTrip) {
     for (const auto& [slot, text] : storedRecords) Preferences::Set(slot, text);
     Preferences::Save();
     Restart();
     for (const auto& [slot, text] : storedRecords) EXPECT_EQ(Preferences::Get(slot, ""), text);
 }
 
-TEST_F(SaveTest, ReadsWhatOlderVersionsWrote) {
+TEST_F(SaveTest, ReadsOlderRecords) {
     Preferences::Set("00", R"({"crystal":3,"unknown":[1]})");
     Preferences::Set("01", R"({"drones":[{"droneName":"Kestrel"}],"ships":[{"shipName":"REDTAIL","shipId":2}]})");
     for (const char* slot : {"02", "04", "05"}) Preferences::Set(slot, "{}");
@@ -79,7 +79,7 @@ TEST_F(SaveTest, ReadsWhatOlderVersionsWrote) {
     EXPECT_EQ(keeper->GetMissileLevel(), 0);
 }
 
-TEST_F(SaveTest, BeginsANewSave) {
+TEST_F(SaveTest, NewSaveDefaults) {
     EXPECT_EQ(keeper->Gold(), 100);
     EXPECT_EQ(keeper->Crystal(), 8);
     EXPECT_EQ(keeper->GetNumberSupplyBox(), 1);
@@ -94,7 +94,7 @@ TEST_F(SaveTest, BeginsANewSave) {
               R"("drones":[0,0,0],"trainingCard":0})");
 }
 
-TEST_F(SaveTest, SetsDamagedRecordsAside) {
+TEST_F(SaveTest, BacksUpCorruptRecords) {
     Preferences::Set("00", R"({"gold":99)");
     Preferences::Set("02", R"({"levelProgress":7})");
     Preferences::Set("03", "Null");
@@ -108,7 +108,7 @@ TEST_F(SaveTest, SetsDamagedRecordsAside) {
     EXPECT_EQ(keeper->GetShipLevel(2), 5);
 }
 
-TEST_F(SaveTest, FindsFilesOfOlderVersions) {
+TEST_F(SaveTest, MigratesLegacyFiles) {
     Preferences::DeleteAll();
     Preferences::Save();
     SaveLoad::SaveText(Static::strPathSavedRData(), "00", Static::Encrypt(storedRecords.at("00")));
@@ -119,37 +119,37 @@ TEST_F(SaveTest, FindsFilesOfOlderVersions) {
     EXPECT_EQ(keeper->Gold(), 1250);
     EXPECT_EQ(keeper->GetShipLevel(2), 5);
     EXPECT_EQ(data->GetNodeIntValue("skill", 0), 7);
-    // From now on the preferences count.
+    // After migration the preferences take precedence.
     keeper->AddGold(1);
     Preferences::Save();
     Restart();
     EXPECT_EQ(keeper->Gold(), 1251);
 }
 
-// A spender gives gold for pieces, both in one frame. Killed at any moment, no gold and no piece is lost.
-TEST_F(SaveTest, IsWholeWheneverTheGameIsKilled) {
+// A child process trades gold for pieces within one frame. Whenever it is killed, the total is preserved.
+TEST_F(SaveTest, SaveIsAtomic) {
     keeper->AddGold(1'000'000 - keeper->Gold());
     keeper->SetItemQuantity("CRYO_PIECES", 0);
     Preferences::Save();
     for (int round = 0; round < 20; ++round) {
-        int begun[2];
-        ASSERT_EQ(pipe(begun), 0);
+        int pipeEnds[2];
+        ASSERT_EQ(pipe(pipeEnds), 0);
         pid_t game = fork();
         if (game == 0) {
             while (true) {
                 keeper->AddGold(-1);
                 keeper->AddItem("CRYO_PIECES", 1);
                 Stage::AdvanceFrame();
-                if (write(begun[1], "", 1) != 1) _exit(1);
+                if (write(pipeEnds[1], "", 1) != 1) _exit(1);
             }
         }
         char signal;
-        ASSERT_EQ(read(begun[0], &signal, 1), 1);
+        ASSERT_EQ(read(pipeEnds[0], &signal, 1), 1);
         usleep(static_cast<useconds_t>(round * 97));
         kill(game, SIGKILL);
         waitpid(game, nullptr, 0);
-        close(begun[0]);
-        close(begun[1]);
+        close(pipeEnds[0]);
+        close(pipeEnds[1]);
         int gold = keeper->Gold();
         Preferences::Load();
         keeper->LoadData();
@@ -158,16 +158,16 @@ TEST_F(SaveTest, IsWholeWheneverTheGameIsKilled) {
     }
 }
 
-TEST_F(SaveTest, TakesACloudSaveWholeOrNotAtAll) {
+TEST_F(SaveTest, CloudRestoreIsAllOrNothing) {
     keeper->UpdateFailScore(8, 40, false);
     keeper->AddGold(11);
     Json snapshot = Json::MakeObject();
     for (auto [key, slot] : {std::pair{"pd", "00"}, {"ps", "01"}, {"pi", "03"}, {"t", "04"}, {"pt", "05"}}) {
         snapshot.Set(key, storedRecords.at(slot));
     }
-    Json damaged = snapshot;
-    damaged.Set("pt", "{\"trainingCard\":");
-    EXPECT_FALSE(keeper->RestoreSnapshot(damaged));
+    Json corrupt = snapshot;
+    corrupt.Set("pt", "{\"trainingCard\":");
+    EXPECT_FALSE(keeper->RestoreSnapshot(corrupt));
     EXPECT_FALSE(keeper->RestoreSnapshot(Json()));
     EXPECT_EQ(keeper->Gold(), 111);
     EXPECT_EQ(Preferences::Get("05.damaged", ""), "{\"trainingCard\":");
@@ -182,7 +182,7 @@ TEST_F(SaveTest, TakesACloudSaveWholeOrNotAtAll) {
 }
 
 // The player's clock was a month ahead for a while.
-TEST_F(SaveTest, FollowsAClockThatWasSetBack) {
+TEST_F(SaveTest, HandlesClockSetBack) {
     Clock::Advance(30 * Clock::secondsPerDay);
     keeper->AddBuffTime("GOLD_BOOST", 2);
     keeper->CreateSubscriptionPackPurchaseTime();
@@ -207,8 +207,8 @@ TEST_F(SaveTest, FollowsAClockThatWasSetBack) {
     EXPECT_EQ(keeper->GetLevelFailScore(1, false), 0);
 }
 
-TEST_F(SaveTest, SavesWhenTheGameIsPausedOrLeft) {
-    keeper->EarnTrainingCard(5);   // not stored by itself
+TEST_F(SaveTest, SavesOnPause) {
+    keeper->EarnTrainingCard(5);   // doesn't save by itself
     Preferences::Save();
     Restart();
     EXPECT_EQ(keeper->TrainingCardAmount(), 0);
@@ -220,7 +220,7 @@ TEST_F(SaveTest, SavesWhenTheGameIsPausedOrLeft) {
     EXPECT_EQ(DataKeeper::LastSaveTime(), FreshProfile::noon);
 }
 
-TEST_F(SaveTest, ClearsEverything) {
+TEST_F(SaveTest, ClearUserData) {
     keeper->AddGold(900);
     data->AddValue("skill", 7);
     data->SaveUserData();
@@ -235,20 +235,20 @@ TEST_F(SaveTest, ClearsEverything) {
     EXPECT_FALSE(Preferences::Has("SoundOn"));
 }
 
-TEST_F(SaveTest, GivesDevelopersAPlayerWhoHasComeFar) {
+TEST_F(SaveTest, CheatData) {
     Static::useCheatData = true;
-    int faults = FaultCount();
+    int errors = FaultCount();
     data->ClearUserData();
     Restart();
     Static::useCheatData = false;
-    EXPECT_EQ(FaultCount(), faults);
+    EXPECT_EQ(FaultCount(), errors);
     EXPECT_GT(keeper->GetMaxLevel(), 50);
     EXPECT_EQ(keeper->GetConditionCountByLevel(1, 3, false), 1);
     EXPECT_GT(keeper->GetShipInfo(0)->power, 1000);
     EXPECT_GT(keeper->Gold(), 100'000);
 }
 
-TEST_F(SaveTest, KeepsTheUserDataTree) {
+TEST_F(SaveTest, UserDataPersists) {
     EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 1);
     keeper->UpgradeShip(0);
     data->SaveUserData();
@@ -256,8 +256,8 @@ TEST_F(SaveTest, KeepsTheUserDataTree) {
     EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 0);
     EXPECT_EQ(data->GetNodeIntValue("ship_VALIANT_level", 0), 2);
     std::string file = Static::strPathSavedDataNew() + "ud.txt";
-    for (std::string damaged : {std::string("rubbish"), PackText("{\"a\":"), PackText("[1]")}) {
-        WriteFile(file, damaged);
+    for (std::string corrupt : {std::string("rubbish"), PackText("{\"a\":"), PackText("[1]")}) {
+        WriteFile(file, corrupt);
         Restart();
         EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 1);
         EXPECT_FALSE(ReadFile(file));
@@ -265,7 +265,7 @@ TEST_F(SaveTest, KeepsTheUserDataTree) {
     EXPECT_EQ(ReadFile(file + ".damaged"), "rubbish");
 }
 
-TEST(SaveFile, HasThePublishedForm) {
+TEST(SaveFile, BinaryFormat) {
     using namespace std::string_literals;
     std::string head = "\x00\x01\x00\x00\x00\xFF\xFF\xFF\xFF\x01\x00\x00\x00\x00\x00\x00\x00\x06\x01\x00\x00\x00"s;
     std::string abc = head +
@@ -279,12 +279,12 @@ TEST(SaveFile, HasThePublishedForm) {
         EXPECT_EQ(UnpackText(PackText(text)), text);
     }
     for (size_t length = 0; length < abc.size(); ++length) EXPECT_FALSE(UnpackText(abc.substr(0, length)));
-    for (const std::string& damaged : {abc + "x",
+    for (const std::string& corrupt : {abc + "x",
                                        head + "\xFF\xFF\xFF\xFF\xFF\xFF"
                                               "abc\x0B",
                                        head + "\x7F"
                                               "abc\x0B"}) {
-        EXPECT_FALSE(UnpackText(damaged));
+        EXPECT_FALSE(UnpackText(corrupt));
     }
 }
 

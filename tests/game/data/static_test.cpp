@@ -9,7 +9,7 @@
 
 namespace {
 
-TEST(Static, WritesNumbersForPlayers) {
+TEST(Static, FormatNumber) {
     for (auto [number, text] : {std::pair{999, "999"},
                                 {1000, "1K"},
                                 {1050, "1K"},
@@ -27,7 +27,7 @@ TEST(Static, WritesNumbersForPlayers) {
     EXPECT_EQ(Static::GetNumberItemNameFormatString(ITEM_NAME::TEMPEST_PIECES, 3), "3");
 }
 
-TEST(Static, WritesTimesForPlayers) {
+TEST(Static, FormatTime) {
     for (auto [seconds, text] : {std::pair{0, "0s"},
                                  {60, "1m"},
                                  {90, "1m 30s"},
@@ -42,7 +42,7 @@ TEST(Static, WritesTimesForPlayers) {
     EXPECT_EQ(Static::FormatTimeLong(0), "");
 }
 
-TEST(Static, ReadsValuesOfMixedTrees) {
+TEST(Static, GetNodeValues) {
     Json tree = Json::Parse(R"({"zero": 0, "text": "12.5", "off": "False", "none": null, "no": false, "empty": ""})");
     EXPECT_EQ(Static::GetNodeIntValue(tree, "zero", 7), 0);
     EXPECT_EQ(Static::GetNodeIntValue(tree, "text", 7), 12);
@@ -56,30 +56,30 @@ TEST(Static, ReadsValuesOfMixedTrees) {
     EXPECT_FALSE(Static::NodeHasKey(tree, "none"));
 }
 
-TEST(Static, ReadsColours) {
+TEST(Static, ParseColor) {
     EXPECT_EQ(Static::Parse("#FF0000FF"), (Color{1, 0, 0, 1}));
     EXPECT_EQ(Static::Parse("0x00FF00"), (Color{0, 1, 0, 1}));
     EXPECT_THROW(Static::Parse("#FF00"), DataFault);
     EXPECT_THROW(Static::Parse("#GG0000"), DataFault);
 }
 
-TEST(Static, ScramblesTextsAndBack) {
+TEST(Static, EncryptRoundTrip) {
     EXPECT_EQ(Static::Decrypt("3,9,97,98,99,50,100"), "abcd");
     for (std::string text : {"", "a", "abc", "Zoë, 한국어\n", "[1,2,3]"}) {
         for (int round = 0; round < 20; ++round) {
-            std::string scrambled = Static::Encrypt(text);
-            EXPECT_EQ(scrambled.find_first_not_of("0123456789,"), std::string::npos);
-            EXPECT_EQ(Static::Decrypt(scrambled), text);
+            std::string encrypted = Static::Encrypt(text);
+            EXPECT_EQ(encrypted.find_first_not_of("0123456789,"), std::string::npos);
+            EXPECT_EQ(Static::Decrypt(encrypted), text);
         }
     }
     EXPECT_EQ(Static::Decrypt("{\"a\": 1}"), "{\"a\": 1}");
     EXPECT_EQ(Static::Decrypt(""), "");
-    for (const char* damaged : {"null", "3,9,", "3;9", "3,99999999999"}) {
-        EXPECT_THROW(Static::Decrypt(damaged), DataFault) << damaged;
+    for (const char* corrupt : {"null", "3,9,", "3;9", "3,99999999999"}) {
+        EXPECT_THROW(Static::Decrypt(corrupt), DataFault) << corrupt;
     }
 }
 
-TEST(Static, KnowsTheWallClockAndThisInstallation) {
+TEST(Static, ClockAndDeviceId) {
     FreshProfile profile;
     EXPECT_EQ(Static::CurrentTimeInSecond(), FreshProfile::noon);
     EXPECT_EQ(Static::CurrentDate().tm_hour, 12);
@@ -89,7 +89,7 @@ TEST(Static, KnowsTheWallClockAndThisInstallation) {
     EXPECT_EQ(Static::GetMyIdLeaderboard(), id);
 }
 
-TEST(Static, TurnsNodesTowardsPoints) {
+TEST(Static, LookAt) {
     Node* node = Node::Make("Gun");
     node->SetPosition({1, 1});
     Static::LookAtDirection2D(*node, {1, 5});   // straight up
@@ -99,7 +99,7 @@ TEST(Static, TurnsNodesTowardsPoints) {
     Stage::Clear();
 }
 
-TEST(Static, AsksForStarsFromLevel24On) {
+TEST(Static, StarRequirements) {
     for (auto [level, stars] : {std::pair{23, 0}, {24, 22}, {31, 22}, {32, 38}, {104, 182}}) {
         EXPECT_EQ(Static::GetStarLevelRequirement(level), stars);
     }

@@ -17,28 +17,28 @@ struct SupplyTest : PlayerTest {
     void TearDown() override { PlayerTest::TearDown(); }
 
     static SupplyKeeper& Shop() { return SupplyKeeper::Instance(); }
-    static Json Places() { return WriteRecord(Shop().mListItemSupplyProperties); }
+    static Json Slots() { return WriteRecord(Shop().mListItemSupplyProperties); }
     static std::string File() { return Static::strPathSavedDataNew() + "shop_data.txt"; }
 };
 
-TEST_F(SupplyTest, FillsNinePlaces) {
+TEST_F(SupplyTest, FillsNineSlots) {
     std::set<ITEM_NAME> sold;
     for (int round = 0; round < 50; ++round) {
         Shop().CreateNewSupplyShop(false);
-        const auto& places = Shop().mListItemSupplyProperties;
-        ASSERT_EQ(places.size(), 9u);
-        EXPECT_EQ(places[5].TypeCurrency, ItemSupplyTypeCurrency::GoldAds);
-        EXPECT_TRUE(places[5].IsActive);
-        EXPECT_EQ(std::ranges::count_if(places, [](const auto& place) { return place.CostDiscount > 0; }), 2);
-        for (const ItemSupplyProperties& place : places) {
-            sold.insert(place.itemName);
-            EXPECT_LE(place.CostDiscount, place.Cost * 6 / 10);
+        const auto& slots = Shop().mListItemSupplyProperties;
+        ASSERT_EQ(slots.size(), 9u);
+        EXPECT_EQ(slots[5].TypeCurrency, ItemSupplyTypeCurrency::GoldAds);
+        EXPECT_TRUE(slots[5].IsActive);
+        EXPECT_EQ(std::ranges::count_if(slots, [](const auto& slot) { return slot.CostDiscount > 0; }), 2);
+        for (const ItemSupplyProperties& slot : slots) {
+            sold.insert(slot.itemName);
+            EXPECT_LE(slot.CostDiscount, slot.Cost * 6 / 10);
         }
     }
     EXPECT_GT(sold.size(), 15u);
 }
 
-TEST_F(SupplyTest, KeepsItsStoredForm) {
+TEST_F(SupplyTest, SaveFormat) {
     Shop().mListItemSupplyProperties = {{.itemName = ITEM_NAME::SUPPLY_BOX,
                                          .Cost = 30,
                                          .TypeCurrency = ItemSupplyTypeCurrency::Crystal,
@@ -55,33 +55,33 @@ TEST_F(SupplyTest, KeepsItsStoredForm) {
               R"("CostDiscount":6,"timeBuff":1,"sumItem":2,"itemSupplyType":6}],"indexItemSupplySlect":-1})");
 }
 
-TEST_F(SupplyTest, StaysUntilItIsTimeForANewOne) {
+TEST_F(SupplyTest, KeepsStockUntilRefresh) {
     Shop().LoadContent();
-    Json places = Places();
+    Json slots = Slots();
     data->Quitting();
     Clock::Advance(Static::resetSupplyShopTime);
     Restart();
     Shop().LoadContent();
-    EXPECT_EQ(Places(), places);
+    EXPECT_EQ(Slots(), slots);
     Shop().RefreshSupplyShopCreateNewData();
-    EXPECT_EQ(Places(), places);
+    EXPECT_EQ(Slots(), slots);
     Clock::Advance(1);
     Shop().RefreshSupplyShopCreateNewData();
-    EXPECT_FALSE(Places() == places);
+    EXPECT_FALSE(Slots() == slots);
 
-    places = Places();
+    slots = Slots();
     data->Quitting();
-    Clock::Advance(-60);   // set back
+    Clock::Advance(-60);   // clock set back
     Restart();
     Shop().LoadContent();
-    EXPECT_FALSE(Places() == places);
+    EXPECT_FALSE(Slots() == slots);
 }
 
-TEST_F(SupplyTest, BeginsAnewWithoutItsFile) {
+TEST_F(SupplyTest, RestocksIfFileIsCorrupt) {
     Shop().LoadContent();
     data->Quitting();
-    for (const char* damaged : {"rubbish", ""}) {
-        WriteFile(File(), damaged);
+    for (const char* corrupt : {"rubbish", ""}) {
+        WriteFile(File(), corrupt);
         Restart();
         Shop().LoadContent();
         EXPECT_EQ(Shop().mListItemSupplyProperties.size(), 9u);
@@ -89,7 +89,7 @@ TEST_F(SupplyTest, BeginsAnewWithoutItsFile) {
     }
 }
 
-TEST_F(SupplyTest, PaidAssortmentKeepsTheAdvertisementWaiting) {
+TEST_F(SupplyTest, PaidRefreshKeepsAdCooldown) {
     Shop().LoadContent();
     Clock::Advance(60);
     Shop().ResetSupplyShopByButton();
@@ -98,7 +98,7 @@ TEST_F(SupplyTest, PaidAssortmentKeepsTheAdvertisementWaiting) {
     EXPECT_EQ(keeper->GetTimeRemainSupplyShopReset(), Static::resetSupplyShopTime);
 }
 
-TEST_F(SupplyTest, ShowsTheBestBargainThatCanBePaid) {
+TEST_F(SupplyTest, FeaturesBestAffordableDiscount) {
     auto offer = [](ITEM_NAME item, int cost, int discount, ItemSupplyTypeCurrency currency) {
         return ItemSupplyProperties{.itemName = item, .Cost = cost, .TypeCurrency = currency, .CostDiscount = discount};
     };

@@ -4,15 +4,15 @@
 
 namespace {
 
-SlotNode* Marker(Vec2 place, NodeType type = NodeType::Start) {
+SlotNode* Marker(Vec2 position, NodeType type = NodeType::Start) {
     Node* node = Node::Make("Marker");
-    node->SetPosition(place);
+    node->SetPosition(position);
     auto* marker = node->Add<SlotNode>();
     marker->nodeType = type;
     return marker;
 }
 
-TEST(LevelEditor, MarkersTakeOverPaths) {
+TEST(LevelEditor, ClonePath) {
     World world;
     SlotNode *source = Marker({0, 0}), *marker = Marker({0, 5}), *end = Marker({4, 5}, NodeType::End);
     const std::vector<Vec2> path{{1, 0}, {2, 0}};
@@ -35,16 +35,16 @@ TEST(LevelEditor, MarkersTakeOverPaths) {
     EXPECT_EQ(marker->enemyPath, (std::vector<Vec2>{{-1, 5}, {-4, 5}}));
 }
 
-TEST(LevelEditor, MarkersGoInPairsAndFloat) {
+TEST(LevelEditor, MarkersDeleteInPairsAndFloat) {
     World world;
-    for (bool byHand : {false, true}) {
+    for (bool destroyDirectly : {false, true}) {
         Ref<SlotNode> start = Marker({0, 0}), end = Marker({1, 0}, NodeType::End);
         start->endNode = end;
         end->startNode = start;
         start->SetSlotName("3.2");
         end->SetSlotName("3.2");
         EXPECT_EQ(start->GetNode()->name + end->GetNode()->name, "3.2_s3.2_e");
-        if (byHand) end->GetNode()->Destroy();
+        if (destroyDirectly) end->GetNode()->Destroy();
         else start->Delete();
         world.Run(2 * Time::frame);
         EXPECT_FALSE(start);
@@ -58,7 +58,7 @@ TEST(LevelEditor, MarkersGoInPairsAndFloat) {
     EXPECT_EQ(floating->GetNode()->Position(), Vec2{});
 }
 
-TEST(BezierCurve, HasAPointForEachStep) {
+TEST(BezierCurve, OnePointPerStep) {
     for (auto [time, count] : std::vector<std::pair<float, size_t>>{{0.1f, 5}, {0.05f, 2}, {0.019f, 0}, {-1, 0}}) {
         auto points = BezierCurve::GetQuadraticBezierCurve(time, {0, 0}, {1, 2}, {2, 0});
         ASSERT_EQ(points.size(), count) << time;

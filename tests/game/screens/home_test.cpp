@@ -5,7 +5,7 @@
 #include "game/screens/map/popup_level_confirm.h"
 #include "harness/world.h"
 
-TEST(Home, ShowsWhatIsOpenAndSaysWhenTheRestOpens) {
+TEST(Home, LockedTabDoesNotOpen) {
     World world("HomeScene");
     world.Run(1);
     EXPECT_TRUE(UIHomeController::IsOpen());
@@ -16,8 +16,8 @@ TEST(Home, ShowsWhatIsOpenAndSaysWhenTheRestOpens) {
     world.SavePicture("home-locked");
 }
 
-// The offer after a battle ends what began with the day's gift.
-TEST(Home, BringsUpItsPopupsOneAfterTheOther) {
+// The popup sequence starts with the daily gift and ends with the post-battle offer.
+TEST(Home, ShowsPopupsInSequence) {
     struct Case {
         bool isAfterBattle;
         int lastStep;
@@ -35,8 +35,8 @@ TEST(Home, BringsUpItsPopupsOneAfterTheOther) {
     }
 }
 
-// Also when a battle's popup asked for a screen that isn't there yet.
-TEST(Home, StaysAtHomeBeforeClosedTabs) {
+// A battle's popup may request a tab that isn't available yet.
+TEST(Home, LockedTabFallsBackToHome) {
     World world;
     UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
     world.LoadScene("HomeScene");
@@ -45,7 +45,7 @@ TEST(Home, StaysAtHomeBeforeClosedTabs) {
     EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
 }
 
-TEST(Home, LeadsOverTheMapIntoALevel) {
+TEST(Home, StartsLevelFromMap) {
     World world("HomeScene");
     world.Run(0.5f);
     world.Tap("UICanvas/Layers/Home(Clone)/Play");
@@ -61,7 +61,7 @@ TEST(Home, LeadsOverTheMapIntoALevel) {
     world.Run(1);
 }
 
-TEST(StartUp, LeadsANewPlayerIntoTheFirstLevelAndAnOldOneHome) {
+TEST(StartUp, FirstSceneDependsOnProgress) {
     World world;
     struct Case {
         int lastLevel;

@@ -22,20 +22,20 @@ PopupLevelConfirm* Open(World& world, int level, MODE_PLAY mode = MODE_PLAY::CAM
     return popup;
 }
 
-std::string Held(PopupLevelConfirm* popup) {
+std::string ShieldCountText(PopupLevelConfirm* popup) {
     return popup->GetNode()->Child("Frame/Slots/SHIELD/Slot/Count/Text")->Get<Text>()->text;
 }
 
 }   // namespace
 
-// What is switched on is used up by one play, and lies ready for the next.
-TEST(LevelConfirm, TakesABoosterAlong) {
+// Playing consumes one selected booster, and the selection is kept for the next play.
+TEST(LevelConfirm, ConsumesBooster) {
     World world("HomeScene");
     Keeper().AddBoosterShield(2 - Keeper().BoosterShieldCount());
     PopupLevelConfirm* popup = Open(world, 1);
-    EXPECT_EQ(Held(popup), "x2");
+    EXPECT_EQ(ShieldCountText(popup), "x2");
     popup->GetNode()->Child("Frame/Slots/SHIELD")->Get<Button>()->Tap();
-    EXPECT_EQ(Held(popup), "x1");
+    EXPECT_EQ(ShieldCountText(popup), "x1");
     EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
     popup->Play_OnClick();
     popup->Play_OnClick();
@@ -44,11 +44,11 @@ TEST(LevelConfirm, TakesABoosterAlong) {
     ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 3));
     world.Run(1);
     world.LoadScene("HomeScene");
-    EXPECT_EQ(Held(Open(world, 1)), "x0");
+    EXPECT_EQ(ShieldCountText(Open(world, 1)), "x0");
     EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
 }
 
-TEST(LevelConfirm, SellsABoosterForExactlyItsPrice) {
+TEST(LevelConfirm, BuysBoosterWithExactGold) {
     World world("HomeScene");
     Keeper().AddBoosterShield(-Keeper().BoosterShieldCount());
     float price = UIConfig::Instance().GetBoostConfig().GetBoosterConfig(BOOSTER_TYPE::SHIELD)->price;
@@ -63,8 +63,8 @@ TEST(LevelConfirm, SellsABoosterForExactlyItsPrice) {
     EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
 }
 
-// Stars lock levels of the campaign alone; those that are won tick their rewards, also when it is filled again.
-TEST(LevelConfirm, ShowsWhatStarsBringAndWhatTheyOpen) {
+// Star requirements apply only to the normal campaign. Earned rewards are ticked, also when the popup is reused.
+TEST(LevelConfirm, StarLocksAndRewardTicks) {
     World world("HomeScene");
     for (int level = 1; level <= 11; ++level) Keeper().UpdateLevelProgress(level, true, true, true, false, false);
     struct Case {
@@ -85,8 +85,8 @@ TEST(LevelConfirm, ShowsWhatStarsBringAndWhatTheyOpen) {
     }
 }
 
-// After a battle nothing lies behind the popup: whoever closes it flies back to the level map.
-TEST(LevelConfirm, LeadsBackToTheMapAfterABattle) {
+// After a battle there is no screen behind the popup, so closing it returns to the level map.
+TEST(LevelConfirm, BackAfterBattleOpensMap) {
     World world("SceneInGame", {.level = 2});
     Open(world, 2)->Back();
     ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "HomeScene"; }, 3));
@@ -98,8 +98,8 @@ TEST(LevelConfirm, LeadsBackToTheMapAfterABattle) {
     EXPECT_TRUE(UIHomeController::IsOpen());
 }
 
-// A battle leads home when there is something new, and to the level map again when that has been seen.
-TEST(Home, ShowsWhatHasOpenedOnce) {
+// A battle returns to the home screen while there is an unseen unlock, and to the level map otherwise.
+TEST(Home, ShowsUnlocksOnce) {
     World world;
     Keeper().SetCurrentLevelUnlock(8);
     EXPECT_TRUE(CheckLiveTime::CheckHasNewUnLockProgress());

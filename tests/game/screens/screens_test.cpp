@@ -21,66 +21,67 @@
 
 namespace {
 
-// A text that is seen, and the room that its letters take, in canvas units of the screen.
-struct Shown {
+// A visible text and the bounds of its glyphs, in canvas units.
+struct VisibleText {
     const Text* text;
-    Box letters;
+    Box glyphBounds;
 };
 
-Box LettersOf(const Text& text) {
+Box GlyphBoundsOf(const Text& text) {
     Vec2 size = text.Layout().Size();
-    const Box& room = text.Room();
-    Vec2 middle = room.Middle();
-    float free = std::max(room.Size().x - size.x, 0.0f) / 2;
-    if (text.align == Align::Left) middle.x -= free;
-    if (text.align == Align::Right) middle.x += free;
+    const Box& rect = text.Room();
+    Vec2 center = rect.Middle();
+    float margin = std::max(rect.Size().x - size.x, 0.0f) / 2;
+    if (text.align == Align::Left) center.x -= margin;
+    if (text.align == Align::Right) center.x += margin;
     Vec2 half = size * 0.5f;
-    Vec2 low = text.GetNode()->ToWorld(middle - half), high = text.GetNode()->ToWorld(middle + half);
+    Vec2 low = text.GetNode()->ToWorld(center - half), high = text.GetNode()->ToWorld(center + half);
     return {low * canvasUnits, high * canvasUnits};
 }
 
-bool IsSeen(const Text& text) {
+bool IsVisible(const Text& text) {
     for (const Node* node = text.GetNode(); node; node = node->Parent()) {
         const auto* group = node->Get<Group>();
         if (group && group->alpha < 0.5f) return false;
     }
-    // A scroll view cuts what lies beyond it.
+    // A scroll view clips whatever is outside it.
     if (auto* mask = text.GetNode()->GetAbove<Mask>()) {
-        const Box& room = mask->GetNode()->GetAbove<Area>()->Room();
-        Vec2 place = mask->GetNode()->ToLocal(text.GetNode()->Position());
-        if (place.y < room.min.y || place.y > room.max.y) return false;
+        const Box& rect = mask->GetNode()->GetAbove<Area>()->Room();
+        Vec2 position = mask->GetNode()->ToLocal(text.GetNode()->Position());
+        if (position.y < rect.min.y || position.y > rect.max.y) return false;
     }
     return text.GetNode()->IsLive() && text.alpha > 0 && !text.text.empty();
 }
 
 bool Overlap(const Box& one, const Box& other) {
-    constexpr float slack = 2;   // canvas units
-    return one.min.x + slack < other.max.x && other.min.x + slack < one.max.x && one.min.y + slack < other.max.y &&
-           other.min.y + slack < one.max.y;
+    constexpr float tolerance = 2;   // canvas units
+    return one.min.x + tolerance < other.max.x && other.min.x + tolerance < one.max.x &&
+           one.min.y + tolerance < other.max.y && other.min.y + tolerance < one.max.y;
 }
 
 std::string PathOf(const Node* node) { return node->Parent() ? PathOf(node->Parent()) + "/" + node->name : node->name; }
 
-// What a player could not read below a node.
-std::vector<std::string> FaultsOf(const Node& screen) {
-    std::vector<std::string> faults;
-    std::vector<Shown> seen;
+// Lists the texts under `screen` that overflow, leave the screen or overlap.
+std::vector<std::string> FindProblems(const Node& screen) {
+    std::vector<std::string> problems;
+    std::vector<VisibleText> visible;
     Vec2 edge = Camera::CanvasSize() * 0.5f;
     for (Text* text : screen.AllBelow<Text>(Node::Which::Active)) {
-        if (!IsSeen(*text)) continue;
+        if (!IsVisible(*text)) continue;
         std::string name = PathOf(text->GetNode()) + " \"" + text->text + "\"";
-        Vec2 size = text->Layout().Size(), room = text->Room().Size();
-        if (size.x > room.x + 1 || size.y > std::max(room.y, text->typeSize * 1.6f) + 1) {
-            faults.push_back(name + " is larger than its room");
+        Vec2 size = text->Layout().Size(), rect = text->Room().Size();
+        if (size.x > rect.x + 1 || size.y > std::max(rect.y, text->typeSize * 1.6f) + 1) {
+            problems.push_back(name + " overflows its rect");
         }
-        Box letters = LettersOf(*text);
-        if (letters.min.x < -edge.x || letters.max.x > edge.x) faults.push_back(name + " leaves the screen");
-        for (const Shown& other : seen) {
-            if (Overlap(letters, other.letters)) faults.push_back(name + " lies over \"" + other.text->text + "\"");
+        Box glyphBounds = GlyphBoundsOf(*text);
+        if (glyphBounds.min.x < -edge.x || glyphBounds.max.x > edge.x) problems.push_back(name + " leaves the screen");
+        for (const VisibleText& other : visible) {
+            if (Overlap(glyphBounds, other.glyphBounds))
+                problems.push_back(name + " overlaps \"" + other.text->text + "\"");
         }
-        seen.push_back({text, letters});
+        visible.push_back({text, glyphBounds});
     }
-    return faults;
+    return problems;
 }
 
 void WinLevels(int count) {
@@ -109,7 +110,7 @@ const Node* Popup() {
     return Layer::GetInstance()->GetNode();
 }
 
-const Node* Missing() {
+const Node* NotEnough() {
     PopupNotEnought::Offer("txt_tooltip_not_enought_piece", "btn_gotogacha", [] {});
     PopupNotEnought* popup = PopupNotEnought::GetInstance();
     popup->SetTextLeftButton("btn_later");
@@ -161,7 +162,7 @@ const Screen screens[] = {
     {"language", Popup<PopupSettingLaguage>},
     {"support", Support},
     {"support form", Popup<PopupContactUs>},
-    {"not enough", Missing},
+    {"not enough", NotEnough},
     {"quit", Popup<QuitPopup>},
     {"news", Popup<PopupAnnounce>},
     {"link account", Popup<PopupConfirmSaveFb>},
@@ -171,8 +172,8 @@ const Screen screens[] = {
 
 }   // namespace
 
-// In every language, on the shortest phone and the tallest.
-TEST(Screens, KeepAllTextsReadable) {
+// In every language, on the shortest and the tallest phone.
+TEST(Screens, AllTextIsReadable) {
     constexpr int languages = 7;
     for (int height : {1280, 1680}) {
         for (int won : {0, 24}) {
@@ -188,9 +189,9 @@ TEST(Screens, KeepAllTextsReadable) {
                     if (screen.levelsWon != won) continue;
                     const Node* root = screen.open();
                     world.Run(0.4f);
-                    for (const std::string& fault : FaultsOf(*root)) {
+                    for (const std::string& problem : FindProblems(*root)) {
                         ADD_FAILURE() << screen.name << ", language " << language << ", " << height
-                                      << " high: " << fault;
+                                      << " high: " << problem;
                     }
                     if (language % 3 == 1) {
                         world.SavePicture("screen-" + std::string(screen.name) + "-" + std::to_string(language) + "-" +

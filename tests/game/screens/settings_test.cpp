@@ -18,7 +18,7 @@ void PressBack(World& world) {
     world.Run(0.3f);
 }
 
-TEST(Settings, TakeEffectAtOnceAndAreKept) {
+TEST(Settings, ApplyImmediatelyAndPersist) {
     World world("HomeScene");
     world.Run(0.5f);
     UINavigatorController::Instance().Setting_OnClick();
@@ -49,7 +49,7 @@ TEST(Settings, TakeEffectAtOnceAndAreKept) {
     EXPECT_FALSE(UISettingController::IsOpen());
 }
 
-TEST(Settings, ALanguageChangesAllTexts) {
+TEST(Settings, LanguageChangeUpdatesText) {
     World world("HomeScene");
     world.Run(0.5f);
     UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
@@ -62,9 +62,9 @@ TEST(Settings, ALanguageChangesAllTexts) {
     world.Run(0.3f);
     world.Tap(list + "Russian");
     EXPECT_EQ(Localization::LocalizationManager::Instance().GetLanguage(), 2);
-    int taken = 0;
-    for (Toggle* toggle : Stage::Find("Language(Clone)")->AllBelow<Toggle>()) taken += toggle->IsOn();
-    EXPECT_EQ(taken, 1);
+    int selected = 0;
+    for (Toggle* toggle : Stage::Find("Language(Clone)")->AllBelow<Toggle>()) selected += toggle->IsOn();
+    EXPECT_EQ(selected, 1);
     EXPECT_EQ(Stage::Find("Language(Clone)")->Child("Frame/Title/Text")->Get<Text>()->text,
               UILocalization::GetLocalizedValue("tit_language"));
     PressBack(world);

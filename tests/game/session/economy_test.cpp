@@ -7,47 +7,47 @@
 
 namespace {
 
-// Notes which screens would refresh.
-class RefreshWitness : public Component {
+// Records UI refresh events.
+class RefreshRecorder : public Component {
 public:
     void Created() override {
-        RegisterListener(*this, EventID::UpdateGoldAndRuby, &RefreshWitness::Wallet);
-        RegisterListener(*this, EventID::UpdateUI, &RefreshWitness::Items);
-        RegisterListener(*this, EventID::UPDATE_BUFF, &RefreshWitness::Buffs);
+        RegisterListener(*this, EventID::UpdateGoldAndRuby, &RefreshRecorder::Wallet);
+        RegisterListener(*this, EventID::UpdateUI, &RefreshRecorder::Items);
+        RegisterListener(*this, EventID::UPDATE_BUFF, &RefreshRecorder::Buffs);
     }
-    void Wallet() { told += "wallet "; }
-    void Items() { told += "items "; }
-    void Buffs() { told += "buffs "; }
-    std::string Told() { return std::exchange(told, ""); }
+    void Wallet() { events += "wallet "; }
+    void Items() { events += "items "; }
+    void Buffs() { events += "buffs "; }
+    std::string TakeEvents() { return std::exchange(events, ""); }
 
 private:
-    std::string told;
+    std::string events;
     AUTHORED(Component)
 };
 
 struct EconomyTest : PlayerTest {
     void SetUp() override {
         PlayerTest::SetUp();
-        Open();
+        CreatePlayer();
     }
-    void Open() {
+    void CreatePlayer() {
         player = Node::Make("Player")->Add<UIPlayerInfor>();
         player->Init();
     }
-    void StartAgain() {
+    void SaveAndRestart() {
         keeper->SaveAllData();
         data->SaveUserData();
         Preferences::Save();
         Restart();
-        Open();
+        CreatePlayer();
     }
 
     UIPlayerInfor* player = nullptr;
 };
 
-TEST_F(EconomyTest, EachKindOfRewardFindsItsPlace) {
-    auto* screens = Node::Make("Screens")->Add<RefreshWitness>();
-    // What is not in the inventory, and what a new player has of it.
+TEST_F(EconomyTest, AddRewardHandlesEveryItem) {
+    auto* screens = Node::Make("Screens")->Add<RefreshRecorder>();
+    // Items stored outside the inventory, with a new player's amounts.
     std::map<ITEM_NAME, int> counted{{ITEM_NAME::GOLD_SMALL_AMOUNT, 100}, {ITEM_NAME::CRYSTAL_SMALL_AMOUNT, 8},
                                      {ITEM_NAME::DAMAGE_BOOST, 0},        {ITEM_NAME::SHIELD_BOOST, 0},
                                      {ITEM_NAME::OVERLOAD_BOOST, 0},      {ITEM_NAME::TRAINING_CARD, 0},
@@ -55,33 +55,33 @@ TEST_F(EconomyTest, EachKindOfRewardFindsItsPlace) {
     std::set buffs{ITEM_NAME::GOLD_BOOST, ITEM_NAME::HERO_VANTOR, ITEM_NAME::BRAVE_PILOT};
     for (int number = 0; number <= static_cast<int>(ITEM_NAME::NONE_ITEM); ++number) {
         auto item = static_cast<ITEM_NAME>(number);
-        if (item == ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT) continue;   // below
+        if (item == ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT) continue;   // tested below
         std::string name(EnumName(item));
         bool wallet = item == ITEM_NAME::GOLD_SMALL_AMOUNT || item == ITEM_NAME::CRYSTAL_SMALL_AMOUNT;
         int before = counted.contains(item) ? counted[item] : keeper->GetItemQuantity(name);
         player->AddReward(item, 3);
         if (buffs.contains(item)) {
             EXPECT_EQ(keeper->GetBuffRemainTime(name), 3 * 3600) << name;
-            EXPECT_EQ(screens->Told(), "buffs ") << name;
+            EXPECT_EQ(screens->TakeEvents(), "buffs ") << name;
         } else {
             EXPECT_EQ(keeper->GetNumberItemRemainSupplyShop(item), before + 3) << name;
-            EXPECT_EQ(screens->Told(), wallet ? "wallet " : counted.contains(item) ? "" : "items ") << name;
+            EXPECT_EQ(screens->TakeEvents(), wallet ? "wallet " : counted.contains(item) ? "" : "items ") << name;
         }
     }
-    player->AddReward(ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT, -11);   // so the supply shop takes its price
+    player->AddReward(ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT, -11);   // this is how the supply shop charges
     EXPECT_EQ(keeper->Crystal(), 0);
 }
 
-TEST_F(EconomyTest, SpendsWholeAmountsThatAreThere) {
+TEST_F(EconomyTest, GoldIsIntegerAndNeverNegative) {
     player->AddGold(-10.7);
     EXPECT_EQ(keeper->Gold(), 90);
     player->AddGold(-91);
     EXPECT_EQ(keeper->Gold(), 90);
-    player->AddGold(20'000'001, false);   // more than single precision can count
+    player->AddGold(20'000'001, false);   // not representable as a float
     EXPECT_EQ(keeper->Gold(), 20'000'091);
 }
 
-TEST_F(EconomyTest, ShipsGrowForGoldAndPieces) {
+TEST_F(EconomyTest, UpgradeAndEvolveShip) {
     EXPECT_FALSE(player->UpgradeShip(0));         // 1000 gold
     EXPECT_FALSE(player->UpgradeShip(3, true));   // not owned
     player->AddGold(2000);
@@ -97,20 +97,20 @@ TEST_F(EconomyTest, ShipsGrowForGoldAndPieces) {
 
     EXPECT_FALSE(player->EvolveShip(0));   // 3 pieces of 20
     player->AddShipPiece(0, 150);
-    for (int held : {133, 83, 3}) {
+    for (int remaining : {133, 83, 3}) {
         EXPECT_TRUE(player->EvolveShip(0));
-        EXPECT_EQ(player->GetShipPieceQuantity(0), held);
+        EXPECT_EQ(player->GetShipPieceQuantity(0), remaining);
     }
     player->AddShipPiece(0, 100);
-    EXPECT_FALSE(player->EvolveShip(0));   // there is no fourth step
+    EXPECT_FALSE(player->EvolveShip(0));   // already fully evolved
     EXPECT_TRUE(player->CanUpgradeShip(0));
     while (keeper->GetShipLevel(0) < 60) ASSERT_TRUE(player->UpgradeShip(0, true));
     EXPECT_FALSE(player->UpgradeShip(0, true));
 }
 
-TEST_F(EconomyTest, ShipsAreUnlockedOnce) {
+TEST_F(EconomyTest, UnlockShipOnce) {
     EXPECT_FALSE(player->UnlockShip(1));
-    player->AddReward(ITEM_NAME::SPITFIRE_PIECES, 20);   // 22 with those of a new player
+    player->AddReward(ITEM_NAME::SPITFIRE_PIECES, 20);   // 22 including the starting pieces
     EXPECT_TRUE(player->UnlockShip(1));
     EXPECT_FALSE(player->UnlockShip(1));
     player->DOUnlockShip(1);
@@ -123,36 +123,36 @@ TEST_F(EconomyTest, ShipsAreUnlockedOnce) {
               UIConfig::Instance().GetItemConfig().GetSpriteBgItem(ITEM_NAME::FALCON_PART));
 }
 
-TEST_F(EconomyTest, PaymentsAreRecordedWithTheirCrystals) {
+TEST_F(EconomyTest, RecordsPayments) {
     player->AddTotalPayment("crystal_medium_dailybonus_10");
-    EXPECT_EQ(keeper->Crystal(), 8);   // the buyer grants them
+    EXPECT_EQ(keeper->Crystal(), 8);   // the caller grants the crystals
     EXPECT_EQ(keeper->GetProductValues("crystal_medium_dailybonus_10"), 62);
     player->AddTotalPayment("no such product");
     EXPECT_FLOAT_EQ(keeper->GetTotalPayment(), 9.99f);
-    StartAgain();
+    SaveAndRestart();
     EXPECT_EQ(AnalyticsManager::userProperties["payType"], "dolphin");
     player->AddTotalPayment("crystal_small_1");
-    StartAgain();
+    SaveAndRestart();
     EXPECT_EQ(AnalyticsManager::userProperties["payType"], "whale");
 }
 
-TEST_F(EconomyTest, SessionsAndDaysAreCounted) {
+TEST_F(EconomyTest, CountsSessionsAndDays) {
     auto& properties = AnalyticsManager::userProperties;
     EXPECT_EQ(properties["daysPlayed"], "1");
     EXPECT_EQ(properties["payType"], "free");
     EXPECT_EQ(properties["retentType"], "0");
     Clock::Advance(3600);
-    StartAgain();
+    SaveAndRestart();
     EXPECT_EQ(properties["daysPlayed"], "1");
     EXPECT_EQ(keeper->GetSessionCount(), 2);
     EXPECT_EQ(Preferences::Get("retent_d1", 0), 0);
     Clock::Advance(Clock::secondsPerDay);
-    StartAgain();
+    SaveAndRestart();
     EXPECT_EQ(properties["daysPlayed"], "2");
     EXPECT_EQ(properties["retentType"], "1");
     EXPECT_EQ(Preferences::Get("retent_d1", 0), 1);
     Clock::Advance(Clock::secondsPerDay);
-    StartAgain();
+    SaveAndRestart();
     EXPECT_FALSE(Preferences::Has("retent_d2"));
 }
 
@@ -167,7 +167,7 @@ TEST_F(EconomyTest, BoostersAreListedOnce) {
     EXPECT_EQ(player->listBoosterUsed, std::vector{BOOSTER_TYPE::SHIELD});
 }
 
-TEST_F(EconomyTest, OlderSkillsGrowForGoldAndAreKept) {
+TEST_F(EconomyTest, LegacySkillUpgradesPersist) {
     player->DoUpLevelSkill(2);   // not owned
     player->UnlockSkill(2);
     player->AddGold(10'000);
@@ -175,7 +175,7 @@ TEST_F(EconomyTest, OlderSkillsGrowForGoldAndAreKept) {
     player->DoUpLevelSkill(2);   // 100 gold are left
     EXPECT_EQ(keeper->Gold(), 100);
     EXPECT_EQ(data->GetNodeIntValue("skill_OVERLOAD_level", 0), 2);
-    StartAgain();
+    SaveAndRestart();
     player->AddGold(10'000);
     player->DoUpLevelSkill(2);
     EXPECT_EQ(data->GetNodeIntValue("skill_OVERLOAD_level", 0), 3);

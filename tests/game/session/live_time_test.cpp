@@ -8,7 +8,7 @@ namespace {
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
-TEST(LiveTime, OffersAndRevivesRunOutByTheClock) {
+TEST(LiveTime, OffersAndRevivesExpire) {
     World world;
     CheckLiveTime::Instance();
     Keeper().CreateBravePackTime();
@@ -20,7 +20,7 @@ TEST(LiveTime, OffersAndRevivesRunOutByTheClock) {
     Clock::Set(created + 604801);
     Time::SetScale(0);
     world.Run(2);
-    EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 1);   // a battle stands still
+    EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 1);   // not checked while paused
     Time::SetScale(1);
     world.Run(1.5f);
     EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 0);
@@ -35,7 +35,7 @@ TEST(LiveTime, OffersAndRevivesRunOutByTheClock) {
     EXPECT_EQ(Keeper().GetSumRevivePerHour(), 0);
 }
 
-TEST(LiveTime, WhatHasOpenedIsNewUntilTheHomeScreenHasShownIt) {
+TEST(LiveTime, UnlockIsNewUntilHomeShowsIt) {
     World world;
     EXPECT_FALSE(CheckLiveTime::CheckHasNewUnLockProgress());
     Keeper().SetCurrentLevelUnlock(40);
@@ -43,15 +43,16 @@ TEST(LiveTime, WhatHasOpenedIsNewUntilTheHomeScreenHasShownIt) {
     world.LoadScene("HomeScene");
     world.Run(0.2f);
     EXPECT_FALSE(CheckLiveTime::CheckHasNewUnLockProgress());
-    EXPECT_TRUE(CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS::UNLOCK_SHOP));   // its hint is another matter
+    EXPECT_TRUE(
+        CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS::UNLOCK_SHOP));   // the tutorial hint is tracked separately
 }
 
-TEST(LiveTime, PiecesThatPayForAShipAreToldOf) {
+TEST(LiveTime, NotifiesWhenShipCanEvolve) {
     World world;
     CheckLiveTime& live = CheckLiveTime::Instance();
     UIPlayerInfor::Instance()->AddShipPiece(2, 10);
     live.ShowNotiCanEvolve();
-    EXPECT_TRUE(live.listIdShipCanEvolve.empty());   // evolving is locked still
+    EXPECT_TRUE(live.listIdShipCanEvolve.empty());   // evolving is still locked
     Keeper().SetCurrentLevelUnlock(40);
     live.ShowNotiCanEvolve();
     EXPECT_EQ(live.listIdShipCanEvolve, std::vector<int>{2});

@@ -8,8 +8,8 @@ namespace {
 
 GameController& Battle() { return *GameController::Instance(); }
 
-// One change at a time, whatever the game's time does.
-TEST(Fader, ChangesOnceToWhateverWasAskedForLast) {
+// Only one transition runs at a time, regardless of time scale.
+TEST(Fader, LastRequestWins) {
     World world("SceneInGame", {.level = 3});
     FaderScene& fader = FaderScene::Instance();
     Ref<GameController> first = &Battle();
@@ -24,17 +24,17 @@ TEST(Fader, ChangesOnceToWhateverWasAskedForLast) {
     EXPECT_EQ(fader.alpha, 1);
     EXPECT_EQ(Time::Scale(), 1);
     Ref<GameController> second = &Battle();
-    fader.RestartScene();   // the new scene is still behind the cover
+    fader.RestartScene();   // the new scene hasn't faded in yet
     world.Run(0.3f);
     EXPECT_FALSE(second);
     world.Run(1);
     EXPECT_FALSE(fader.isFade);
 }
 
-TEST(CreateLoading, GivesUpAfterItsTime) {
+TEST(CreateLoading, TimesOut) {
     World world("SceneInGame", {.level = 3});
     CreateLoading::Instance().InitTimeOut(5);
-    CreateLoading::Instance().InitTimeOut(1);   // in its place
+    CreateLoading::Instance().InitTimeOut(1);   // replaces the first timeout
     world.Run(0.8f);
     EXPECT_TRUE(Stage::Find("Loading(Clone)"));
     world.Run(0.5f);

@@ -37,8 +37,8 @@ struct LayerTest : testing::Test {
             ->Copy()
             ->name = "UICanvas";
     }
-    // The active children of the manager's node, from the back to the front.
-    static std::string Seen() {
+    // Names of the manager's active children, back to front.
+    static std::string VisibleLayers() {
         std::string names;
         Node* layers = Stage::Find("UICanvas")->Child("Layers");
         for (size_t index = 0; index < layers->ChildCount(); ++index) {
@@ -51,28 +51,28 @@ struct LayerTest : testing::Test {
     World world;
 };
 
-TEST_F(LayerTest, ScreensHideEachOtherAndPopupsDoNot) {
+TEST_F(LayerTest, ScreensHideEachOtherPopupsDoNot) {
     FirstLayer* first = FirstLayer::GetInstance();
     first->Show(LAYER_TYPE::BELOW_NAVIGATOR);
-    EXPECT_EQ(Seen(), "Dimmer First Navigator ");
+    EXPECT_EQ(VisibleLayers(), "Dimmer First Navigator ");
     SecondLayer::GetInstance()->Show(LAYER_TYPE::POPUP);
-    EXPECT_EQ(Seen(), "Dimmer First Navigator Second ");
+    EXPECT_EQ(VisibleLayers(), "Dimmer First Navigator Second ");
     ThirdLayer::GetInstance()->Show(LAYER_TYPE::OVERLAY_NAVIGATOR);
     EXPECT_FALSE(first->GetNode()->IsActive());
     EXPECT_FALSE(SecondLayer::IsOpen());
     EXPECT_EQ(ThirdLayer::GetInstance()->SortStackOrder(), 2);
 
-    // A second request gives the same one, at the top again.
+    // Showing it again reuses the instance and moves it to the top.
     EXPECT_EQ(FirstLayer::GetInstance(), first);
     first->Show(LAYER_TYPE::BELOW_NAVIGATOR);
     EXPECT_EQ(first->SortStackOrder(), 2);
     FirstLayer::Close();
-    EXPECT_TRUE(ThirdLayer::IsOpen());   // the next one comes up
+    EXPECT_TRUE(ThirdLayer::IsOpen());   // the layer below is shown again
     EXPECT_EQ(ThirdLayer::GetInstance()->SortStackOrder(), 1);
     EXPECT_NE(FirstLayer::GetInstance(), first);
 }
 
-TEST_F(LayerTest, OneBackKeyClosesOneThing) {
+TEST_F(LayerTest, BackKeyClosesTopmostOnly) {
     FirstLayer::GetInstance()->Show(LAYER_TYPE::BELOW_NAVIGATOR);
     SecondLayer::GetInstance()->Show(LAYER_TYPE::POPUP);
     int closed = 0;
@@ -91,7 +91,7 @@ TEST_F(LayerTest, OneBackKeyClosesOneThing) {
     EXPECT_TRUE(FirstLayer::IsOpen());
 }
 
-TEST_F(LayerTest, BoxesCoverEachOtherAndAnswerOnce) {
+TEST_F(LayerTest, DialogsStackAndCallBackOnce) {
     InfoBox* info = InfoBox::Setup()->Show("Read me.", "Info");
     std::string order;
     ConfirmBox* box = ConfirmBox::Setup()->AddMessageYesNo(
@@ -109,19 +109,19 @@ TEST_F(LayerTest, BoxesCoverEachOtherAndAnswerOnce) {
     EXPECT_FALSE(info->CloseCurrentBox());
 }
 
-TEST_F(LayerTest, AWaitEndsByItself) {
+TEST_F(LayerTest, WaitingBoxTimesOut) {
     Time::SetScale(0);
-    bool over = false;
-    WaitingBox::Setup()->ShowWaiting(1, [&] { over = true; });
+    bool timedOut = false;
+    WaitingBox::Setup()->ShowWaiting(1, [&] { timedOut = true; });
     world.Run(0.9f);
-    EXPECT_FALSE(over);
+    EXPECT_FALSE(timedOut);
     world.Run(0.2f);
-    EXPECT_TRUE(over);
+    EXPECT_TRUE(timedOut);
     WaitingBox::Setup()->ShowWaiting("Loading");
-    over = false;
+    timedOut = false;
     WaitingBox::Setup()->HideWaiting();
     world.Run(21);
-    EXPECT_FALSE(over);
+    EXPECT_FALSE(timedOut);
 }
 
 }   // namespace

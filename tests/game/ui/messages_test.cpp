@@ -30,36 +30,36 @@ struct Messages : testing::Test {
     World world{"HomeScene"};
 };
 
-TEST_F(Messages, GrowWithTheirTextAndAnswerOnce) {
+TEST_F(Messages, ResizeToTextAndCallBackOnce) {
     std::string answers;
-    auto note = [&](bool yes) { answers += yes ? "yes " : "no "; };
+    auto record = [&](bool yes) { answers += yes ? "yes " : "no "; };
     PopupManager& popups = PopupManager::Instance();
-    popups.Show("Notice", "Short.", PopupType::Confirm, "btn_rate", "btn_later", note);
+    popups.Show("Notice", "Short.", PopupType::Confirm, "btn_rate", "btn_later", record);
     world.Run(0.4f);
     world.SavePicture("message-choice");
     EXPECT_EQ(HeightOf(""), 360);
     std::string text;
     for (int line = 0; line < 6; ++line) text += "One more line\n";
-    popups.Show("Notice", text, PopupType::Inform, "", "", note);
+    popups.Show("Notice", text, PopupType::Inform, "", "", record);
     world.Run(0.4f);
-    float middle = HeightOf("");
-    EXPECT_GT(middle, 360);
-    EXPECT_EQ(middle, HeightOf("/Room/Body") + 186);
+    float mediumHeight = HeightOf("");
+    EXPECT_GT(mediumHeight, 360);
+    EXPECT_EQ(mediumHeight, HeightOf("/Room/Body") + 186);
     for (int line = 0; line < 20; ++line) text += "One more line\n";
-    popups.Show("Notice", text, PopupType::Inform, "", "", note);
+    popups.Show("Notice", text, PopupType::Inform, "", "", record);
     world.Run(0.4f);
     EXPECT_EQ(HeightOf(""), 700);
     world.SavePicture("message-long");
     world.Tap("PopupManager(Clone)/Panel/Frames/Message/Buttons/Ok");
     world.Run(0.3f);
-    popups.Show("lb_inform", "lb_require_update", PopupType::Confirm, "", "btn_cancel", note);
+    popups.Show("lb_inform", "lb_require_update", PopupType::Confirm, "", "btn_cancel", record);
     world.Run(0.3f);
     Back();
     EXPECT_EQ(answers, "yes no ");
     EXPECT_FALSE(QuitPopup::IsOpen());
 }
 
-TEST_F(Messages, OneOfTwoSavesIsTaken) {
+TEST_F(Messages, SaveConflictChoice) {
     for (bool server : {true, false}) {
         int answer = -1;
         PopupManager::Instance().ShowSaveFileCompare(
@@ -83,17 +83,17 @@ TEST_F(Messages, OneOfTwoSavesIsTaken) {
     }
 }
 
-TEST_F(Messages, WhatIsMissingLeadsToWhereItIs) {
-    int gone = 0;
-    PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", [&] { ++gone; });
+TEST_F(Messages, NotEnoughPopup) {
+    int redirects = 0;
+    PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", [&] { ++redirects; });
     world.Run(0.4f);
     world.SavePicture("not-enough");
     PopupNotEnought::GetInstance()->Switch_Left_OnClick();
     EXPECT_TRUE(PopupNotEnought::IsOpen());
     world.Tap("UICanvas/Layers/NotEnough(Clone)/Frame/Center/Button");
-    EXPECT_EQ(gone, 1);
+    EXPECT_EQ(redirects, 1);
     EXPECT_FALSE(PopupNotEnought::IsOpen());
-    PopupNotEnought::Offer("txt_tooltip_not_enought_piece", "btn_gotogacha", [&] { ++gone; });
+    PopupNotEnought::Offer("txt_tooltip_not_enought_piece", "btn_gotogacha", [&] { ++redirects; });
     PopupNotEnought* popup = PopupNotEnought::GetInstance();
     popup->SetTextLeftButton("btn_later");
     popup->SetActionLeftButton([] {});
@@ -102,11 +102,11 @@ TEST_F(Messages, WhatIsMissingLeadsToWhereItIs) {
     world.Run(0.4f);
     world.SavePicture("not-enough-pieces");
     Back();
-    EXPECT_EQ(gone, 1);
+    EXPECT_EQ(redirects, 1);
     EXPECT_FALSE(PopupNotEnought::IsOpen());
 }
 
-TEST_F(Messages, TheBackKeyAsksBeforeItLeaves) {
+TEST_F(Messages, BackKeyConfirmsQuit) {
     Back();
     EXPECT_TRUE(QuitPopup::IsOpen());
     world.SavePicture("quit");
@@ -115,7 +115,7 @@ TEST_F(Messages, TheBackKeyAsksBeforeItLeaves) {
     EXPECT_FALSE(Application::IsLeaving());
 }
 
-TEST_F(Messages, ReachPlayersAndUs) {
+TEST_F(Messages, NewsAccountAndSupportPopups) {
     world.Tap("UICanvas/Layers/Home(Clone)/Right/News");
     world.Run(0.4f);
     world.SavePicture("news");
@@ -146,17 +146,17 @@ TEST_F(Messages, ReachPlayersAndUs) {
         << opened;
 }
 
-TEST_F(Messages, RewardsFlyToTheirCounter) {
+TEST_F(Messages, RewardsFlyToCounter) {
     for (const char* burst : {"UI/Effects/GoldBurst", "UI/Effects/CrystalBurst"}) {
-        Ref<Node> signs = Copy(burst, Stage::Find("UICanvas"));
-        signs->SetPosition({0, 0});
+        Ref<Node> icons = Copy(burst, Stage::Find("UICanvas"));
+        icons->SetPosition({0, 0});
         world.Run(0.45f);
-        world.SavePicture(signs->name);
+        world.SavePicture(icons->name);
         world.Run(0.8f);
-        const char* counter = signs->name.starts_with("Gold") ? "icon_gold" : "icon_ruby";
-        EXPECT_LT(Distance(signs->Child(3)->Position(), Stage::Find(counter)->Position()), 0.01f);
+        const char* counter = icons->name.starts_with("Gold") ? "icon_gold" : "icon_ruby";
+        EXPECT_LT(Distance(icons->Child(3)->Position(), Stage::Find(counter)->Position()), 0.01f);
         world.Run(1);
-        EXPECT_FALSE(signs);
+        EXPECT_FALSE(icons);
     }
 }
 

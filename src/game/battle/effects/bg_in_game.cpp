@@ -13,8 +13,8 @@ COMPONENT(BGInGame)
 namespace {
 
 constexpr int levelsPerMap = 8;
-constexpr float mapWidth = 5.625f;      // units, of its drawing
-constexpr float besideScreen = 0.15f;   // units that a shaken camera may show on each side
+constexpr float mapWidth = 5.625f;      // units
+constexpr float screenMargin = 0.15f;   // units on each side, for camera shake
 
 }   // namespace
 
@@ -29,7 +29,7 @@ void BGInGame::Started() {
     else ChooseForLevel(UINaviInGame::Instance()->curLevel);
 }
 
-// The preferences remember the map, and the level at which it was changed last.
+// The current map and the level at which it last changed are stored in the preferences.
 void BGInGame::ChooseForLevel(int level) {
     int map = PlayerPrefsC::GetInt("bgmapid", 1), changedAt = PlayerPrefsC::GetInt("lvlmap", 1);
     if (level <= levelsPerMap) {
@@ -53,9 +53,9 @@ void BGInGame::LoadMap(int map) {
     lastMapId = currentMapId;
 }
 
-// Over the whole screen: taller ones show more of the drawing, wider ones show it larger.
+// Covers the screen: taller screens show more of the image, wider ones scale it up.
 void BGInGame::Fit(Node& map) const {
-    Vec2 screen = Camera::Size() + Vec2{besideScreen, besideScreen} * 2;
+    Vec2 screen = Camera::Size() + Vec2{screenMargin, screenMargin} * 2;
     float scale = screen.x / mapWidth;
     map.SetScale(scale);
     for (Sprite* layer : map.AllBelow<Sprite>()) layer->SetSize({mapWidth, screen.y / scale});

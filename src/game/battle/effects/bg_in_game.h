@@ -2,8 +2,8 @@
 
 #include "platform/scene/node.h"
 
-// The battle's scrolling background. The campaign moves on to the next map every few levels; endless play goes through
-// all of them by chance.
+// The battle's scrolling background. The campaign advances to the next map every few levels; endless mode cycles
+// through all of them in random order.
 class BGInGame : public Component {
 public:
     static BGInGame* Instance() { return instance; }
@@ -11,7 +11,7 @@ public:
     void NextMap();
     void PrevMap();
     void EndlessNextMap();
-    int CurrentMapId() const { return currentMapId; }   // from 1
+    int CurrentMapId() const { return currentMapId; }   // 1-based
 
     void Created() override { instance = this; }
     void Started() override;
@@ -22,7 +22,7 @@ private:
     void Fit(Node& map) const;
 
     static inline Ref<BGInGame> instance;
-    Node* oldMapContainer = nullptr;   // the maps of all modes but the hard one
+    Node* oldMapContainer = nullptr;   // maps for every mode except hard
     Node* newMapContainer = nullptr;
     Node* inUseMaps = nullptr;
     int currentMapId = 1, lastMapId = 1;

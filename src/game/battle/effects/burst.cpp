@@ -4,7 +4,7 @@
 
 void Burst::Created() {
     sprite = GetNode()->Get<Sprite>();
-    if (!sprite) return LogFault(GetNode()->name + " has no sprite for its burst");
+    if (!sprite) return LogFault(GetNode()->name + ": Burst needs a Sprite");
     drawing = sprite->PictureName();
     if (keys > 1 && !drawing.empty()) drawing.pop_back();
     age = Length();
@@ -19,8 +19,8 @@ void Burst::Play() {
     if (!sprite) return;
     age = 0;
     if (quarters || tilt > 0) {
-        float turn = Random::looks.Fraction(-tilt, tilt);
-        GetNode()->SetTurn(turn + (quarters ? 90 * static_cast<float>(Random::looks.Whole(0, 4)) : 0));
+        float angle = Random::looks.Fraction(-tilt, tilt);
+        GetNode()->SetTurn(angle + (quarters ? 90 * static_cast<float>(Random::looks.Whole(0, 4)) : 0));
     }
     sprite->SetEnabled(true);
     Show();
@@ -43,12 +43,12 @@ void Burst::Frame() {
 void Burst::Show() {
     if (keys > 1) sprite->SetPicture(drawing + std::to_string(std::min(static_cast<int>(age / each) + 1, keys)));
     Grow(Mix(grows.x, grows.y, age / Length()));
-    sprite->alpha = std::min((Length() - age) / each, 1.0f);   // the last key fades
+    sprite->alpha = std::min((Length() - age) / each, 1.0f);   // the last frame fades out
 }
 
-void Burst::Grow(float to) {
-    GetNode()->SetScale(GetNode()->Scale() * (to / size));
-    size = to;
+void Burst::Grow(float factor) {
+    GetNode()->SetScale(GetNode()->Scale() * (factor / size));
+    size = factor;
 }
 
 COMPONENT(Burst)

@@ -2,11 +2,11 @@
 
 #include "platform/graphics/sprite.h"
 
-// Shows the sprite of its node as a flash, a spark or an explosion: one picture, or the keys of a drawing one after the
-// other, once, while the whole grows a little and fades at the end. It begins when it is switched on and with each Play.
+// Plays the node's sprite once as a flash, spark or explosion: a single image or a sequence of frames that grows
+// slightly and fades out at the end. Starts on enable and on each Play.
 //
-//     "Sprite": { "picture": "Effects/ValiantGunShoot" }, "Burst": { "each": 0.05, "grows": [0.6, 1] }
-//     "Sprite": { "picture": "Effects/EnemyExplode-1" }, "Burst": { "keys": 5, "each": 0.05, "quarters": true }
+//     "Sprite": { "picture": "Effects/ValiantGunShoot" }, "Burst": { "frameTime": 0.05, "scaleRange": [0.6, 1] }
+//     "Sprite": { "picture": "Effects/EnemyExplode-1" }, "Burst": { "frameCount": 5, "randomQuarterTurns": true }
 class Burst : public Component {
 public:
     void Play();
@@ -21,18 +21,18 @@ public:
 
 private:
     void Show();
-    void Grow(float to);
+    void Grow(float factor);
 
-    int keys = 1;               // the first one's name ends with 1
-    float each = 0.05f;         // s, for which a key is shown
-    Vec2 grows{0.94f, 1.06f};   // its size at the beginning and at the end
-    float tilt = 0;             // degrees to both sides at most, drawn anew each time
-    bool quarters = false;      // it is also turned by any number of right angles
-    bool waits = false;         // for Play, also when it is switched on
+    int keys = 1;               // frame names end in 1, 2, ...
+    float each = 0.05f;         // s
+    Vec2 grows{0.94f, 1.06f};   // scale at the start and at the end
+    float tilt = 0;             // degrees either way, random on each Play
+    bool quarters = false;      // also rotate by a random multiple of 90 degrees
+    bool waits = false;         // don't start on enable
 
     Sprite* sprite = nullptr;
-    std::string drawing;   // the pictures' names without the number
+    std::string drawing;   // frame name without the number
     float age = 0;         // s
-    float size = 1;        // times the scale that the node has from others
+    float size = 1;        // factor currently applied to the node's scale
     AUTHORED(Component, keys, each, grows, tilt, quarters, waits)
 };

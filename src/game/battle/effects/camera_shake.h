@@ -2,13 +2,13 @@
 
 #include "platform/scene/node.h"
 
-// Shakes the picture of the world when something heavy breaks.
+// Shakes the camera on heavy explosions.
 class CameraShake : public Component {
 public:
-    // That of the current scene, made when there is none.
+    // Returns the current scene's instance, creating it if needed.
     static CameraShake& Instance();
 
-    // Anew, for so many seconds; always as strongly.
+    // Restarts the shake for `duration` seconds. `amount` is ignored.
     void Shake(float duration, float amount = 0);
 
     void Created() override { instance = this; }
@@ -17,7 +17,7 @@ public:
 
 private:
     static inline Ref<CameraShake> instance;
-    float shakeDuration = 0;     // s, left
+    float shakeDuration = 0;     // s remaining
     float shakeAmount = 0.05f;   // units
     float decreaseFactor = 1;
     AUTHORED(Component, shakeAmount, decreaseFactor)

@@ -1,6 +1,6 @@
 #include "game/battle/effects/rail_trail.h"
 
-constexpr float fading = 2.5f;   // of its alpha in a second
+constexpr float fadeRate = 2.5f;   // alpha per second
 
 Routine RailTrail::Draw(Vec2 from, Vec2 to, float time) {
     SetEnabled(true);
@@ -11,7 +11,7 @@ Routine RailTrail::Draw(Vec2 from, Vec2 to, float time) {
     }
     SetEnds(from, to);
     while (alpha > 0) {
-        alpha -= fading * Time::Delta();
+        alpha -= fadeRate * Time::Delta();
         co_await NextFrame{};
     }
     SetEnabled(false);

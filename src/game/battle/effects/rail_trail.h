@@ -5,11 +5,11 @@
 // The line that a rail shot leaves behind: it grows as the shot flies, then fades.
 class RailTrail : public Beam {
 public:
-    RailTrail() { inWorld = true; }   // it stands where it was drawn, whatever becomes of the gun
+    RailTrail() { inWorld = true; }   // stays where it was drawn when the gun moves
 
     Routine Draw(Vec2 from, Vec2 to, float time);
 
-    // How fast rail shots fly.
+    // Speed of a rail shot.
     static constexpr float speed = 70;   // units/s
 
     AUTHORED(Beam)

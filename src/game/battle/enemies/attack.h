@@ -2,10 +2,10 @@
 
 #include "game/battle/enemies/enemy_behavior.h"
 
-// Passes the orders to shoot on to its enemy, then lets it rest.
+// Forwards shoot commands to its enemy, with a cooldown.
 class Attack : public EnemyBehavior {
 public:
-    bool attacking = false;   // set by the enemy for as long as it aims and shoots
+    bool attacking = false;   // set by the enemy while it aims and shoots
 
     bool isFree() const override { return Time::Now() >= restsUntil && !attacking; }
     void Action(const Order& order) override;

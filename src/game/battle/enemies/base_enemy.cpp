@@ -20,13 +20,13 @@
 
 namespace {
 
-constexpr float belowScreen = 1.5f;     // units under the play area: there a falling enemy is gone
+constexpr float belowScreen = 1.5f;     // units below the play area at which a drifting enemy is removed
 constexpr float explosionTime = 1.5f;   // s
 constexpr float flashTime = 0.1f;       // s
 constexpr float turnTime = 0.2f;        // s
-constexpr float restTime = 0.2f;        // s, in which the body goes back to its rest
+constexpr float restTime = 0.2f;        // s for the body to return to rest
 constexpr float shotDamage = 10;
-constexpr int scoreEnemy = 300;   // for each enemy that leaves an online match
+constexpr int scoreEnemy = 300;   // per enemy removed in an online match
 
 }   // namespace
 
@@ -163,15 +163,15 @@ void BaseEnemy::Bob(bool start, bool backToZero) {
     bobbing = Start(Bobbing());
 }
 
-// Even in the middle half of the way, braking to a stand towards both ends.
+// Constant speed over the middle half of the range, slowing to a stop at both ends.
 Routine BaseEnemy::Bobbing() {
     Node* body = Body();
     float speed = bobSpeed, braking = bobSpeed * bobSpeed / bobOffset, direction = -1;
     while (body && isBobing) {
-        Vec2 place = body->Place();
-        place.y += direction * speed * Time::Delta();
-        body->SetPlace(place);
-        float ahead = place.y * direction;   // of the middle
+        Vec2 position = body->Place();
+        position.y += direction * speed * Time::Delta();
+        body->SetPlace(position);
+        float ahead = position.y * direction;   // distance past the center
         if (ahead > bobOffset / 2) speed -= braking * Time::Delta();
         else if (ahead < -bobOffset / 2) speed += braking * Time::Delta();
         if (ahead > bobOffset) direction = -direction;
@@ -187,8 +187,8 @@ void BaseEnemy::ShowEffect(const std::string& name, Vec2 position, float seconds
 Tween BaseEnemy::FaceShip() {
     Node* node = GetNode();
     Vec2 toShip = GameController::Instance()->ShipTransform()->Position() - node->Position();
-    float turn = toShip == Vec2{} ? 0 : ShortWay(toShip.Angle() + 90 - node->Rotation());
-    return TurnTo(node, node->Turn() + turn, turnTime);
+    float angle = toShip == Vec2{} ? 0 : ShortWay(toShip.Angle() + 90 - node->Rotation());
+    return TurnTo(node, node->Turn() + angle, turnTime);
 }
 
 Bullet* BaseEnemy::Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed) {
@@ -200,7 +200,7 @@ Bullet* BaseEnemy::Fire(const std::string& bulletName, Vec2 from, Vec2 direction
     return bullet;
 }
 
-void BaseEnemy::PlayAnimationState(AnimatorState state, AnimationForm form) {
+void BaseEnemy::PlayAnimationState(AnimatorState state, AnimationForm options) {
     if (!animator) return;
     switch (state) {
         case AnimatorState::Idle:
@@ -212,29 +212,29 @@ void BaseEnemy::PlayAnimationState(AnimatorState state, AnimationForm form) {
             animator->Set("Dead", true);
             animator->Trigger("Die");
             break;
-        case AnimatorState::Attack: TriggerAttack(form); break;
+        case AnimatorState::Attack: TriggerAttack(options); break;
         case AnimatorState::Action:
             animator->Set("Stunned", false);
-            TriggerAction(form);
+            TriggerAction(options);
             break;
         case AnimatorState::Stunned:
             animator->Set("Stunned", true);
-            animator->Set("AnimIndex", static_cast<float>(form.index));
+            animator->Set("AnimIndex", static_cast<float>(options.index));
             animator->Trigger("Stun");
             break;
     }
 }
 
-void BaseEnemy::TriggerAttack(AnimationForm form) { TriggerAnimation("Attack", form); }
+void BaseEnemy::TriggerAttack(AnimationForm options) { TriggerAnimation("Attack", options); }
 
-void BaseEnemy::TriggerAction(AnimationForm form) { TriggerAnimation("Action", form); }
+void BaseEnemy::TriggerAction(AnimationForm options) { TriggerAnimation("Action", options); }
 
-void BaseEnemy::TriggerAnimation(const std::string& kind, AnimationForm form) {
+void BaseEnemy::TriggerAnimation(const std::string& kind, AnimationForm options) {
     if (!animator) return;
-    animator->Set(kind + "Loop", form.looping);
-    animator->Set("HasEnd", form.hasFinishAnimation);
-    animator->Set("HasStart", form.hasStartAnimation);
-    animator->Set(kind + "Index", static_cast<float>(form.index));
+    animator->Set(kind + "Loop", options.looping);
+    animator->Set("HasEnd", options.hasFinishAnimation);
+    animator->Set("HasStart", options.hasStartAnimation);
+    animator->Set(kind + "Index", static_cast<float>(options.index));
     animator->Trigger("Sub" + kind);
     animator->Trigger(kind);
 }

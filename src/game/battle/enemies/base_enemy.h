@@ -12,17 +12,17 @@ struct MobBehaviorDifficult;
 
 enum class AnimatorState { Idle, Flying, Dead, Attack, Action, Stunned };
 
-// Which of its attacks or actions an enemy shows, and whether these have a beginning and an end of their own.
+// Selects an attack or action animation, and says whether it has separate start and finish clips.
 struct AnimationForm {
     int index = 0;
     bool looping = false, hasFinishAnimation = false, hasStartAnimation = false;
 };
 
-// Whatever is hostile in a battle: common enemies, elites, hazards, bosses and their parts. Its first child is the
-// body, which bobs and carries the animator; what is named "Flash" below it lights up with each hit.
+// Base class of everything hostile: creeps, elites, hazards, bosses and their parts. The first child is the body, which
+// bobs and has the animator; the descendant named "Flash" lights up on each hit.
 class BaseEnemy : public Component {
 public:
-    std::string enemyName;   // also of its template and in the pool
+    std::string enemyName;   // also the prefab's name
     EnemyType enemyType = EnemyType::Creep;
     EnemySlot enemySlot;   // its own copy
     IHealth health;
@@ -31,51 +31,51 @@ public:
 
     std::string bulletName = "EnemyBullet";
     float bulletSpeed = 0;                 // units/s
-    float aimShootSpeedMultiply = 0.75f;   // of an aimed shot
-    int damage = 0;                        // of its beams, per second
+    float aimShootSpeedMultiply = 0.75f;   // for aimed shots
+    int damage = 0;                        // per second, for beams
     std::string explodeEffectName = "EnemyExplode";
 
-    bool inScreen = false;           // only then it can be touched
-    bool isDoingSomething = false;   // on its way to another slot: no orders
-    bool atEndPoint = false;         // has entered and taken its place
+    bool inScreen = false;           // contacts are ignored while false
+    bool isDoingSomething = false;   // moving to another slot; takes no commands
+    bool atEndPoint = false;         // has reached its slot
 
-    Collider* boxCollider = nullptr;   // its own; off while it leaps in
+    Collider* boxCollider = nullptr;   // disabled during a leap entry
     Animator* animator = nullptr;
     Visual* flashRenderer = nullptr;
     float maxFlashAlpha = 1;
 
-    // Ready for orders.
+    // True if it can take a command.
     virtual bool isFree() const;
-    // A behaviour has begun or ended something: the enemy shoots or moves its limbs.
+    // Called when a behaviour starts or ends an action, so that the enemy can shoot or animate.
     virtual void Action(ActionType) {}
     virtual void ActionEnd(ActionType action);
-    // It has taken its place: those that attack by themselves begin.
+    // Called once it is in position; enemies that attack on their own start here.
     virtual void StartSelfBehavior() {}
     virtual void TakeDamage(float damage);
-    // Only the battle calls this, as it takes the enemy away.
+    // Called only by GameController, when it removes the enemy.
     virtual void Die(bool killed);
 
-    // Of bosses and minibosses: it is dying; how far the fight has come.
+    // For bosses and minibosses: whether it is dying, and the current phase.
     virtual bool IsBeaten() const { return false; }
     virtual int PhaseIndex() const { return 0; }
 
-    // Once, when it is made for the pool.
+    // Called once, when it is created for the pool.
     virtual void SetPreference();
-    // At the start of each wave, while it still waits: this, then SetProp.
+    // Called at the start of each wave, while it is still inactive, before SetProp.
     virtual void Init(const Enemy& enemy, const EnemySlot& slot);
     void SetProp(const Enemy& enemy, const MobBehaviorDifficult& difficult, const EnemySlot& slot,
                  const DifficultScaling& difficultScaling);
-    // For those that don't come with a wave: mines, asteroids, minions.
+    // Setup for enemies spawned outside a wave: mines, asteroids, minions.
     virtual void SetMiniProp(float health);
-    // Lets one that a boss has brought act like those of a wave.
+    // Gives a boss's minion the behaviours of a wave enemy.
     void InitMinion();
     virtual void ReassignMobBevior(const MobBehaviorDifficult& mobDifficult, const DifficultScaling& difficultScaling,
                                    float bulletSpeedMod);
     virtual void SetStalkType() {}
 
-    // Up and down on the spot. When it ends the body goes back to its rest, or stays where it is.
+    // Starts or stops bobbing. With `backToZero` the body then returns to its rest position.
     void Bob(bool start, bool backToZero);
-    // From now on it drifts down the screen and leaves it below.
+    // Starts drifting down; it is removed below the screen.
     void Floating(float floatSpeed);
     virtual void HitFlash();
 
@@ -98,10 +98,10 @@ public:
 protected:
     Node* Body() const { return GetNode()->Child(size_t{0}); }
 
-    static void ShowEffect(const std::string& name, Vec2 position, float seconds);   // of real time
-    // Turns its underside to where the ship is now.
+    static void ShowEffect(const std::string& name, Vec2 position, float seconds);   // real time
+    // Rotates so that its underside faces the ship's current position.
     Tween FaceShip();
-    // A shot from the pool, its lower end ahead.
+    // Fires a pooled bullet, rotated so that its bottom end leads.
     Bullet* Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed);
 
     bool isFloating = false;
@@ -115,7 +115,7 @@ private:
     template <class Behavior>
     void AddBehavior(BehaviorType type);
 
-    bool isDead = false;   // what dies can be hit once more on the way, by its own explosion
+    bool isDead = false;   // a dying enemy can be hit again by its own explosion
     bool isBobing = false, backToZero = false;
     Running bobbing;
     Tween toRest;

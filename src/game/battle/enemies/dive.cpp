@@ -8,18 +8,20 @@
 
 namespace {
 
-constexpr Vec2 aboveScreen{0, 11};      // where those come back that fell out below
-constexpr float returnTime = 0.25f;     // s for each unit of the way back from there
-constexpr float steersFrom = 1.4142f;   // units from the ship; nearer ones fall on as they are
-constexpr float leastTurn = 5;          // degrees by which it may miss
+constexpr Vec2 aboveScreen{0, 11};            // re-entry point after leaving the bottom of the screen
+constexpr float returnTime = 0.25f;           // s per unit of the flight back
+constexpr float minSteerDistance = 1.4142f;   // units; stops steering when closer to the ship than this
+constexpr float aimTolerance = 5;             // degrees
 
 Node& Ship() { return *GameController::Instance()->ShipTransform(); }
 
-Vec2 InPlayArea(Vec2 point) {
+Vec2 ClampToPlayArea(Vec2 point) {
     return {std::clamp(point.x, Static::MinX(), Static::MaxX()), std::clamp(point.y, Static::MinY(), Static::MaxY())};
 }
 
-Vec2 OnCurve(Vec2 from, Vec2 by, Vec2 to, float share) { return Mix(Mix(from, by, share), Mix(by, to, share), share); }
+Vec2 QuadraticBezier(Vec2 from, Vec2 control, Vec2 to, float t) {
+    return Mix(Mix(from, control, t), Mix(control, to, t), t);
+}
 
 }   // namespace
 
@@ -90,7 +92,8 @@ Routine Dive::SeekingDive() {
     Ref<Node> ship = &Ship();
     bool steering = true;
     while (node->Position().y >= Static::MinY() - 1) {
-        steering = steering && ship && ship->IsLive() && Distance(ship->Position(), node->Position()) > steersFrom;
+        steering =
+            steering && ship && ship->IsLive() && Distance(ship->Position(), node->Position()) > minSteerDistance;
         if (steering) TurnTowards(ship->Position());
         Fall(Time::step);
         co_await NextStep{};
@@ -118,11 +121,11 @@ Routine Dive::RetreatDive() {
         co_await NextStep{};
     }
 
-    Vec2 speed = moveDirection;
-    float brakeTime = distanceToEdge / std::abs(speed.y);
+    Vec2 velocity = moveDirection;
+    float brakeTime = distanceToEdge / std::abs(velocity.y);
     for (float time = 0; time < brakeTime; time += Time::Delta()) {
         node->SetPosition(node->Position() + moveDirection * Time::step);
-        moveDirection = speed * (1 - time / brakeTime);
+        moveDirection = velocity * (1 - time / brakeTime);
         co_await NextFrame{};
     }
     co_await Seconds{0.05f};
@@ -132,7 +135,7 @@ Routine Dive::RetreatDive() {
     Vec2 start = node->Place();
     int steps = static_cast<int>((positionInFormation.y - start.y) / initialSpeed / Time::step);
     for (int step = 1; step <= steps; ++step) {
-        node->SetPlace(OnCurve(start, above, positionInFormation, static_cast<float>(step) / steps));
+        node->SetPlace(QuadraticBezier(start, above, positionInFormation, static_cast<float>(step) / steps));
         co_await NextStep{};
     }
     node->SetPlace(positionInFormation);
@@ -153,7 +156,7 @@ Routine Dive::DivePrepair() {
     }
 }
 
-// To the top of the hop and down to the destination's height.
+// Time to rise to the top of the hop and fall to the destination's height.
 float Dive::CalculateTotalTimeToTarget(Vec2 destination) const {
     float rise = initialSpeed / acceleration;
     float height = std::abs(GetNode()->Position().y - destination.y) + rise * 0.5f * acceleration * rise;
@@ -165,12 +168,12 @@ void Dive::Fall(float seconds) {
     moveDirection.y -= acceleration * seconds;
 }
 
-// The further it is off, the faster it turns.
+// The larger the heading error, the faster it turns.
 void Dive::TurnTowards(Vec2 target) {
-    Vec2 way = target - GetNode()->Position();
-    float angle = std::abs(ShortWay(way.Angle() - moveDirection.Angle()));
-    if (angle <= leastTurn || way == Vec2{} || moveDirection == Vec2{}) return;
-    float side = way.x < 0 ? -1 : 1;
+    Vec2 toTarget = target - GetNode()->Position();
+    float angle = std::abs(ShortWay(toTarget.Angle() - moveDirection.Angle()));
+    if (angle <= aimTolerance || toTarget == Vec2{} || moveDirection == Vec2{}) return;
+    float side = toTarget.x < 0 ? -1 : 1;
     moveDirection = moveDirection.Turned(side * std::max(angle, diveTurnRate) * Time::step);
 }
 
@@ -194,18 +197,18 @@ Routine Dive::DragonFlyDive() {
 }
 
 Vec2 Dive::ChooseDart(bool toPlayer) const {
-    Vec2 from = GetNode()->Position(), way = Ship().Position() - from, direction = way.Normalized();
+    Vec2 from = GetNode()->Position(), toTarget = Ship().Position() - from, direction = toTarget.Normalized();
     if (!toPlayer) {
         float angle = static_cast<float>(Random::rules.Whole(20, 36));
         if (Random::rules.Chance(0.5f)) angle = -angle;
-        return InPlayArea(from + direction.Turned(angle) * (Random::rules.Whole(25, 45) / 10.0f));
+        return ClampToPlayArea(from + direction.Turned(angle) * (Random::rules.Whole(25, 45) / 10.0f));
     }
-    float distance = way.Length(), near = 1.5f;
+    float distance = toTarget.Length(), near = 1.5f;
     if (distance > near && Random::rules.Chance(0.5f)) return from + direction * (distance - near);
-    return InPlayArea(from + direction * (distance + near));
+    return ClampToPlayArea(from + direction * (distance + near));
 }
 
-// Along a path that the whole wave follows: one behind the other as a train, or all at once as a stick.
+// Follows a path shared by the group: in single file (train) or all together (stick).
 Routine Dive::PathDive(Order order) {
     isDiving = true;
     co_await Seconds{order.delay};
@@ -224,7 +227,7 @@ Routine Dive::PathDive(Order order) {
     EndDive();
 }
 
-// One shot on the way to the middle of the path, one behind it.
+// One shot before the path's midpoint and one after.
 Routine Dive::ShootWhileDive(float approximationDelay) {
     float first = approximationDelay * Random::rules.Whole(30, 56) / 100;
     co_await Seconds{first};

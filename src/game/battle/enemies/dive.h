@@ -2,14 +2,14 @@
 
 #include "game/battle/enemies/enemy_behavior.h"
 
-// Leaves the formation, attacks the ship in one of several ways and flies back into its place.
+// Leaves the formation, attacks the ship in one of several patterns and flies back to its slot.
 class Dive : public EnemyBehavior {
 public:
     void SetDiveStat(float initialSpeed, float diveTurnRate, float acceleration);
-    // Busy from the order on, also while it waits for its turn in a train.
+    // Busy from the command on, including the delay before a train dive.
     bool isFree() const override { return !isDiving; }
     void Action(const Order& order) override;
-    // The last dive of a wave, as soon as the enemy is free: it doesn't come back.
+    // The wave's final dive: starts as soon as the enemy is free, and doesn't return.
     void SpecialAction() override;
 
     void Enabled() override;
@@ -35,7 +35,7 @@ private:
     float initialSpeed = 0;   // units/s
     float diveTurnRate = 0;   // degrees/s
     float acceleration = 0;   // units/s², down
-    float maxSpeed = 0;       // units/s, of a dragonfly
+    float maxSpeed = 0;       // units/s, for the dragonfly dive
 
     bool isDiving = false;
     bool lastDive = false;

@@ -2,8 +2,8 @@
 
 #include "game/battle/enemies/base_enemy.h"
 
-// What the player's shots aim at when there is no enemy. It takes in every shot that reaches it, and nobody else ever
-// aims at it, as it isn't among the battle's enemies.
+// The fallback target for the player's shots when there is no enemy. It absorbs every shot that reaches it. It isn't in
+// the battle's enemy list, so nothing else targets it.
 class DummyTarget : public BaseEnemy {
 public:
     static DummyTarget* Instance() { return instance; }

@@ -7,21 +7,21 @@ class BaseEnemy;
 
 enum class ActionType { Dive, Shoot, Stalk, Retreat, ShootFree, AimShoot };
 
-// What a wave tells an enemy to do:
+// A command from a wave to an enemy:
 //
 //     enemy->behaviors.at(BehaviorType::Shoot)->Action({.action = ActionType::AimShoot});
 //     enemy->behaviors.at(BehaviorType::Dive)->Action({.dive = BehaviorType::StickDive, .delay = 0.3f, .path = path});
 struct Order {
     ActionType action = ActionType::Dive;
-    BehaviorType dive = BehaviorType::Dive;   // which one
+    BehaviorType dive = BehaviorType::Dive;   // dive pattern
 
-    // Of train and stick dives.
+    // For train and stick dives.
     float delay = 0;          // s
-    std::vector<Vec2> path;   // in the world
+    std::vector<Vec2> path;   // world space
     bool shootWhileDiving = false;
 };
 
-// One of the things that waves can order an enemy to do. The enemy gets it with its first wave and keeps it.
+// Something a wave can command an enemy to do. Added in the enemy's first wave and kept across reuse.
 class EnemyBehavior : public Component {
 public:
     virtual bool isFree() const { return true; }

@@ -1,15 +1,15 @@
 #pragma once
 
-// What an enemy can still take. Overkill leaves it below 0.
+// An enemy's hit points. Overkill leaves them below 0.
 struct IHealth {
     float health = 0, maxHealth = 0;
 
     void Set(float value) { health = maxHealth = value; }
-    // True when nothing is left.
+    // Returns true if no health is left.
     bool TakeDamage(float damage) {
         health -= damage;
         return health <= 0;
     }
-    // A share: 1 is unhurt.
+    // A fraction: 1 is full health.
     float GetHealthLeftPercent() const { return maxHealth > 0 ? health / maxHealth : 0; }
 };

@@ -1,8 +1,8 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 
-// Was meant to release a horde. There is none yet, so it leaves the wave at once: nothing can hit it, and the wave
-// would never end.
+// Placeholder for a horde spawner. It spawns nothing yet and removes itself: it can't be hit, so the wave would
+// otherwise never end.
 class HordeManager : public BaseEnemy {
 public:
     void Init(const Enemy& enemy, const EnemySlot& slot) override {

@@ -7,10 +7,10 @@
 
 namespace {
 
-constexpr float shortest = 2.5f, longest = 4.5f;   // units of a lunge
-constexpr float turnSpeed = 360;                   // degrees/s
-constexpr float windUp = 0.2f;                     // s, in which the player sees it coming
-constexpr float extraBraking = 3;                  // units/s²
+constexpr float minLunge = 2.5f, maxLunge = 4.5f;   // units
+constexpr float turnSpeed = 360;                    // degrees/s
+constexpr float windUp = 0.2f;                      // s of warning before the lunge
+constexpr float extraBraking = 3;                   // units/s²
 
 }   // namespace
 
@@ -29,7 +29,7 @@ Routine Stalk::StalkTarget() {
     node->SetParent(nullptr);
     Vec2 toShip = GameController::Instance()->ShipTransform()->Position() - node->Position();
     Vec2 direction = toShip.Normalized();
-    float distance = std::clamp(toShip.Length() / 2, shortest, longest);
+    float distance = std::clamp(toShip.Length() / 2, minLunge, maxLunge);
     float accel = Random::rules.Fraction(accels[0], accels[1]);
 
     if (stalker) {
@@ -39,7 +39,7 @@ Routine Stalk::StalkTarget() {
         co_await Seconds{windUp};
     }
 
-    // Two thirds of the way it gains speed.
+    // Accelerates over two thirds of the distance, then brakes.
     float speed = 0;
     float time = std::sqrt(2 * distance * 2 / 3 / accel);
     for (; time > 0; time -= Time::Delta()) {
@@ -57,11 +57,11 @@ Routine Stalk::StalkTarget() {
     stalking = false;
 }
 
-// Along the edge, when that stands in its way.
-void Stalk::Move(Vec2 way) {
-    Vec2 place = GetNode()->Position() + way;
-    GetNode()->SetPosition(
-        {std::clamp(place.x, Static::MinX(), Static::MaxX()), std::clamp(place.y, Static::MinY(), Static::MaxY())});
+// Clamped to the play area, so it slides along the edges.
+void Stalk::Move(Vec2 delta) {
+    Vec2 position = GetNode()->Position() + delta;
+    GetNode()->SetPosition({std::clamp(position.x, Static::MinX(), Static::MaxX()),
+                            std::clamp(position.y, Static::MinY(), Static::MaxY())});
 }
 
 COMPONENT(Stalk)

@@ -7,7 +7,7 @@ class Stalker;
 // Leaves the formation for good and lunges at the ship.
 class Stalk : public EnemyBehavior {
 public:
-    std::array<float, 2> accels{};   // units/s²; each lunge draws one between them
+    std::array<float, 2> accels{};   // min and max, units/s²; each lunge picks a random value
 
     bool isFree() const override { return !stalking; }
     void Action(const Order& order) override;
@@ -17,9 +17,9 @@ public:
 
 private:
     Routine StalkTarget();
-    void Move(Vec2 way);
+    void Move(Vec2 delta);
 
     bool stalking = false;
-    Stalker* stalker = nullptr;   // aims before it lunges; others don't
+    Stalker* stalker = nullptr;   // null for other enemy types, which don't aim before a lunge
     AUTHORED(EnemyBehavior)
 };

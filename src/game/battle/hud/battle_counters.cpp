@@ -5,12 +5,12 @@
 COMPONENT(BattleCounters)
 
 namespace {
-constexpr float countShare = 0.2f;   // of the missing gold, each frame
+constexpr float countUpFraction = 0.2f;   // of the gold not yet shown, per frame
 }
 
 void BattleCounters::Started() {
-    float lost = 1 - GameController::coolTime / GameController::Instance()->maxTimePerWave;
-    mark->SetPlace({timeLeft->Room().min.x + lost * timeLeft->Size().x, mark->Place().y});
+    float markFraction = 1 - GameController::coolTime / GameController::Instance()->maxTimePerWave;
+    mark->SetPlace({timeLeft->Room().min.x + markFraction * timeLeft->Size().x, mark->Place().y});
 }
 
 void BattleCounters::Frame() {
@@ -23,7 +23,7 @@ void BattleCounters::Frame() {
 void BattleCounters::ShowGold(int collected) {
     if (collected == shownGold) return;
     int missing = collected - shownGold;
-    shownGold += missing > 0 ? static_cast<int>(std::ceil(static_cast<float>(missing) * countShare)) : missing;
+    shownGold += missing > 0 ? static_cast<int>(std::ceil(static_cast<float>(missing) * countUpFraction)) : missing;
     gold->text = std::to_string(shownGold);
 }
 

@@ -3,8 +3,7 @@
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 
-// The row at the top of a battle: the gold collected, which wave it is, and how much of its time is left. The seconds
-// themselves are written by the controller.
+// The top row of the HUD: collected gold, wave number and the wave's time bar. GameController writes the seconds.
 class BattleCounters : public Component {
 public:
     void Started() override;
@@ -16,7 +15,7 @@ private:
 
     int shownGold = 0;
     Text *gold = nullptr, *wave = nullptr;
-    Sprite *timeLeft = nullptr, *lateTimeLeft = nullptr;   // the second one when the wave's star is lost
-    Node* mark = nullptr;                                  // where that happens
+    Sprite *timeLeft = nullptr, *lateTimeLeft = nullptr;   // the second is shown once the wave's star is lost
+    Node* mark = nullptr;                                  // marks that point on the bar
     AUTHORED(Component, gold, wave, timeLeft, lateTimeLeft, mark)
 };

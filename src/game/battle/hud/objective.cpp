@@ -3,13 +3,13 @@
 COMPONENT(Objective)
 
 namespace {
-const Color plain{0.957f, 0.973f, 1, 1}, lost{1, 0.702f, 0.741f, 1}, reached{0.361f, 0.949f, 0.69f, 1};
+const Color normalColor{0.957f, 0.973f, 1, 1}, failedColor{1, 0.702f, 0.741f, 1}, doneColor{0.361f, 0.949f, 0.69f, 1};
 }
 
-void Objective::Show(State newState, const std::string& counted) {
+void Objective::Show(State newState, const std::string& countText) {
     state = newState;
     for (size_t index = 0; index < signs.size(); ++index) signs[index]->SetActive(index == static_cast<size_t>(state));
-    text->color = state == State::Failed ? lost : plain;
-    count->text = counted;
-    count->color = state == State::Failed ? lost : state == State::Done ? reached : plain;
+    text->color = state == State::Failed ? failedColor : normalColor;
+    count->text = countText;
+    count->color = state == State::Failed ? failedColor : state == State::Done ? doneColor : normalColor;
 }

@@ -2,16 +2,16 @@
 
 #include "platform/graphics/text.h"
 
-// One of a level's three star conditions: its sign, its words, and a count where it has one.
+// One of a level's three star conditions: an icon, a description and an optional count.
 class Objective : public Component {
 public:
     enum class State { Open, Failed, Done };
-    void Show(State state, const std::string& counted = {});
+    void Show(State state, const std::string& countText = {});
     State Shown() const { return state; }
 
 private:
     State state = State::Open;
-    std::vector<Node*> signs;   // by state
+    std::vector<Node*> signs;   // indexed by State
     Text *text = nullptr, *count = nullptr;
     AUTHORED(Component, signs, text, count)
 };

@@ -28,7 +28,7 @@ void Tutorial::Started() {
     RegisterListener(*this, EventID::EnemyInFormation, &Tutorial::OnEnemyInFormation);
 }
 
-// A finger on a button means the button.
+// Touches on a button don't count.
 void Tutorial::Frame() {
     if (std::ranges::none_of(Touch::Fingers(), [](const Finger& finger) { return finger.holder == nullptr; })) return;
     if (std::exchange(showPointer, false)) Start(HidePointer());

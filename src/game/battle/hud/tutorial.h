@@ -17,10 +17,10 @@ private:
     Routine HidePointer();
     Routine ShowKillEnemyPanel();
     Routine HideKillEnemyPanel();
-    void HandOver();   // the battle is the player's
+    void HandOver();   // gives the player control
 
     FadingGroup* pointerCanvas = nullptr;
     FadingGroup* killAllEnemy = nullptr;
-    bool showPointer = false, showKillEnemy = false;   // all there, waiting for a touch
+    bool showPointer = false, showKillEnemy = false;   // faded in, waiting for a touch
     AUTHORED(Component, pointerCanvas, killAllEnemy)
 };

@@ -15,22 +15,22 @@ COMPONENT(UIInGame)
 
 namespace {
 
-constexpr LocalizationKey great[] = {LocalizationKey::txt_congrat_awesome, LocalizationKey::txt_congrat_excellent,
-                                     LocalizationKey::txt_congrat_exceptional,
-                                     LocalizationKey::txt_congrat_outstanding};
-constexpr LocalizationKey good[] = {LocalizationKey::txt_congrat_good, LocalizationKey::txt_congrat_nice,
-                                    LocalizationKey::txt_congrat_cool};
+constexpr LocalizationKey greatPraise[] = {LocalizationKey::txt_congrat_awesome, LocalizationKey::txt_congrat_excellent,
+                                           LocalizationKey::txt_congrat_exceptional,
+                                           LocalizationKey::txt_congrat_outstanding};
+constexpr LocalizationKey goodPraise[] = {LocalizationKey::txt_congrat_good, LocalizationKey::txt_congrat_nice,
+                                          LocalizationKey::txt_congrat_cool};
 
-constexpr float bannerWidth = 500, praiseWidth = 330;   // canvas units that the words may take
+constexpr float bannerWidth = 500, praiseWidth = 330;   // maximum text width, canvas units
 
-constexpr float labelReach = 1.2f;                      // units from a label's middle to its end, for the longest names
+constexpr float labelHalfWidth = 1.2f;                  // units; half the width of the longest label
 constexpr float trailDelay = 0.35f, trailTime = 0.4f;   // s
 
 }   // namespace
 
 void UIInGame::Created() {
     instance = this;
-    const Node* edges = Copy("UI/Battle/Edges");   // a canvas of its own, since bullets fly over it
+    const Node* edges = Copy("UI/Battle/Edges");   // separate canvas, because bullets are drawn over it
     shieldUI = edges->Child("Shield");
     overloadUI = edges->Child("Overload");
 }
@@ -56,7 +56,7 @@ void UIInGame::StartWaveText(int currentWave, int maxWave) {
 void UIInGame::WaveEndText(int rating) {
     waveTextPrefabs->GetNode()->SetActive(false);
     if (rating != 1 && rating != 2) return;
-    LocalizationKey key = rating == 1 ? Random::looks.Pick(great) : Random::looks.Pick(good);
+    LocalizationKey key = rating == 1 ? Random::looks.Pick(greatPraise) : Random::looks.Pick(goodPraise);
     ShowBanner(UILocalization::GetLocalizedValue(key), rating == 1 ? "Great" : "Cool");
     SetTextStyle(std::string(EnumName(key)));
 }
@@ -75,14 +75,14 @@ void UIInGame::SetTextStyle(const std::string& key) {
     for (Text* text : {waveText, waveTextShadow}) UILocalization::SetStyleText(key, text);
 }
 
-// Names of what has been picked up
+// Pickup labels
 
 void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
     Node* label = itemTextPrefabs[currentInuseItemText]->GetNode();
     itemNameTexts[currentInuseItemText]->text = itemName;
     label->SetActive(false);
-    float free = Camera::Size().x / 2 - labelReach;
-    label->SetPosition({std::clamp(position.x, -free, free), position.y});
+    float maxX = Camera::Size().x / 2 - labelHalfWidth;
+    label->SetPosition({std::clamp(position.x, -maxX, maxX), position.y});
     label->SetActive(true);
     currentInuseItemText = (currentInuseItemText + 1) % itemTextPrefabs.size();
 }
@@ -104,16 +104,16 @@ void UIInGame::ShowBossHealthBar(bool isShow, bool isReset) {
     }
 }
 
-void UIInGame::SetBossHealth(int index, float share) {
+void UIInGame::SetBossHealth(int index, float fraction) {
     Phase& phase = bossHealthPhases.at(static_cast<size_t>(index));
-    phase.health->share = share;
-    if (phase.mark && share <= 0) phase.mark->SetPicture("Display/boss_mark_passed");
+    phase.health->share = fraction;
+    if (phase.mark && fraction <= 0) phase.mark->SetPicture("Display/boss_mark_passed");
     phase.fall.Stop();
-    phase.fall = Change(phase.trail->GetNode(), phase.trail->share, share, trailTime,
+    phase.fall = Change(phase.trail->GetNode(), phase.trail->share, fraction, trailTime,
                         [trail = phase.trail](float value) { trail->share = value; }, {.delay = trailDelay});
 }
 
-// Power-ups at the edge of the screen
+// Power-up screen borders
 
 void UIInGame::ShieldOn() {
     SetEdge(shieldUI, true);
@@ -139,16 +139,16 @@ void UIInGame::OverloadOff() {
     QuestDataCollection::Instance().DisableOverLoad();
 }
 
-// Only the newest of those that are on is seen.
+// Only the most recently activated border is visible.
 void UIInGame::SetEdge(Node* edge, bool on) {
-    Node* all = edge->Parent();
+    Node* parent = edge->Parent();
     edge->SetActive(on);
-    if (on) edge->SetSiblingIndex(all->ChildCount());
+    if (on) edge->SetSiblingIndex(parent->ChildCount());
     bool isHidden = false;
-    for (size_t index = all->ChildCount(); index-- > 0;) {
-        Node* one = all->Child(index);
-        one->Get<Group>()->alpha = isHidden ? 0 : 1;
-        isHidden |= one->IsActive();
+    for (size_t index = parent->ChildCount(); index-- > 0;) {
+        Node* child = parent->Child(index);
+        child->Get<Group>()->alpha = isHidden ? 0 : 1;
+        isHidden |= child->IsActive();
     }
 }
 

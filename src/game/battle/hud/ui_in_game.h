@@ -6,37 +6,37 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/area.h"
 
-// The battle's display: banner, names of what has been picked up, boss health, frames of shield and overload.
-// The row with gold, wave and time stands in BattleCounters, what opens over the battle in UINaviInGame.
+// The battle HUD: banner, pickup labels, boss health, and the shield and overload screen borders. Gold, wave and time
+// are in BattleCounters, popups in UINaviInGame.
 class UIInGame : public Component {
 public:
     static UIInGame* Instance() { return instance; }
 
-    // The banner. Without a count of waves only the current one is named.
+    // The banner. With maxWave 0 only the current wave is shown.
     void StartWaveText(int currentWave, int maxWave);
-    void WaveEndText(int rating);   // praise for a great or a cool one
+    void WaveEndText(int rating);   // shows praise for rating 1 (great) or 2 (cool)
     void ShowText(const std::string& text);
-    void SetTextStyle(const std::string& key);   // of the banner's text
+    void SetTextStyle(const std::string& key);   // styles the banner
 
     void ShowGetItemText(const std::string& itemName, Vec2 position);
-    void SetTextStyleItemText(const std::string& key);   // of the one shown last
+    void SetTextStyleItemText(const std::string& key);   // styles the most recent label
 
-    // A boss has several phases, each with a part of the bar. The first one stands at its right end.
+    // Each boss phase has its own segment of the bar, the first at the right end.
     void ShowBossHealthBar(bool isShow, bool isReset);
     void HideBossHealthBar() { bossHealthBar->SetActive(false); }
-    void SetBossHealth(int phase, float share);
+    void SetBossHealth(int phase, float fraction);
 
     void ShieldOn();
     void ShieldOff();
-    void ShieldBreak(bool isBroken);   // or else whole again
+    void ShieldBreak(bool isBroken);   // false restores it
     void OverloadOn();
     void OverloadOff();
 
-    void WarningUI(bool on) { warningUI->SetActive(on); }   // the wave's enemies grow bolder
+    void WarningUI(bool on) { warningUI->SetActive(on); }   // shown while the wave's difficulty rises
     void ShowUI() {}
     void ResetUIIngame();
 
-    // For developers: all levels to choose from, and all ships.
+    // For developers: choose any level or ship.
     void LoadLevelButton();
     void SwitchShipButton();
     void Back() { Stage::LoadScene("HomeScene"); }
@@ -54,20 +54,20 @@ private:
     Text *waveText = nullptr, *waveTextShadow = nullptr;
     Area* waveTextRoom = nullptr;
 
-    std::vector<Animator*> itemTextPrefabs;   // labels, used in turn
+    std::vector<Animator*> itemTextPrefabs;   // labels, used round-robin
     std::vector<Text*> itemNameTexts;
     size_t currentInuseItemText = 0;
 
     struct Phase {
-        Sprite *health = nullptr, *trail = nullptr;   // the trail shows what the last hits have taken
-        Sprite* mark = nullptr;                       // at its end; the last one has none
+        Sprite *health = nullptr, *trail = nullptr;   // the trail shows recent damage
+        Sprite* mark = nullptr;                       // at the segment's end; null for the last phase
         Tween fall = {};
         RECORD(health, trail, mark)
     };
     Node* bossHealthBar = nullptr;
     std::vector<Phase> bossHealthPhases;
 
-    Node *shieldUI = nullptr, *overloadUI = nullptr;   // edges of the screen
+    Node *shieldUI = nullptr, *overloadUI = nullptr;   // screen borders
     Node* warningUI = nullptr;
     Node* levelButtonContainer = nullptr;
     CALLED(SwitchShipButton, Back)

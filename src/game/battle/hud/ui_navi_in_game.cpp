@@ -105,7 +105,7 @@ void UINaviInGame::FocusChanged(bool focused) {
     ShowPopupMenu();
 }
 
-// Notices
+// Warnings and quest notices
 
 void UINaviInGame::ShowPopupWarning() {
     popupWarning->SetActive(false);
@@ -121,7 +121,7 @@ void UINaviInGame::ShowPopupQuestInGame() {
     if (popupQuestInGame->SetContent()) popupQuestInGame->GetNode()->SetActive(true);
 }
 
-// The end
+// Victory and defeat
 
 void UINaviInGame::ShowPopupDieCownDown(float percent) {
     Window::KeepAwake(false);

@@ -9,21 +9,21 @@
 #include "game/session/ui_player_infor.h"
 #include "game/ui/answers_back.h"
 
-// What lies over a battle: pause, popups, and the bar of the guns' power. It also knows what the menus have chosen.
+// The battle's pause menu, popups and gun power bar. Also holds the ship, mode and level chosen in the menus.
 class UINaviInGame : public Component, public AnswersBack {
 public:
     static UINaviInGame* Instance() { return instance; }
 
     bool isLevelPassed() const;          // in an earlier battle
-    std::string CountHoarders() const;   // "(1/2)": destroyed, of all
+    std::string CountHoarders() const;   // "(1/2)": killed / total
 
     void ShowPopupMenu();
-    void HidePopupMenu();   // the ship can move again if it could before
+    void HidePopupMenu();   // restores the ship's moveAble
     void ShowPopupWarning();
     void HideWarning();
     void ShowPopupQuestInGame();
 
-    // The ship is lost; so much of the level was done. Offers a revive, if one is left.
+    // Called when the ship dies, with the fraction of the level completed. Offers a revive if one is left.
     void ShowPopupDieCownDown(float percent);
     void ShowPopupLose();
     void ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward);
@@ -31,15 +31,16 @@ public:
     void ShowPopupCustomOffer();
     void ResetUI();
 
-    // Once for each battle, as it is left: "win", "lose" or "exit", and whether for the "levelmap" or another battle.
+    // Call once per battle, on leaving it. `result` is "win", "lose" or "exit"; `exit` says whether the player goes to
+    // the "levelmap" or another battle.
     void ReportLevelEnd(const std::string& result, int stars, const std::string& exit) const;
 
     // The power bar.
-    void SetPowerBarCount();                // as many cells as the ship can have levels
-    void SetNumPowerActivated(int power);   // lights so many
+    void SetPowerBarCount();                // one cell per power level of the ship
+    void SetNumPowerActivated(int power);   // lights `power` cells
     void InCreaseNumPowerActived();         // lights one more
-    void SetOverloaded(bool value);         // all that are lit change their look
-    Vec2 NextPowerUpPosition() const;       // of the next cell, in the world
+    void SetOverloaded(bool value);         // changes the lit cells' sprite
+    Vec2 NextPowerUpPosition() const;       // world position of the next cell
 
     std::optional<ShipInfo> mShip;   // the selected ship
     MODE_PLAY mode = MODE_PLAY::CAMPAIGN;
@@ -69,10 +70,10 @@ private:
     Node* popupWarning = nullptr;
     QuestInGame* popupQuestInGame = nullptr;
     Node* buttonOffer = nullptr;
-    bool couldMove = true;   // the ship, before the pause
+    bool couldMove = true;   // the ship's moveAble before the pause
 
     Node* bar_power = nullptr;    // its children are the cells
-    Node* aniUpPower = nullptr;   // flashes over one that lights
+    Node* aniUpPower = nullptr;   // flash over a newly lit cell
     std::string powerActivePicture, powerInActivePicture, powerOverloadPicture;
     int numPowerActivated = 0;
     bool isOverloaded = false;

@@ -2,7 +2,7 @@
 
 #include "platform/scene/component.h"
 
-// Lets the clips of the wave banner and the boss warning sound.
+// Plays sounds for the animation events of the wave banner and the boss warning.
 class WaveTextEvent : public Component {
 public:
     void PlayWaveIn();

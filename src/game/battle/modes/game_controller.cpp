@@ -21,7 +21,7 @@
 
 COMPONENT(GameController)
 
-// The start and the level. Waves, lists and the end stand in files of their own.
+// Start-up and level loading. The rest of the class is in game_controller_*.cpp.
 
 void GameController::Created() {
     instance = this;
@@ -71,7 +71,7 @@ void GameController::LoadObjectToPool() {
     for (const std::string& name : itemNames) pool.Provide(name, "Items/", 1);
 }
 
-// However it was left: its loops too must not go on elsewhere.
+// However the battle was left, its looping sounds must stop.
 void GameController::Disabled() {
     SoundManager::Instance().StopAllSoundAndMusic();
     Window::KeepAwake(false);
@@ -81,7 +81,7 @@ void GameController::Disabled() {
 
 void GameController::LoadLevel(int levelNumber) {
     const Level* level = GameData::Instance()->levels.Find(levelNumber);
-    if (!level) return LogFault("There is no level " + std::to_string(levelNumber));
+    if (!level) return LogFault("unknown level " + std::to_string(levelNumber));
     currentLevelNumber = levelNumber;
     currentLevel = *level;
     SetDropTable(currentLevel.levelDropItems);
@@ -98,9 +98,9 @@ void GameController::LoadLevel(int levelNumber) {
     currentPowerUpDropRate = defaultPowerUpDropRate;
 }
 
-void GameController::SetDropTable(const std::vector<LevelDropItem>& ofLevel) {
+void GameController::SetDropTable(const std::vector<LevelDropItem>& dropItems) {
     levelDropItems.clear();
-    for (const LevelDropItem& item : ofLevel) {
+    for (const LevelDropItem& item : dropItems) {
         const auto* common = GameData::Instance()->dropItems.Find(item.itemId);
         float rate = item.useCustom || !common ? item.dropRate : common->itemDropRate;
         levelDropItems.push_back(
@@ -108,7 +108,7 @@ void GameController::SetDropTable(const std::vector<LevelDropItem>& ofLevel) {
     }
 }
 
-// The end of its flight starts the level, or the tutorial.
+// The end of the fly-in starts the level or the tutorial.
 void GameController::BringShipIn() {
     if (floatingBG) floatingBG->SetActive(true);
     if (Static::testMode) {
@@ -123,9 +123,9 @@ void GameController::BringShipIn() {
 }
 
 void GameController::ShowLevelTitle() {
-    UIInGame* display = UIInGame::Instance();
-    display->ShowText(UILocalization::GetLocalizedValue("txt_current_level", currentLevelNumber));
-    display->SetTextStyle("txt_current_level");
+    UIInGame* hud = UIInGame::Instance();
+    hud->ShowText(UILocalization::GetLocalizedValue("txt_current_level", currentLevelNumber));
+    hud->SetTextStyle("txt_current_level");
 }
 
 void GameController::PlayBattleSounds() {
@@ -169,8 +169,8 @@ void GameController::RestartGame() {
     StartChosenLevel();
 }
 
-// How far newcomers get: the level is loaded (2), each of its first four waves starts (3, 5, 7, 9) and goes on for a
-// while (4, 6, 8, 10), it is won (11), its results are shown (12) and left (13).
+// First-level analytics checkpoints: loaded (2); each of the first four waves started (3, 5, 7, 9) and under way (4, 6,
+// 8, 10); won (11); results shown (12) and closed (13).
 void GameController::Lvl1(int wave, int checkPoint) {
     if (currentLevelNumber == 1 && wave <= 4) AnalyticsManager::SetCheckPoint(checkPoint);
 }

@@ -12,11 +12,11 @@ class Item;
 class ShipController;
 struct Formation;
 
-// One battle, from the ship's fly-in to victory or defeat: its waves, who lives, what flies, what has been won.
-// This one plays the campaign; the other modes change what is virtual here.
+// Runs one battle, from the ship's fly-in to victory or defeat: waves, live enemies, bullets, drops and rewards. This
+// class implements the campaign; other modes override its virtual methods.
 class GameController : public Component {
 public:
-    // That of the current scene; none in the menus.
+    // Returns the current scene's controller, or null in the menus.
     static GameController* Instance() { return instance; }
 
     virtual bool isEndless() const { return false; }
@@ -26,52 +26,52 @@ public:
     // The level and its waves.
     virtual void LoadLevel(int levelNumber);
     virtual bool IsLastWave() const;
-    virtual const GameWave& CurrentGameWave() const;   // the last one when all are over
-    // No wave is left, or nothing of the last one but a boss that is dying.
+    virtual const GameWave& CurrentGameWave() const;   // the last wave once all are over
+    // True in the last wave when no enemy is left or its boss is dying.
     bool isGameEnd() const;
     virtual void ResetScene();
     virtual void RestartGame();
 
-    // Waves, one after the other. The ship starts the level as soon as it has flown in.
+    // Wave flow. The ship starts the level once it has flown in.
     virtual void StartLevel();
     virtual void StartWaveLevel() {}   // online play begins here
-    void StartWave();                  // the wave runner has begun one
+    void StartWave();                  // called by WaveController when a wave begins
     void StartWaveTimer();
     virtual Routine WaveTimer();
     virtual Routine WaveEnd();
-    virtual int StopWaveTiming();   // gives the wave's rating: 1 is great, 2 cool, 3 neither
+    virtual int StopWaveTiming();   // returns the wave's rating: 1 great, 2 cool, 3 neither
     float GetWaveTimer() const { return waveTimer; }
-    static constexpr float greatTime = 15, coolTime = 22;   // s, within which a wave is over
-    virtual bool IsTimed(const GameWave& wave) const;       // it shows its seconds, and takes its time at a price
-    virtual int WaveCount() const;                          // as players read it; 0 where there is no end
+    static constexpr float greatTime = 15, coolTime = 22;   // s; time limits for those ratings
+    virtual bool IsTimed(const GameWave& wave) const;       // timed waves show a timer and penalize slow clears
+    virtual int WaveCount() const;                          // as shown to the player; 0 if endless
     virtual int WaveNumber() const { return std::min(currentWaveIndex + 1, WaveCount()); }
 
-    // The end. The ship calls GameLose when it is lost, and LevelWin when it has flown out.
+    // The ship calls GameLose when it dies, and LevelWin once it has flown out.
     void GameWin();
     virtual void LevelWin();
     virtual void GameLose();
 
-    // Players who fail again and again at a level find more power-ups there.
+    // Dynamic difficulty: repeated failures at a level raise its power-up drop rate.
     void InitDynamicDifficulty(int level);
     void FailScorePlayerSurrender();
     void FailScoreRevive(bool useCrystal, int crystalCount);
     void FailScorePassLevel(int starCount);
 
-    // How far newcomers get in the first level.
+    // Analytics checkpoints for the first level.
     void Lvl1Finished();
     void PassLvl1();
 
-    // Who lives. RemoveEnemy is the only way out of the battle: a killed one leaves its gold and perhaps a pickup
-    // behind, and the wave ends with the last one.
+    // Live enemies and their bullets. Always remove an enemy with RemoveEnemy: a killed one drops its gold and perhaps
+    // a pickup, and removing the last one ends the wave.
     void AddEnemy(BaseEnemy* enemy);
     void RemoveEnemy(BaseEnemy* enemy, bool killed, bool checkMove);
-    void ClearAllEnemy();   // silently, without an end of the wave
+    void ClearAllEnemy();   // doesn't end the wave
     void ClearAllEnemyCheckWaveEnd();
     void AddEnemyBullet(Bullet* bullet);
     void RemoveEnemyBullet(Bullet* bullet);
     void RemoveBullet(Bullet* bullet);
 
-    // What is left behind.
+    // Drops.
     void AddDropItem(Item* item);
     void RemoveDropItem(Item* item);
     void DropItem(BaseEnemy* enemy, Vec2 position);
@@ -81,7 +81,7 @@ public:
     void DropCertainItem(const std::string& name);
     void SetDropRate(float defaultRate, float increasePerSec);   // percent
 
-    // Enemies on screen, the nearest first; none if there is none.
+    // Searches among on-screen enemies. Null if there is none; the list is sorted nearest first.
     Node* EnemyNearestToObject(const Node* source) const;
     Node* EnemyNearestToObject(const Node* source, float distance) const;
     Node* EnemyNearestToObjectExcept(const Node* source, const Node* currentTarget) const;
@@ -90,10 +90,10 @@ public:
     ShipController* playerShip = nullptr;
     Node* ShipTransform() const { return shipTransform; }
 
-    Level currentLevel;   // a copy, which also gets its gold
+    Level currentLevel;   // a copy, with the computed gold filled in
     int currentLevelNumber = 0, currentWaveIndex = 0;
     std::vector<GameWave> waveLists;
-    std::vector<BaseEnemy*> enemies;     // that live, in the order in which they came
+    std::vector<BaseEnemy*> enemies;     // alive, in spawn order
     std::vector<Bullet*> enemyBullets;   // in flight
     std::vector<Item*> items;            // pickups and coins on screen
 
@@ -101,7 +101,7 @@ public:
     bool pausing = false;
     bool showTutorial = false;
     bool isWon = true;         // false after a loss
-    bool isWinLevel = false;   // the victory popup has been asked for
+    bool isWinLevel = false;   // the victory popup has been requested
     int collectedGold = 0;
 
     int hoarderCount = 2;                      // still to be placed while the waves are built
@@ -110,25 +110,25 @@ public:
     float bossDifficult = 0;
 
     float nextWaveDelay = 1;     // s, between two waves
-    float maxTimePerWave = 30;   // s, until its enemies grow bolder
+    float maxTimePerWave = 30;   // s until the difficulty starts to rise
     float waveTimer = 0;         // s
     bool waveTiming = false;
     bool difficultIncreaseTriggered = false;
     bool failConditionTwo = false;                   // a timed wave has taken too long for a good rating
-    float totalPlayTime = 0;                         // s, of all waves
-    int greatRatingCount = 0, coolRatingCount = 0;   // cool ones include the great
+    float totalPlayTime = 0;                         // s, summed over waves
+    int greatRatingCount = 0, coolRatingCount = 0;   // the cool count includes great ratings
     int killedEnemyCount = 0;                        // in this wave
 
     std::vector<LevelDropItem> levelDropItems;
     float basePowerUpDropRate = 5, defaultPowerUpDropRate = 5, currentPowerUpDropRate = 5;   // percent
-    float powerupDropRateIncreasePerSec = 4;                                                 // in fact per physics step
-    float dropItemDisappearRate = 1;   // how soon pickups come to rest
+    float powerupDropRateIncreasePerSec = 4;   // per physics step, despite the name
+    float dropItemDisappearRate = 1;           // how soon pickups come to rest
     bool dropItemPauseCountDownWhileWaveEnd = false;
-    float powerupCountDownRate = 1;   // of power-ups and pickups; 0 between waves
+    float powerupCountDownRate = 1;   // timer rate of power-ups and pickups; 0 between waves
 
     bool useDynamicDifficulty = false;
     int levelFailScore = 0, levelStar = 0;
-    float dynamicDifBonusMod = 1;   // times the drop rate
+    float dynamicDifBonusMod = 1;   // multiplies the drop rate
     float dynamicBonusPerScore = 0.02f;
     int dynamicDifBonusModMax = 2;
 
@@ -139,23 +139,23 @@ public:
     void PhysicsStep() override;
 
 protected:
-    // What differs between the modes on the way from wave to wave.
+    // Mode-specific steps between waves.
     virtual void ReportWaveEnd(WaveType type, float seconds);
-    virtual Routine GoToNextWave();   // after the pause between two: makes the next one current
+    virtual Routine GoToNextWave();   // advances to the next wave, after the pause
 
     void InitNormalMode();
     void RegisterEvent();
     void LoadObjectToPool();
     void InWave();
 
-    // The parts of a level's start that modes share.
-    void SetDropTable(const std::vector<LevelDropItem>& ofLevel);
+    // Level start steps shared by all modes.
+    void SetDropTable(const std::vector<LevelDropItem>& dropItems);
     void BringShipIn();
     void ShowLevelTitle();
     void PlayBattleSounds();
-    void BeginWave();   // tells the player of it and hands it to the wave runner
+    void BeginWave();   // announces the wave and passes it to WaveController
 
-    // A level's waves: who comes, how strong, with which drops and gold.
+    // Builds a level's waves: enemies, strength, drops and gold.
     void LoadEnemyByDifficult(int levelNumber);
     static void SetEnemyByWaveDiffcult(const std::vector<EnemySlot>& slots, std::vector<Enemy>& enemies,
                                        const Formation& formation, const Difficult& waveDifficult);
@@ -168,7 +168,7 @@ protected:
     Item* Drop(const std::string& name, Vec2 position);
     void DropOneOfLevel(Vec2 position);
 
-    float Progress() const;   // share of the level that is done
+    float Progress() const;   // fraction of the level completed
 
     Random random = Random::Fresh();
 
@@ -184,14 +184,14 @@ private:
 
     static inline Ref<GameController> instance;
 
-    bool isDecided = false;   // won; nothing that comes later changes that
+    bool isDecided = false;   // the battle is won; a later death doesn't change that
     bool playsBossMusic = false;
 
     Node* shipTransform = nullptr;
-    Node* floatingBG = nullptr;   // flies by while a level begins
+    Node* floatingBG = nullptr;   // scrolls past at the start of a level
     Node* tutorialCanvas = nullptr;
     Text* waveTimerText = nullptr;
-    // What the pool is warmed with.
+    // Prefabs to prewarm the pool with.
     std::vector<std::string> effectNames, bulletNames, itemNames;
     CALLED(InWave)
     AUTHORED(Component, shipTransform, floatingBG, tutorialCanvas, waveTimerText, effectNames, bulletNames, itemNames,

@@ -1,4 +1,4 @@
-// How a battle ends, and what it makes of the next try.
+// Victory, defeat and dynamic difficulty.
 
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/hud/ui_navi_in_game.h"
@@ -11,13 +11,13 @@
 
 namespace {
 
-constexpr int phaseAfterLast = 4;   // told of a boss that is gone already
+constexpr int phaseAfterLast = 4;   // reported when the boss is already gone
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
 }   // namespace
 
-// Won
+// Victory
 
 void GameController::GameWin() {
     if (std::exchange(isDecided, true)) return;
@@ -36,7 +36,7 @@ void GameController::LevelWin() {
     popups->ShowPopupVictory(true, allCool, killedHoarder == totalHoarder, gold);
 }
 
-// Lost
+// Defeat
 
 void GameController::GameLose() {
     if (isDecided) return;   // the ship revives by itself and flies out
@@ -59,18 +59,18 @@ const BaseEnemy* GameController::FindBoss() const {
 float GameController::Progress() const {
     const GameWave& wave = CurrentGameWave();
     const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
-    float ofWave = 1;
+    float waveProgress = 1;
     if (formation && formation->waveType == WaveType::Boss) {
-        if (const BaseEnemy* boss = FindBoss()) ofWave = 1 - boss->health.GetHealthLeftPercent();
+        if (const BaseEnemy* boss = FindBoss()) waveProgress = 1 - boss->health.GetHealthLeftPercent();
     } else if (!wave.enemies.empty()) {
-        ofWave = 1 - static_cast<float>(enemies.size()) / static_cast<float>(wave.enemies.size());
+        waveProgress = 1 - static_cast<float>(enemies.size()) / static_cast<float>(wave.enemies.size());
     }
-    // Minions can make them more than the wave has brought.
-    return (static_cast<float>(currentWaveIndex) + std::clamp(ofWave, 0.0f, 1.0f)) /
+    // Clamped because minions can push the enemy count above the wave's own.
+    return (static_cast<float>(currentWaveIndex) + std::clamp(waveProgress, 0.0f, 1.0f)) /
            static_cast<float>(std::max<size_t>(waveLists.size(), 1));
 }
 
-// Players who fail again and again
+// Dynamic difficulty
 
 void GameController::InitDynamicDifficulty(int level) {
     levelStar = Keeper().GetStarRatingByLevel(level, isHardMode());

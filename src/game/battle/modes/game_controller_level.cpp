@@ -1,4 +1,4 @@
-// A level's waves, worked out when it is loaded: who comes, how strong, with which drops and gold.
+// Builds a level's waves when it loads: enemies, strength, drops and gold.
 
 #include <set>
 
@@ -11,67 +11,67 @@
 
 namespace {
 
-// A level's gold: a part is the reward of its first win, the rest lies in it as coins.
-constexpr float rewardShare = 0.6f;
-constexpr float goldOfDifficulty = 0.3f;   // for each point of the level's difficulty
-constexpr float hoarderShare = 0.15f;      // of the coins, for each hoarder
-constexpr int bossShares = 3;              // of the last wave, where a boss is among them
+// A level's gold is split between the first-win reward and the coins dropped in it.
+constexpr float rewardFraction = 0.6f;
+constexpr float goldPerDifficulty = 0.3f;   // per point of level difficulty
+constexpr float hoarderFraction = 0.15f;    // of the coins, per hoarder
+constexpr int bossShares = 3;               // weight of the last wave's gold in a level with a boss
 
-// From wave to wave
+// Growth per wave
 constexpr float difficultyGrowth = 1.15f, healthGrowth = 1.184f;
-constexpr float breather = 0.65f;   // how hard waves 8, 18, 28 ... are
+constexpr float breatherModifier = 0.65f;   // difficulty modifier of waves 8, 18, 28 ...
 
-constexpr int mostEvolutions = 8;   // for each enemy of a wave: tables in which kinds evolve in a circle come to an end
+constexpr int maxEvolutions = 8;   // per enemy in the wave; bounds the loop if the evolution table has a cycle
 
-// Instead of an enemy that the table lacks.
+// Fallbacks for an enemy that is missing from the table.
 constexpr const char* substitutes[] = {"ToxicZoneGravoxElite", "Voodoo", "Umpire", "Tanker", "ShieldBearer", "Shell"};
 
 struct Gold {
-    float coins = 0, ofHoarder = 0;
+    float coins = 0, perHoarder = 0;
     int reward = 0;
 };
 
 Gold GoldOf(int level, float difficulty, int hoarders) {
-    float pool = static_cast<float>(20 * (level < 1 ? 8 : level) + 500) + goldOfDifficulty * difficulty;
-    float coins = pool * (1 - rewardShare);
-    return {coins * (1 - hoarderShare * static_cast<float>(hoarders)), coins * hoarderShare,
-            static_cast<int>(pool * rewardShare)};
+    float pool = static_cast<float>(20 * (level < 1 ? 8 : level) + 500) + goldPerDifficulty * difficulty;
+    float coins = pool * (1 - rewardFraction);
+    return {coins * (1 - hoarderFraction * static_cast<float>(hoarders)), coins * hoarderFraction,
+            static_cast<int>(pool * rewardFraction)};
 }
 
-// How hard each wave is compared to its level: it swings between two values.
-class Swing {
+// Each wave's difficulty relative to its level; oscillates between two bounds.
+class DifficultyOscillator {
 public:
-    explicit Swing(const DifficultScaling& scaling)
+    explicit DifficultyOscillator(const DifficultScaling& scaling)
         : value(scaling.baseMod),
           change(scaling.modChange),
-          least(scaling.baseMod - hair),
-          most(scaling.maxMod + hair) {}
+          minValue(scaling.baseMod - epsilon),
+          maxValue(scaling.maxMod + epsilon) {}
     float Value() const { return value; }
-    void GoOn(int wave, int waves) {
+    void Advance(int wave, int waves) {
         value += change;
-        if (value > most || value < least) {
+        if (value > maxValue || value < minValue) {
             value -= 2 * change;
             change = -change;
         }
-        if ((wave + 2) % 10 == 8) value = breather;
+        if ((wave + 2) % 10 == 8) value = breatherModifier;
         if (wave + 2 == waves) value = 1;
     }
 
 private:
-    static constexpr float hair = 0.001f;   // sums of fractions are not exact
-    float value, change, least, most;
+    static constexpr float epsilon = 0.001f;   // allows for rounding errors
+    float value, change, minValue, maxValue;
 };
 
 std::set<int> ChooseHoarderWaves(const Level& level) {
-    std::vector<int> fit;
+    std::vector<int> eligible;
     for (int index = 0; const LevelWave& wave : level.levelWaves) {
         bool isFormation = wave.waveType == WaveType::Formation || wave.waveType == WaveType::Elite;
-        if (isFormation && wave.behaviorScript != BehaviorScript::FastAsteroidWave) fit.push_back(index);
+        if (isFormation && wave.behaviorScript != BehaviorScript::FastAsteroidWave) eligible.push_back(index);
         ++index;
     }
-    Random::rules.Shuffle(fit);
-    fit.resize(std::min(fit.size(), static_cast<size_t>(std::max(level.hoarderCount, 0))));
-    return {fit.begin(), fit.end()};
+    Random::rules.Shuffle(eligible);
+    eligible.resize(std::min(eligible.size(), static_cast<size_t>(std::max(level.hoarderCount, 0))));
+    return {eligible.begin(), eligible.end()};
 }
 
 const Formation& FormationOf(const LevelWave& wave) {
@@ -81,26 +81,26 @@ const Formation& FormationOf(const LevelWave& wave) {
     return all.begin()->second;
 }
 
-const Enemy& EnemyNamed(const std::string& name) {
+const Enemy& FindEnemy(const std::string& name) {
     const auto& all = GameData::Instance()->enemies;
     if (const Enemy* found = all.Find(name)) return *found;
-    LogFault("There is no enemy " + name);
+    LogFault("unknown enemy " + name);
     const Enemy* substitute = all.Find(Random::rules.Pick(substitutes));
     return substitute ? *substitute : all.begin()->second;
 }
 
-// How many times as fast the wave's meteors are.
+// Speed multiplier for the wave's meteors.
 float MeteorSpeed(const LevelWave& wave) {
     if (wave.waveType != WaveType::Meteor) return 1;
     try {
         return static_cast<float>(Json::Parse(wave.additional)["asm"].AsNumber(1));
-    } catch (const DataFault& fault) {
-        LogFault("Wave " + wave.waveName + ": " + fault.what());
+    } catch (const DataFault& error) {
+        LogFault("Wave " + wave.waveName + ": " + error.what());
         return 1;
     }
 }
 
-void FillPlaces(const LevelWave& from, const Formation& formation, GameWave& wave) {
+void FillSlots(const LevelWave& from, const Formation& formation, GameWave& wave) {
     float speed = MeteorSpeed(from);
     for (const EnemySlot& slot : formation.enemyList) {
         auto bound = from.enemyBinds.find(slot.placeHolder);
@@ -111,33 +111,34 @@ void FillPlaces(const LevelWave& from, const Formation& formation, GameWave& wav
         if (bound->second == "Empty") continue;
         wave.enemySlots.push_back(slot);
         wave.enemySlots.back().moveSpeed *= speed;
-        wave.enemies.push_back(EnemyNamed(bound->second));
+        wave.enemies.push_back(FindEnemy(bound->second));
     }
 }
 
-void NoteMinions(const LevelWave& from, GameWave& wave) {
-    for (const auto& [place, minions] : from.enemyMinions) {
-        auto bound = from.enemyBinds.find(place);
+void ReadMinions(const LevelWave& from, GameWave& wave) {
+    for (const auto& [placeHolder, minions] : from.enemyMinions) {
+        auto bound = from.enemyBinds.find(placeHolder);
         if (bound != from.enemyBinds.end() && bound->second != "Empty") wave.meAndTheBoys[bound->second] = minions;
     }
 }
 
-// "5,ItemShield": what the fifth kill leaves behind.
-void NoteDrops(const LevelWave& from, GameWave& wave) {
+// "5,ItemShield" means that the fifth kill drops a shield.
+void ReadDrops(const LevelWave& from, GameWave& wave) {
     for (const std::string& drop : from.powerupDropAts) {
         size_t comma = drop.find(',');
         int kill = std::atoi(drop.c_str());
-        if (comma == std::string::npos || kill < 1) LogFault("Wave " + from.waveName + " drops \"" + drop + "\"");
+        if (comma == std::string::npos || kill < 1)
+            LogFault("Wave " + from.waveName + ": invalid drop \"" + drop + "\"");
         else wave.dropPowerUpWhen[kill].push_back(drop.substr(comma + 1));
     }
 }
 
-// The place on the other side of its row: the formation stays even.
+// The slot mirrored across its row, to keep the formation symmetric.
 std::string MirrorOf(const std::string& slotId, int columnCount) {
-    size_t point = slotId.find('.');
-    if (point == std::string::npos) return {};
-    int column = std::atoi(slotId.c_str() + point + 1);
-    return slotId.substr(0, point + 1) + std::to_string(columnCount - 1 - column);
+    size_t dot = slotId.find('.');
+    if (dot == std::string::npos) return {};
+    int column = std::atoi(slotId.c_str() + dot + 1);
+    return slotId.substr(0, dot + 1) + std::to_string(columnCount - 1 - column);
 }
 
 }   // namespace
@@ -161,24 +162,24 @@ void GameController::LoadEnemyByDifficult(int levelNumber) {
     waveLists.clear();
     std::set<int> hoarderWaves = ChooseHoarderWaves(currentLevel);
     std::map<std::string, int> counts;
-    Swing swing(scaling);
+    DifficultyOscillator oscillator(scaling);
     int waves = static_cast<int>(currentLevel.levelWaves.size()), shares = waves;
     for (int index = 0; index < waves; ++index) {
         const LevelWave& from = currentLevel.levelWaves[static_cast<size_t>(index)];
-        row.difficulty = swing.Value() * difficulty * std::pow(difficultyGrowth, static_cast<float>(index));
-        GameWave wave = PrepareWave(from, row, swing.Value());
-        if (hoarderWaves.contains(index)) ReplaceCreepWithHoarder(wave.enemies, wave, gold.ofHoarder);
-        std::map<std::string, int> ofWave;
+        row.difficulty = oscillator.Value() * difficulty * std::pow(difficultyGrowth, static_cast<float>(index));
+        GameWave wave = PrepareWave(from, row, oscillator.Value());
+        if (hoarderWaves.contains(index)) ReplaceCreepWithHoarder(wave.enemies, wave, gold.perHoarder);
+        std::map<std::string, int> waveCounts;
         for (Enemy& enemy : wave.enemies) {
             enemy.baseHP *= std::max(row.mobHP, 1.0f);
-            counts[enemy.enemyName] = std::max(counts[enemy.enemyName], ++ofWave[enemy.enemyName]);
+            counts[enemy.enemyName] = std::max(counts[enemy.enemyName], ++waveCounts[enemy.enemyName]);
         }
         if (from.waveType == WaveType::Boss) shares = waves + bossShares - 1;
         waveLists.push_back(std::move(wave));
         row.mobHP *= healthGrowth;
-        swing.GoOn(index, waves);
+        oscillator.Advance(index, waves);
     }
-    // A wave without a common enemy can't hide a hoarder; only those that are there can be asked for.
+    // A wave without creeps can't hold a hoarder, so count only the ones actually placed.
     totalHoarder = std::max(currentLevel.hoarderCount, 0) - hoarderCount;
     for (GameWave& wave : waveLists) wave.waveGold = gold.coins / static_cast<float>(shares);
     if (shares > waves) waveLists.back().waveGold *= bossShares;
@@ -199,10 +200,10 @@ GameWave GameController::PrepareWave(const LevelWave& from, const Difficult& dif
     wave.timeLimiting = from.timeLimiting;
     wave.waveDifficult = difficult;
     wave.mobDifficult = GameData::Instance()->difficultScaling.MobBehaviorRow(modifier * difficult.mobBehavior);
-    FillPlaces(from, formation, wave);
+    FillSlots(from, formation, wave);
     if (from.evolveEnemy) SetEnemyByWaveDiffcult(wave.enemySlots, wave.enemies, formation, difficult);
-    NoteMinions(from, wave);
-    NoteDrops(from, wave);
+    ReadMinions(from, wave);
+    ReadDrops(from, wave);
     return wave;
 }
 
@@ -212,12 +213,12 @@ int GameController::GetEnemyPoint(const std::vector<Enemy>& enemies) {
     return points;
 }
 
-// Enemies become stronger kinds, each with the one that mirrors it, until the wave weighs as much as it should.
+// Evolves random enemies, each together with its mirror, until the wave reaches its target difficulty points.
 void GameController::SetEnemyByWaveDiffcult(const std::vector<EnemySlot>& slots, std::vector<Enemy>& enemies,
                                             const Formation& formation, const Difficult& waveDifficult) {
     float target = waveDifficult.mobType * static_cast<float>(GetEnemyPoint(enemies));
     const auto& all = GameData::Instance()->enemies;
-    size_t failures = 0, left = enemies.size() * mostEvolutions;
+    size_t failures = 0, left = enemies.size() * maxEvolutions;
     while (left-- > 0 && static_cast<float>(GetEnemyPoint(enemies)) < target) {
         size_t index = static_cast<size_t>(Random::rules.Whole(0, static_cast<int>(enemies.size())));
         const Enemy* stronger = enemies[index].EvolveAble() ? all.Find(enemies[index].evolveTo) : nullptr;
@@ -247,7 +248,7 @@ void GameController::ReplaceCreepWithHoarder(std::vector<Enemy>& enemies, GameWa
 // The pool
 
 void GameController::LoadEnemyToPool(const std::map<std::string, int>& counts) {
-    auto provide = [](const std::string& name, int count) {
+    auto prewarm = [](const std::string& name, int count) {
         Pooling::Instance().Provide(name, "Enemies/", count, [&](Node& node) {
             auto* enemy = node.Get<BaseEnemy>();
             if (!enemy) return LogFault("not found=" + name);
@@ -255,12 +256,12 @@ void GameController::LoadEnemyToPool(const std::map<std::string, int>& counts) {
             enemy->enemyName = name;
         });
     };
-    for (const auto& [name, count] : counts) provide(name, count);
-    if (Pooling::Instance().ObjectCount("Hoarder") == 0) provide("Hoarder", 1);
+    for (const auto& [name, count] : counts) prewarm(name, count);
+    if (Pooling::Instance().ObjectCount("Hoarder") == 0) prewarm("Hoarder", 1);
 }
 
 void GameController::LoadObstacleAndEntryToPool(const Level& level) {
-    std::map<std::string, int> most;
+    std::map<std::string, int> maxCounts;
     for (const LevelWave& wave : level.levelWaves) {
         const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
         if (!formation) continue;
@@ -277,9 +278,9 @@ void GameController::LoadObstacleAndEntryToPool(const Level& level) {
         counts["EnemyEntry/EnemyCarrier"] = static_cast<int>(formation->carrierEntries.size());
         counts["EnemyEntry/EnemyLeapTrail"] =
             static_cast<int>(std::ranges::count(formation->enemyList, EntryType::LeapEntry, &EnemySlot::entryType));
-        for (const auto& [path, count] : counts) most[path] = std::max(most[path], count);
+        for (const auto& [path, count] : counts) maxCounts[path] = std::max(maxCounts[path], count);
     }
-    for (const auto& [path, count] : most) {
+    for (const auto& [path, count] : maxCounts) {
         size_t slash = path.find('/') + 1;
         if (count > 0) Pooling::Instance().Provide(path.substr(slash), path.substr(0, slash), count);
     }

@@ -1,4 +1,4 @@
-// Who lives and what flies in a battle, and what is left behind by those who go.
+// The battle's lists of enemies, enemy bullets and pickups, and the drop rules.
 
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
@@ -13,10 +13,10 @@
 
 namespace {
 
-constexpr float lastOfWave = 0.2f;      // share of a wave that leaves no power-up behind any more
-constexpr size_t mostItems = 1;         // on screen; with more of them nothing is dropped by chance
-constexpr int coinsOfBoss = 7;          // beside its gold, each worth 1
-constexpr Vec2 announcedPlace{0, -2};   // of a wave's power-up
+constexpr float noDropFraction = 0.2f;       // the last fraction of a wave drops no random power-ups
+constexpr size_t maxItems = 1;               // no random drops while more than this are on screen
+constexpr int bossBonusCoins = 7;            // extra coins, each worth 1
+constexpr Vec2 wavePowerUpPosition{0, -2};   // where a wave's opening power-up appears
 
 }   // namespace
 
@@ -43,7 +43,7 @@ void GameController::RemoveEnemy(BaseEnemy* enemy, bool killed, bool checkMove) 
         waves->EnemyDie(enemy, checkMove);
         waves->CheckLoopEnemy();
     }
-    // Those that are summoned when a wave is over can't end it again.
+    // Enemies summoned after the wave has ended must not end it again.
     if (enemies.empty() && (!waves || waves->IsRunning())) PostEvent(EventID::WaveEnd);
 }
 
@@ -73,8 +73,8 @@ std::vector<Node*> GameController::EnemysNearestToObject(const Node* source) con
     for (BaseEnemy* enemy : enemies) {
         if (enemy->inScreen) found.push_back(enemy->GetNode());
     }
-    std::ranges::stable_sort(found, {}, [place = source->Position()](const Node* enemy) {
-        return (enemy->Position() - place).SquaredLength();
+    std::ranges::stable_sort(found, {}, [origin = source->Position()](const Node* enemy) {
+        return (enemy->Position() - origin).SquaredLength();
     });
     return found;
 }
@@ -91,19 +91,19 @@ Node* GameController::EnemyNearestToObject(const Node* source, float distance) c
 
 Node* GameController::EnemyNearestToObjectExcept(const Node* source, const Node* currentTarget) const {
     Node* nearest = nullptr;
-    float least = 0;
+    float nearestDistance = 0;
     for (BaseEnemy* enemy : enemies) {
         Node* node = enemy->GetNode();
         if (!enemy->inScreen || node == currentTarget) continue;
         float distance = (node->Position() - source->Position()).SquaredLength();
-        if (nearest && distance >= least) continue;
+        if (nearest && distance >= nearestDistance) continue;
         nearest = node;
-        least = distance;
+        nearestDistance = distance;
     }
     return nearest;
 }
 
-// Their shots
+// Enemy bullets
 
 void GameController::AddEnemyBullet(Bullet* bullet) { enemyBullets.push_back(bullet); }
 
@@ -141,37 +141,37 @@ Item* GameController::Drop(const std::string& name, Vec2 position) {
     return item;
 }
 
-void GameController::DropCertainItem(const std::string& name) { Drop(name, announcedPlace); }
+void GameController::DropCertainItem(const std::string& name) { Drop(name, wavePowerUpPosition); }
 
 void GameController::DropItem(BaseEnemy* enemy, Vec2 position) {
-    bool isGuest = enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss;
-    if (!isGuest && CurrentGameWave().enemies.size() * lastOfWave >= enemies.size()) return;
+    bool isBoss = enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss;
+    if (!isBoss && CurrentGameWave().enemies.size() * noDropFraction >= enemies.size()) return;
     int roll = Random::rules.Whole(0, 100);
-    if (currentPowerUpDropRate * dynamicDifBonusMod <= roll || items.size() > mostItems) return;
+    if (currentPowerUpDropRate * dynamicDifBonusMod <= roll || items.size() > maxItems) return;
     DropOneOfLevel(position);
     currentPowerUpDropRate = defaultPowerUpDropRate;
 }
 
 void GameController::HoarderDropItem(Vec2 position) { DropOneOfLevel(position); }
 
-// By weight, among those that are of use now.
+// Weighted random choice among the items that are currently useful.
 void GameController::DropOneOfLevel(Vec2 position) {
-    auto isOfUse = [this](const std::string& name) {
+    auto isUseful = [this](const std::string& name) {
         if (name == "ItemGunUpgrade" && playerShip && playerShip->currentPowerUp >= playerShip->maxPowerUp)
             return false;
         if (name == "ItemShield" && playerShip && playerShip->shielding) return false;
         return std::ranges::none_of(items, [&](const Item* item) { return item->itemName == name; });
     };
-    std::vector<std::pair<int, const std::string*>> upTo;   // the sum of the weights so far
+    std::vector<std::pair<int, const std::string*>> cumulative;   // running total of the weights
     int total = 0;
     for (const LevelDropItem& item : levelDropItems) {
-        if (!isOfUse(item.itemName)) continue;
+        if (!isUseful(item.itemName)) continue;
         total += static_cast<int>(item.dropRate);
-        upTo.emplace_back(total, &item.itemName);
+        cumulative.emplace_back(total, &item.itemName);
     }
-    int ticket = Random::rules.Whole(0, total);
-    auto drawn = std::ranges::find_if(upTo, [&](const auto& item) { return item.first > ticket; });
-    if (drawn != upTo.end()) Drop(*drawn->second, position);
+    int roll = Random::rules.Whole(0, total);
+    auto chosen = std::ranges::find_if(cumulative, [&](const auto& item) { return item.first > roll; });
+    if (chosen != cumulative.end()) Drop(*chosen->second, position);
 }
 
 void GameController::DropGold(BaseEnemy* enemy, Vec2 position) {
@@ -190,7 +190,7 @@ void GameController::DropGold(BaseEnemy* enemy, Vec2 position) {
     }
     if (gold > 0) dropCoin(1, gold);
     if (enemy->enemyType != EnemyType::Boss) return;
-    for (int count = 0; count < coinsOfBoss; ++count) dropCoin(1, 1);
+    for (int count = 0; count < bossBonusCoins; ++count) dropCoin(1, 1);
 }
 
 void GameController::CheckDropItemWhenEnemyDie(Vec2 position) {

@@ -1,4 +1,4 @@
-// A battle's waves, one after the other: their start, their time, their rating, and what comes next.
+// Wave flow: start, timer, rating and the transition to the next wave.
 
 #include "game/battle/hud/ui_in_game.h"
 #include "game/battle/hud/ui_navi_in_game.h"
@@ -16,9 +16,9 @@ namespace {
 
 constexpr float praiseDelay = 0.05f;   // s
 constexpr float lastPause = 1.5f;      // s, from the last wave to the fly-out, unless a boss has just died
-constexpr float settledAfter = 2;      // s, until a player counts as having begun a wave
+constexpr float inWaveDelay = 2;       // s until analytics counts the wave as under way
 
-// A wave's frames add up to a hair more than the seconds they stand for.
+// Allows half a frame for the rounding error in summed frame times.
 bool IsWithin(float seconds, float limit) { return seconds <= limit + Time::frame / 2; }
 
 }   // namespace
@@ -26,19 +26,19 @@ bool IsWithin(float seconds, float limit) { return seconds <= limit + Time::fram
 bool GameController::IsLastWave() const { return currentWaveIndex >= static_cast<int>(waveLists.size()) - 1; }
 
 const GameWave& GameController::CurrentGameWave() const {
-    static const GameWave none;
-    if (waveLists.empty()) return none;
+    static const GameWave emptyWave;
+    if (waveLists.empty()) return emptyWave;
     return waveLists[std::min(static_cast<size_t>(currentWaveIndex), waveLists.size() - 1)];
 }
 
 bool GameController::IsTimed(const GameWave& wave) const {
-    bool isGuest = wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss;
-    return wave.timeLimiting && !isGuest && wave.waveType != WaveType::Meteor;
+    bool isBoss = wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss;
+    return wave.timeLimiting && !isBoss && wave.waveType != WaveType::Meteor;
 }
 
 int GameController::WaveCount() const { return static_cast<int>(waveLists.size()); }
 
-// The start
+// Wave start
 
 void GameController::StartLevel() {
     totalPlayTime = 0;
@@ -79,7 +79,7 @@ void GameController::StartWave() {
     Static::seedRandomWaveMeteorNew = currentWaveIndex + 1000 * currentLevelNumber;
     int wave = currentWaveIndex + 1;
     Lvl1(wave, 2 * wave + 1);
-    CallLater("InWave", settledAfter);
+    CallLater("InWave", inWaveDelay);
 }
 
 void GameController::InWave() {
@@ -87,7 +87,7 @@ void GameController::InWave() {
     Lvl1(wave, 2 * wave + 2);
 }
 
-// Its time
+// Wave timer
 
 void GameController::StartWaveTimer() { Start(WaveTimer()); }
 
@@ -120,7 +120,7 @@ int GameController::StopWaveTiming() {
     return rating;
 }
 
-// Its end: no enemy is left
+// Wave end
 
 Routine GameController::WaveEnd() {
     float seconds = waveTimer;

@@ -2,11 +2,11 @@
 
 #include "platform/scene/node.h"
 
-// Special shots of ships and bosses that are no bullets: what they touch leaves them alone, they end by their own rule.
+// A ship or boss projectile that is not a Bullet: what it hits doesn't remove it; it decides when it ends.
 class Flare : public Component {
 public:
     virtual void Setup(float damage) { this->damage = damage; }
-    // Ends it with its explosion.
+    // Spawns the explosion and returns the flare to the pool.
     virtual void FlareExplode();
 
     void Created() override;

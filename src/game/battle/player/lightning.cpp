@@ -12,12 +12,12 @@
 constexpr float fullWidth = 0.5f, shortWidth = 0.32f;   // units; a short bolt is thinner
 constexpr float shortLength = 2.5f;
 
-static bool IsWithinHeight(Vec2 place) { return place.y > Static::MinY() && place.y < Static::MaxY(); }
+static bool IsWithinHeight(Vec2 position) { return position.y > Static::MinY() && position.y < Static::MaxY(); }
 
 Node* Lightning::NextTarget(Vec2 from, float range, Layers layers, const std::vector<Ref<Node>>& struck) {
-    Hits near = Contacts::InCircle(from, range, layers);
-    Random::rules.Shuffle(near.all);
-    for (const auto& hit : near) {
+    Hits nearby = Contacts::InCircle(from, range, layers);
+    Random::rules.Shuffle(nearby.all);
+    for (const auto& hit : nearby) {
         if (IsWithinHeight(hit.node->Position()) && std::find(struck.begin(), struck.end(), hit.node) == struck.end())
             return hit.node;
     }

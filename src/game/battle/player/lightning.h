@@ -3,24 +3,24 @@
 #include "platform/collision/layers.h"
 #include "platform/graphics/beam.h"
 
-// One bolt of lightning, from one place to another. Half-way through it hits; then it goes back to the pool.
+// One lightning bolt between two endpoints. It deals damage halfway through the strike, then returns to the pool.
 class Lightning : public Component {
 public:
-    // Where a bolt begins or ends: a thing, which it follows, or a fixed place.
+    // One end of a bolt: a node to follow, or a fixed position.
     struct End {
         End() = default;
         End(Node* node) : node(node), place(node->Position()) {}
-        End(Vec2 place) : place(place) {}
+        End(Vec2 position) : place(position) {}
         Ref<Node> node;
-        Vec2 place;   // where it was last
+        Vec2 place;   // last known world position
     };
 
     void StrikeOne(End source, End target) { ChainLightning(source, target, 1, true); }
-    // Goes on to others near the target, up to so many strikes. One that isn't animated keeps its shape.
+    // Jumps on to targets nearby, for up to `times` strikes. Without `animate` each strike shows one random frame.
     void ChainLightning(End source, End target, int times, bool animate);
     void SetDamage(float damage) { this->damage = damage; }
 
-    // Something on these layers near a place that lightning can jump to, and that it hasn't struck yet.
+    // Returns a random node on `layers` within `range` that is not in `struck`, or null.
     static Node* NextTarget(Vec2 from, float range, Layers layers, const std::vector<Ref<Node>>& struck);
 
     void PhysicsStep() override;
@@ -32,9 +32,9 @@ private:
 
     float damage = 0;
     float chainRange = 3;           // units
-    float strikeTime = 0.24f;       // s that it is seen
-    float nextStrikeDelay = 0.1f;   // s, until it strikes again or goes
-    int rowCount = 3;               // shapes that it takes, one after the other
+    float strikeTime = 0.24f;       // s, how long a strike is visible
+    float nextStrikeDelay = 0.1f;   // s until the next strike or despawn
+    int rowCount = 3;               // number of animation frames
     std::string drawing = "Bullets/Ships/Lightning-";
     Layers enemyMask = "Enemy";
     Beam* lightning = nullptr;

@@ -2,10 +2,10 @@
 
 #include "platform/collision/layers.h"
 
-// A ship's chain lightning: strikes a target and jumps on to others near it, which take half as much.
+// A ship's chain lightning: strikes a target, then jumps to others nearby for half damage.
 class LightningManager : public Component {
 public:
-    // So many strikes at most; with `hitBullet` it also jumps to enemy shots.
+    // Strikes at most `strikeTimes` targets. With `hitBullet` it also jumps to enemy bullets.
     void ChainLightning(Node* source, Node* target, int strikeTimes, bool hitBullet);
     void SetDamage(float damage) { lightningDamage = damage; }
 

@@ -12,7 +12,7 @@ void Magnet::CheckItem() {
     if (!checking.IsRunning()) checking = Start(ItemChecking());
 }
 
-// In real time: it also finds what lies there while the game stands still.
+// Polls in real time, so it also finds pickups while the game is paused.
 Routine Magnet::ItemChecking() {
     while (true) {
         for (const Hit& hit : Contacts::InCircle(GetNode()->Position(), useMaxRange ? maxRange : magnetRange, "Item")) {

@@ -5,23 +5,23 @@
 class Item;
 class ShipController;
 
-// Draws in the pickups around the ship.
+// Attracts the pickups around the ship.
 class Magnet : public Component {
 public:
-    void CheckItem();    // from now on it looks for them
-    void CancelPull();   // lets go of all and looks no further
+    void CheckItem();    // starts scanning for pickups
+    void CancelPull();   // releases all pickups and stops scanning
     void CancelCheck();
-    void RemoveItem(Item* item) { std::erase(itemsInRange, item); }   // that one has gone
+    void RemoveItem(Item* item) { std::erase(itemsInRange, item); }
 
     void Created() override;
 
     float magnetRange = 1.2f;   // units
-    bool useMaxRange = false;   // it reaches across the screen
+    bool useMaxRange = false;   // cover the whole screen
 
 private:
     Routine ItemChecking();
 
-    std::vector<Item*> itemsInRange;   // those that it draws in
+    std::vector<Item*> itemsInRange;   // being pulled
     Running checking;
     ShipController* shipController = nullptr;
     AUTHORED(Component)

@@ -9,7 +9,7 @@
 #include "game/session/quests/quest_data_collection.h"
 #include "game/session/ui_player_infor.h"
 
-// Each track has three steps; a step keeps what the ones before it gave.
+// Each training track has three levels, whose bonuses accumulate.
 void ShipController::SetPilotTraining() {
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     auto* battle = GameController::Instance();

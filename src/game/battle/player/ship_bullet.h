@@ -2,7 +2,7 @@
 
 #include "game/battle/projectiles/bullet.h"
 
-// The shots of the player's ships.
+// A bullet fired by the player's ship.
 class ShipBullet : public Bullet {
     AUTHORED(Bullet)
 };

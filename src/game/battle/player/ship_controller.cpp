@@ -15,7 +15,7 @@
 #include "platform/collision/contacts.h"
 #include "platform/io/preferences.h"
 
-// Getting ready: models, guns and drones. Flight, power-ups and training stand in files of their own.
+// Setup of ship models, guns and drones. See also ship_flight.cpp, ship_power_ups.cpp and pilot_training.cpp.
 
 void ShipController::Created() {
     boxCollider = GetNode()->Get<Collider>();
@@ -42,11 +42,11 @@ void ShipController::Started() {
 
 void ShipController::SetupShip(const std::string& shipId, int shipLevel, int evolveLevel) {
     const ShipData* record = GameData::Instance()->ships.Find(shipId);
-    if (!record) return LogFault("There is no ship " + shipId);
-    auto isMeant = [&](const BaseShip* ship) { return ship->GetNode()->name == record->shipName; };
-    auto model = std::ranges::find_if(listShips, isMeant);
+    if (!record) return LogFault("Unknown ship " + shipId);
+    auto matchesName = [&](const BaseShip* ship) { return ship->GetNode()->name == record->shipName; };
+    auto model = std::ranges::find_if(listShips, matchesName);
     if (model == listShips.end()) {
-        LogFault("There is no model of " + record->shipName);
+        LogFault("No model for ship " + record->shipName);
         model = listShips.begin();
     }
     currentShip = *model;
@@ -81,11 +81,11 @@ void ShipController::ShipStopShooting() {
 
 void ShipController::DisableAllHitBox() { boxCollider->SetEnabled(false); }
 
-// Other models
+// Switching models
 
 void ShipController::ShowShip(int index) {
     if (static_cast<size_t>(index) >= listShips.size())
-        return LogFault("There is no model of ship " + std::to_string(index));
+        return LogFault("No ship model at index " + std::to_string(index));
     currentShipIndex = index;
     currentShip = listShips[static_cast<size_t>(index)];
     for (BaseShip* ship : listShips) {
@@ -134,7 +134,7 @@ void ShipController::SetupModels() {
 // Drones
 
 void ShipController::InitDrone() {
-    if (droneController) droneController->GetNode()->Destroy();   // of the battle before this one
+    if (droneController) droneController->GetNode()->Destroy();   // left over from the previous battle
     Node* drones = Copy("Prefabs/Drones/PlayerDrone");
     drones->name = "MyDrone";
     droneController = drones->Get<DroneController>();

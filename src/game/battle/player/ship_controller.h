@@ -9,26 +9,26 @@ class DroneController;
 class LightningManager;
 class Magnet;
 
-// The player in battle: holds the ship models, turns the finger into flight, is hit, dies and comes back, and carries
-// the power-ups. Its second child is the group of models, which is hidden while it is dead.
+// The player in battle: owns the ship models and handles touch movement, hits, death, revival and power-ups. Its second
+// child is the parent of the models and is hidden while the player is dead.
 class ShipController : public Component {
 public:
-    // At the start of a battle, before the current model's fly-in; the model named like the ship's record is shown.
+    // Call at battle start, before the fly-in. Selects the model whose node name matches the ship's record.
     void SetupShip(const std::string& shipId, int shipLevel, int evolveLevel);
-    void ResetShip();   // for a battle that begins again
+    void ResetShip();   // when the battle restarts
 
-    bool ChangeControlStyle(bool styleA);   // kept as a setting
-    // Below 1 it flies more slowly; 1 ends that.
+    bool ChangeControlStyle(bool styleA);   // saved in the preferences
+    // A value below 1 slows the ship; 1 restores normal speed.
     void SetSlow(float value);
 
-    // The one entry of every hit.
+    // Every hit on the player goes through here.
     void ShipGetHit();
     Routine ShipDie();
     void Revive();
-    void ShipRevive();       // it is in play: the finger has it
-    void ShipVulnerable();   // what a revive has spared it is over
+    void ShipRevive();       // gives control to the player
+    void ShipVulnerable();   // ends the invulnerability after a revive
 
-    // From the start of the model's fly-in, which takes so many seconds, to the start of the level.
+    // Waits `time` seconds for the fly-in animation, then starts the level.
     Routine FlyInDone(float time);
     // After the last wave: waits for the last enemy, flies out and wins the level.
     Routine ToInfinityAndBeyond();
@@ -54,26 +54,26 @@ public:
     void MoveDrone();
     void DroneDie();
     void DroneFlyOut(float y, float speed);
-    std::array<BaseDrone*, 2> CurrentDrones() const;   // left and right; none where no drone flies
+    std::array<BaseDrone*, 2> CurrentDrones() const;   // left and right; null for an empty slot
 
-    // Power-ups. Each call begins one or renews it; none has an effect once the fly-out has begun.
-    void PowerUp();   // a spark flies to the power bar and raises the guns when it arrives
+    // Power-ups. Each call starts or renews one. Ignored once the fly-out has begun.
+    void PowerUp();   // a spark flies to the power bar and upgrades the guns on arrival
     void OverLoad();
     void CancelOverload();
     void ShieldUp();
-    void ShieldHit();       // the first hit breaks it; what is left takes the others for a short time
-    void ShieldRecover();   // a broken one is whole again
+    void ShieldHit();       // the first hit breaks it; it then absorbs hits for a short time
+    void ShieldRecover();   // repairs a broken shield
     void TurnOffShield();
     void MagnetUpgrade();
     void CancelMagnet();
     void SetUseMaxMagnetRange(bool useIt);
     void ShootMissle();
-    // A factor of all guns' damage, from purchases; the second one falls to 1 within so many seconds.
+    // Damage multiplier for all guns, from purchases. CountDownDamageBuff decays it to 1 over `expireTime` seconds.
     void ShortTermBuffDamage(float buffPercent);
     Routine CountDownDamageBuff(float buffPercent, float expireTime);
     void SetDroneAttackSpeed();
 
-    // What the player has prepared outside the battle.
+    // Training and boosters chosen before the battle.
     void SetPilotTraining();
     void SetBooster();
     void UseBooster();
@@ -88,18 +88,18 @@ public:
     int currentShipIndex = 0;
     int currentShipLevel = 1, currentEvolveLevel = 0;
 
-    bool moveAble = false;       // in both directions; while it isn't, the finger moves the ship sideways only
-    bool controlStyleA = true;   // it keeps its distance from the finger; in the other style it flies just above it
+    bool moveAble = false;       // when false, touch moves the ship horizontally only
+    bool controlStyleA = true;   // true: keeps its offset from the finger; false: flies just above it
     float movingSpeed = 35;      // units/s
     bool beingSlowed = false;
     float slowModifier = 1;
-    bool invulnerable = true;   // hits don't count
+    bool invulnerable = true;
     bool isDead = false;
     bool shipOut = false;   // flying out, or gone
 
-    int currentPowerUp = 0, maxPowerUp = 5;   // of the guns
+    int currentPowerUp = 0, maxPowerUp = 5;   // gun level
     bool overLoading = false;
-    bool shielding = false, shieldHit = false;   // up; broken
+    bool shielding = false, shieldHit = false;   // shield is active; shield is broken
     bool magnetUpgrading = false;
 
     Magnet* magnet = nullptr;
@@ -123,17 +123,17 @@ private:
     void ShootHeatSeekingMissle();
     Routine ApplyBooster();
 
-    Node* ships = nullptr;   // the models
+    Node* ships = nullptr;   // parent of the models
     Collider* boxCollider = nullptr;
-    Vec2 transVector;   // from the ship to the finger that steers it
+    Vec2 transVector;   // offset from the ship to the steering finger
     Running dying, revival;
-    bool leaving = false;   // the fly-out has been asked for
+    bool leaving = false;
 
-    // s that are left of each power-up, and what counts them down.
+    // Seconds left of each power-up, and the coroutines that count them down.
     float overLoadCoolDown = 0, shieldCoolDown = 0, magnetUpgradeCoolDown = 0;
     Running overLoadTime, lightningTime, shieldTime, brokenShieldTime, magnetTime;
 
-    // By training.
+    // Set by pilot training.
     bool activeOverloadWhenGetGunUpgrade = false;
     float powerUpDamagePercento = 0;
     float overloadDuration = 6, overloadDamageMultiply = 1;   // s
@@ -147,10 +147,10 @@ private:
     float droneDamageMultiplier = 1;
     bool gunUpgradeEffectDrone = false, overloadEffectDrone = false;
 
-    // Boosters that are still to come.
+    // Boosters not yet applied.
     bool gunBooster = false, overloadBooster = false, shieldBooster = false;
 
-    Vec2 inScreenPosition, startPosition;   // where it plays, and where it comes from after a death
+    Vec2 inScreenPosition, startPosition;   // where a revived ship flies to, and from
     float lightningBaseDamage = 10;
     float strikeLightningCoolDown = 2.5f;   // s
     Node *shipMagnetEffect = nullptr, *shipShield = nullptr, *shipGunUpgradeEffect = nullptr;

@@ -16,11 +16,11 @@
 #include "platform/input/touch.h"
 #include "platform/io/preferences.h"
 
-constexpr float edge = 0.5f;              // units that the ship keeps from the sides of the screen
-constexpr Vec2 aboveFinger{0, 1};         // where it flies in the second control style
-constexpr float vulnerableAfter = 1.5f;   // s from the arrival of a revived ship
+constexpr float edgeMargin = 0.5f;        // minimum distance from the screen edges, units
+constexpr Vec2 aboveFinger{0, 1};         // ship offset in the second control style
+constexpr float vulnerableAfter = 1.5f;   // s after a revived ship arrives
 
-// The finger
+// Touch movement
 
 void ShipController::Frame() {
     const Finger* finger = Touch::Steering();
@@ -31,11 +31,11 @@ void ShipController::Frame() {
 
 void ShipController::Move(Vec2 target) {
     if (!moveAble && shipOut) return;
-    Vec2 position = GetNode()->Position(), reach = Vec2{Static::MaxX() - edge, Static::MaxY() - edge};
-    target = {std::clamp(target.x, -reach.x, reach.x), std::clamp(target.y, -reach.y, reach.y)};
+    Vec2 position = GetNode()->Position(), limit = Vec2{Static::MaxX() - edgeMargin, Static::MaxY() - edgeMargin};
+    target = {std::clamp(target.x, -limit.x, limit.x), std::clamp(target.y, -limit.y, limit.y)};
     if (!moveAble) target.y = position.y;
-    Vec2 way = Towards(position, target, movingSpeed * Time::Delta()) - position;
-    GetNode()->SetPosition(position + way * (moveAble ? slowModifier : 1));
+    Vec2 delta = Towards(position, target, movingSpeed * Time::Delta()) - position;
+    GetNode()->SetPosition(position + delta * (moveAble ? slowModifier : 1));
 }
 
 bool ShipController::ChangeControlStyle(bool styleA) {
@@ -49,7 +49,7 @@ void ShipController::SetSlow(float value) {
     slowModifier = std::min(value, 1.0f);
 }
 
-// In, from the start of the model's clip
+// Fly-in
 
 Routine ShipController::FlyInDone(float time) {
     InitDrone();
@@ -59,7 +59,7 @@ Routine ShipController::FlyInDone(float time) {
     if (auto* sound = InGameSound::Instance()) sound->PlayShipEngine(0.1f, false);
 
     auto* battle = GameController::Instance();
-    if (battle->showTutorial) {   // which hands the ship over
+    if (battle->showTutorial) {   // the tutorial gives control to the player
         PostEvent(EventID::ShipInPosition);
         co_return;
     }
@@ -123,7 +123,7 @@ void ShipController::Explode() {
 Routine ShipController::ShipDie() {
     isDead = true;
     moveAble = false;
-    CancelCalls();   // it would become vulnerable in the midst of its next revive
+    CancelCalls();   // a pending ShipVulnerable would fire during the next revive
     for (BaseShip* ship : listShips) ship->ShipDie();
     Explode();
     shipGunUpgradeEffect->SetActive(false);
@@ -139,10 +139,10 @@ Routine ShipController::ShipDie() {
     else GameController::Instance()->GameLose();
 }
 
-// Back again
+// Revival
 
 void ShipController::Revive() {
-    dying.Stop();   // what it would lead to has been decided
+    dying.Stop();   // cancels the pending defeat
     if (revival.IsRunning() || shipOut) return;
     ships->SetActive(true);
     invulnerable = true;
@@ -187,10 +187,10 @@ void ShipController::ShipVulnerable() {
     invulnerable = false;
 }
 
-// Out
+// Fly-out
 
 Routine ShipController::ToInfinityAndBeyond() {
-    if (leaving) co_return;   // a level is won once
+    if (leaving) co_return;   // don't win the level twice
     leaving = true;
     if (isDead) Revive();
     co_await Until([this] { return !isDead; });
@@ -198,7 +198,7 @@ Routine ShipController::ToInfinityAndBeyond() {
     if (!battle->enemies.empty()) {
         co_await Until([battle] { return battle->enemies.empty(); });
         co_await Seconds(0.8f);
-        co_await Until([this] { return !isDead; });   // the last of them may have hit it
+        co_await Until([this] { return !isDead; });   // the last enemy may have killed the ship
     }
 
     moveAble = false;

@@ -2,15 +2,15 @@
 
 #include "platform/base/random.h"
 
-constexpr float fullLean = 9, fullThrust = 10;   // units/s, at which it leans and burns as much as it can
-constexpr float leanTurn = 5, finTurn = 8;       // degrees
-constexpr float narrowing = 0.14f;               // of its width, as it rolls
+constexpr float fullLean = 9, fullThrust = 10;   // speeds of maximum lean and thrust, units/s
+constexpr float leanAngle = 5, finAngle = 8;     // degrees
+constexpr float narrowing = 0.14f;               // fraction of the width lost at full lean
 constexpr float bladeFold = 10;                  // degrees
-constexpr float shortestFlame = 0.8f;            // as it stands still
+constexpr float shortestFlame = 0.8f;            // flame scale at zero thrust
 constexpr float flicker = 0.05f;
-constexpr float answer = 12;      // how quickly it follows the flight, 1/s
-constexpr float recoil = 0.03f;   // units
-constexpr float recovery = 14;    // of the guns, 1/s
+constexpr float responseRate = 12;   // smoothing of lean and thrust, 1/s
+constexpr float recoil = 0.03f;      // units
+constexpr float recoveryRate = 14;   // from recoil, 1/s
 
 void ShipHull::Created() {
     body = GetNode()->FindBelow("Body");
@@ -31,23 +31,23 @@ void ShipHull::Enabled() {
 
 void ShipHull::LateFrame() {
     if (Time::Delta() == 0) return;
-    Vec2 place = body->Position(), speed = (place - before) / Time::Delta();
-    before = place;
-    float share = std::min(answer * Time::Delta(), 1.0f);
-    lean = Mix(lean, std::clamp(speed.x / fullLean, -1.0f, 1.0f), share);
-    thrust = Mix(thrust, std::clamp(0.3f + speed.y / fullThrust, 0.0f, 1.0f), share);
-    kick = std::max(kick - recovery * Time::Delta(), 0.0f);
+    Vec2 position = body->Position(), velocity = (position - before) / Time::Delta();
+    before = position;
+    float t = std::min(responseRate * Time::Delta(), 1.0f);
+    lean = Mix(lean, std::clamp(velocity.x / fullLean, -1.0f, 1.0f), t);
+    thrust = Mix(thrust, std::clamp(0.3f + velocity.y / fullThrust, 0.0f, 1.0f), t);
+    kick = std::max(kick - recoveryRate * Time::Delta(), 0.0f);
     Pose();
 }
 
 void ShipHull::Pose() {
-    body->SetTurn(-lean * leanTurn);
+    body->SetTurn(-lean * leanAngle);
     body->SetScale({1 - std::abs(lean) * narrowing, 1});
     float flame = Mix(shortestFlame, longestFlame, thrust) * Random::looks.Fraction(1 - flicker, 1 + flicker);
     if (engine) engine->SetScale({1, flame});
     if (guns) guns->SetPlace({0, -recoil * kick});
     for (Node* fin : fins) {
-        if (fin) fin->SetTurn(lean * finTurn);
+        if (fin) fin->SetTurn(lean * finAngle);
     }
     if (blades[0]) blades[0]->SetTurn(bladeFold * thrust);
     if (blades[1]) blades[1]->SetTurn(-bladeFold * thrust);

@@ -1,7 +1,7 @@
 #include "game/core/in_game_sound.h"
 #include "platform/scene/component.h"
 
-// The sounds that a ship's fly-out clip asks for.
+// Plays the sounds for the animation events of a ship's fly-out clip.
 class ShipOutAnimationEvent : public Component {
     void EngineCharge(const std::string&) {
         if (auto* sound = InGameSound::Instance()) sound->ShipEngineWarp();

@@ -17,12 +17,12 @@
 #include "platform/animation/animator.h"
 #include "platform/base/random.h"
 
-constexpr float boostedOverload = 30, boostedShield = 60;   // s, of the first one after a booster
+constexpr float boostedOverload = 30, boostedShield = 60;   // s, durations with a booster
 constexpr float magnetTimeLimit = 10;                       // s
 constexpr float widerMagnetRange = 5;                       // units
 
-// Power-ups last for game time, but stand still between waves.
-static float CountedTime() { return Time::Delta() * GameController::Instance()->powerupCountDownRate; }
+// Delta time for power-up timers, which pause between waves.
+static float PowerUpDelta() { return Time::Delta() * GameController::Instance()->powerupCountDownRate; }
 
 // Guns
 
@@ -36,8 +36,8 @@ void ShipController::PowerUp() {
     Node* spark = Pooling::Instance().SpawnObject("Fx_powerUp_Damage", from, true, "Effects/");
     int bend = Random::looks.Whole(8, 16);
     if (Random::looks.Chance(0.5f)) bend = -bend;
-    Vec2 middle = from + (to - from).Turned(static_cast<float>(bend)) * 0.5f;
-    MoveAlong(spark, {middle, to}, Distance(from, to) * 0.125f, {},
+    Vec2 midpoint = from + (to - from).Turned(static_cast<float>(bend)) * 0.5f;
+    MoveAlong(spark, {midpoint, to}, Distance(from, to) * 0.125f, {},
               {.ease = Ease::InQuad, .then = [this, spark] { RaiseGuns(spark); }});
 }
 
@@ -48,7 +48,7 @@ void ShipController::RaiseGuns(Node* spark) {
     shipGunUpgradeEffect->SetActive(false);
     shipGunUpgradeEffect->SetActive(true);
 
-    currentPowerUp = std::min(currentPowerUp + 1, maxPowerUp);   // others may have been on their way
+    currentPowerUp = std::min(currentPowerUp + 1, maxPowerUp);   // several sparks can be in flight at once
     if (!overLoading) {
         for (BaseShip* ship : listShips) ship->GunUpgrade(currentPowerUp);
     }
@@ -57,7 +57,7 @@ void ShipController::RaiseGuns(Node* spark) {
     else SetDroneAttackSpeed();
 }
 
-// Overload: for some seconds all guns fire as at the highest level.
+// Overload: all guns fire at the maximum level for a few seconds.
 
 void ShipController::OverLoad() {
     if (shipOut) return;
@@ -84,7 +84,7 @@ Routine ShipController::GunOverLoad() {
     SetDroneAttackSpeed();
     while (overLoadCoolDown > 0) {
         co_await NextFrame{};
-        overLoadCoolDown -= CountedTime();
+        overLoadCoolDown -= PowerUpDelta();
     }
     CancelOverload();
 }
@@ -125,7 +125,7 @@ void ShipController::ShieldUp() {
     }
     shielding = true;
     shieldHit = false;
-    Tweens::StopAll(*shipShield);   // the one before may still be shrinking
+    Tweens::StopAll(*shipShield);   // the previous shield may still be shrinking
     shipShield->SetActive(true);
     shipShield->SetScale(0);
     ScaleTo(shipShield, 1, 0.3f, {.ease = Ease::OutBack});
@@ -138,7 +138,7 @@ void ShipController::ShieldUp() {
 Routine ShipController::ShieldCoolDownToBreak() {
     while (shieldCoolDown > 0 || shieldHit) {
         co_await NextFrame{};
-        shieldCoolDown -= CountedTime();
+        shieldCoolDown -= PowerUpDelta();
     }
     TurnOffShield();
 }
@@ -151,7 +151,7 @@ void ShipController::ShieldHit() {
     UIInGame::Instance()->ShieldBreak(true);
 }
 
-// A broken shield runs out between waves too.
+// A broken shield's timer keeps running between waves.
 Routine ShipController::ShieldCoolDown() {
     shipShield->Get<Animator>()->Play("Broken");
     co_await Seconds(std::min(shieldCoolDown, shieldDurationAfterBroken));
@@ -199,7 +199,7 @@ Routine ShipController::MagnetUpgradeCountDown() {
         magnet->magnetRange = widerMagnetRange;
         while (magnetUpgradeCoolDown > 0) {
             co_await NextFrame{};
-            magnetUpgradeCoolDown -= CountedTime();
+            magnetUpgradeCoolDown -= PowerUpDelta();
         }
     }
     CancelMagnet();
@@ -217,7 +217,7 @@ void ShipController::CancelMagnet() {
 
 void ShipController::SetUseMaxMagnetRange(bool useIt) { magnet->useMaxRange = useIt; }
 
-// Missiles, in a full circle, the first straight up.
+// Missiles: launched in a full circle, the first straight up.
 
 void ShipController::ShootMissle() {
     if (isDead) return;
@@ -231,12 +231,12 @@ void ShipController::ShootMissle() {
         auto* missile = node->Get<HeatSeekingMissile>();
         missile->SetDamage(currentShip->currentShipLevel, missileDamageMultiply);
         Node* target = targets.empty() ? nullptr : Random::rules.Pick(targets)->GetNode();
-        float turn = 360 * static_cast<float>(count) / static_cast<float>(missileCount);
-        missile->Shoot(target, Vec2{0, 1}.Turned(turn), 0, missileDoSplashDamage);
+        float angle = 360 * static_cast<float>(count) / static_cast<float>(missileCount);
+        missile->Shoot(target, Vec2{0, 1}.Turned(angle), 0, missileDoSplashDamage);
     }
 }
 
-// Factors
+// Multipliers
 
 void ShipController::ShortTermBuffDamage(float buffPercent) {
     for (BaseShip* ship : listShips) ship->SetDamageBuff(buffPercent);
@@ -257,5 +257,5 @@ void ShipController::SetDroneAttackSpeed() {
     if (!droneController) return;
     float rate = overLoading && overloadEffectDrone ? 1.3f : 1;
     if (gunUpgradeEffectDrone) rate *= 1 + std::min(static_cast<float>(currentPowerUp) * 0.03f, 0.15f);
-    droneController->SetDroneAS(1 / rate);   // of the time between shots
+    droneController->SetDroneAS(1 / rate);   // scales the time between shots
 }

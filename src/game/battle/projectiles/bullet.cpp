@@ -16,9 +16,9 @@ void Bullet::Floating(bool isFloating, float floatSpeed) {
 }
 
 void Bullet::PhysicsStep() {
-    Vec2 way = direction;
-    if (isFloating) way.y -= floatSpeed * Time::step;
-    GetNode()->SetPosition(GetNode()->Position() + way);
+    Vec2 delta = direction;
+    if (isFloating) delta.y -= floatSpeed * Time::step;
+    GetNode()->SetPosition(GetNode()->Position() + delta);
 }
 
 void Bullet::HitEnemy(BaseEnemy*) {
@@ -33,7 +33,7 @@ void Bullet::ShowExplosion(float seconds) {
 
 void Bullet::BecameInvisible() { isFloating = false; }
 
-// Whichever way it has gone, it no longer counts as in flight.
+// However it was removed, it no longer counts as in flight.
 void Bullet::Disabled() {
     if (GameController* battle = GameController::Instance()) std::erase(battle->enemyBullets, this);
 }
@@ -66,7 +66,7 @@ void CreepBullet::BecameInvisible() {
 
 void ZoneExplode::BecameInvisible() {
     Bullet::BecameInvisible();
-    GetNode()->SetActive(false);   // the pool takes it from there
+    GetNode()->SetActive(false);   // the pool reclaims it
 }
 
 COMPONENT(Bullet)

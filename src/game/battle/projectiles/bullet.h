@@ -4,21 +4,21 @@
 
 class BaseEnemy;
 
-// Every shot of ship, drones and enemies. It flies straight on; what it touches decides that it was hit and calls
-// HitEnemy, by which the shot ends in its own way.
+// Base class of all ship, drone and enemy shots. Flies straight. The object it touches decides whether it was hit and
+// calls HitEnemy, which ends the shot.
 class Bullet : public Component {
 public:
     float damage = 0;
-    Vec2 direction;   // the way of one physics step
+    Vec2 direction;   // displacement per physics step
     std::string bullletExplodeName = "BulletExplode";
     bool isFloating = false;
     float floatSpeed = 1;   // units/s, down the screen
 
-    // The direction has length 1; the speed is in units a second.
+    // `direction` is a unit vector; `speed` is in units/s.
     virtual void Setup(Vec2 direction, float speed, float damage);
-    // None: the ship, another shot or the fallback target.
+    // `enemy` is null if it hit the ship, another shot or the fallback target.
     virtual void HitEnemy(BaseEnemy* enemy);
-    // It drifts down with whoever fired it.
+    // Makes it drift down along with the enemy that fired it.
     void Floating(bool isFloating, float floatSpeed);
 
     void PhysicsStep() override;
@@ -26,7 +26,7 @@ public:
     void Disabled() override;
 
 protected:
-    void ShowExplosion(float seconds);   // of real time
+    void ShowExplosion(float seconds);   // real time
 
     AUTHORED(Component, damage, bullletExplodeName)
 };
@@ -39,7 +39,7 @@ public:
     AUTHORED(Bullet)
 };
 
-// The shot of common enemies, with a tail as long as it is fast.
+// A creep's shot; the trail's length depends on the speed.
 class CreepBullet : public Bullet {
 public:
     void Setup(Vec2 direction, float speed, float damage) override;
@@ -51,14 +51,14 @@ private:
     AUTHORED(Bullet, trail)
 };
 
-// Goes on after a hit.
+// Keeps flying after a hit.
 class UmpireBullet : public Bullet {
 public:
     void HitEnemy(BaseEnemy*) override {}
     AUTHORED(Bullet)
 };
 
-// A blast that hits whatever stands in it, until it has left the screen.
+// A blast that hits everything inside it until it leaves the screen.
 class ZoneExplode : public Bullet {
 public:
     void HitEnemy(BaseEnemy*) override {}

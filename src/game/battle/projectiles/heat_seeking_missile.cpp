@@ -41,8 +41,8 @@ void HeatSeekingMissile::PhysicsStep() {
 void HeatSeekingMissile::HitEnemy(BaseEnemy* enemy) {
     if (!enemy || !doSplashDamage) return Explode(bullletExplodeName);
     for (const auto& hit : Contacts::InCircle(GetNode()->Position(), splashRange, enemyMask)) {
-        auto* near = hit.node->Get<BaseEnemy>();
-        if (near && near != enemy) near->TakeDamage(damage);
+        auto* nearby = hit.node->Get<BaseEnemy>();
+        if (nearby && nearby != enemy) nearby->TakeDamage(damage);
     }
     Explode("SpitfireMissleExplode");
 }
@@ -67,19 +67,19 @@ void RocketeerHomingMissile::Shoot(Node* target, Vec2 initDirection, float accel
 }
 
 Routine RocketeerHomingMissile::DecreaseTurnRate() {
-    constexpr float usual = 200;   // degrees/s, after the turn on the spot
-    auto fall = [this](float rate) {
+    constexpr float cruiseTurnRate = 200;   // degrees/s, after the initial sharp turn
+    auto reduce = [this](float rate) {
         rotateSpeed -= rate * Time::Delta();
         seeking->CalculateSinCos(rotateSpeed);
     };
     float rate = (rotateSpeed - normalRotateSpeed) / startingRotateDuration;
-    while (rotateSpeed > usual) {
-        fall(rate);
+    while (rotateSpeed > cruiseTurnRate) {
+        reduce(rate);
         co_await NextFrame{};
     }
     rate = rotateSpeed / normalRotateDuration;
     while (rotateSpeed > 0) {
-        fall(rate);
+        reduce(rate);
         co_await NextFrame{};
     }
 }

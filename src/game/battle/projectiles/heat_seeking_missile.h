@@ -5,14 +5,14 @@
 
 class Seeking;
 
-// A missile that steers towards a target for some seconds, or flies straight on if it gets none.
+// A missile that steers towards a target for a few seconds, or flies straight if it has none.
 class HeatSeekingMissile : public Bullet {
 public:
-    // Once it has been placed. The acceleration has no effect on it: a missile keeps its speed.
+    // Call after positioning it. `acceleration` has no effect: a missile keeps its speed.
     virtual void Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage);
     void HitEnemy(BaseEnemy* enemy) override;
 
-    // From its own damage, or a value that is given.
+    // Scales baseDamage, or sets the damage directly.
     void SetDamage(int shipLevel, float damageMultiply);
     void SetDamage(float damage) { this->damage = damage; }
     void SetSpeed(float speed) { this->speed = speed; }
@@ -22,29 +22,29 @@ public:
     void PhysicsStep() override;
 
 protected:
-    // Its explosion, and back to the pool.
+    // Shows the explosion and returns to the pool.
     void Explode(const std::string& effectName);
 
     Seeking* seeking = nullptr;
     bool nonTarget = true;         // flies straight
-    bool doSplashDamage = false;   // hits those around its victim too
+    bool doSplashDamage = false;   // also damages nearby enemies
     float speed = 9;               // units/s
     float rotateSpeed = 240;       // degrees/s
     float baseDamage = 10;         // before the ship's upgrades
     float splashRange = 1.2f;      // units
     Layers enemyMask = "Enemy";
-    float timeLife = 0;   // s of steering that are left
+    float timeLife = 0;   // s of steering left
     AUTHORED(Bullet, speed, rotateSpeed, baseDamage, splashRange, enemyMask)
 };
 
-// One that is gone as soon as it has left the screen, though it may still steer.
+// A missile that is removed as soon as it leaves the screen, even while steering.
 class HomingMissile : public HeatSeekingMissile {
 public:
     void BecameInvisible() override;
     AUTHORED(HeatSeekingMissile)
 };
 
-// Turns on the spot just after its launch, then steers less and less.
+// Turns sharply just after launch, then steers less and less.
 class RocketeerHomingMissile : public HomingMissile {
 public:
     void SetNormalRotateSpeed(float speed) { normalRotateSpeed = speed; }

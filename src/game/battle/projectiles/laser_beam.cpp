@@ -12,7 +12,7 @@ COMPONENT(LaserBeam)
 namespace {
 
 constexpr int beamOrder = 12;
-constexpr float warningWidth = 0.5f;   // times the line's own, at first
+constexpr float warningWidth = 0.5f;   // initial width, relative to the line's own
 
 }   // namespace
 
@@ -44,17 +44,17 @@ void LaserBeam::ShootLaser(float duration, bool hasWarning, float warningTime, S
     firing = Start(Laser(duration, hasWarning, warningTime, std::move(play)));
 }
 
-void LaserBeam::ShootAtTarget(Node* at, float damage, float duration, bool hasWarning, float warningTime) {
-    Begin(at, {});
+void LaserBeam::ShootAtTarget(Node* newTarget, float damage, float duration, bool hasWarning, float warningTime) {
+    Begin(newTarget, {});
     firing = Start(LaserShootAtTarget(damage, duration, hasWarning, warningTime));
 }
 
-// An earlier shot ends: two of them would fight for one line.
-void LaserBeam::Begin(Node* at, Sound stop) {
+// Cancels any earlier shot, since both would use the same line.
+void LaserBeam::Begin(Node* newTarget, Sound stop) {
     if (shooting) CancelLaser();
     GetNode()->SetActive(true);
-    target = at;
-    isLocked = at != nullptr;
+    target = newTarget;
+    isLocked = newTarget != nullptr;
     StopLaserSoundAction = std::move(stop);
     shooting = true;
 }
@@ -102,19 +102,19 @@ Routine LaserBeam::Burn(float duration) {
     for (float left = duration; shooting && left > Time::frame / 2; left -= Time::Delta()) co_await NextFrame();
 }
 
-// After all that moves the beam has moved.
+// Runs after everything that moves the beam.
 void LaserBeam::LateFrame() {
-    bool warns = laserWarningRenderer && laserWarningRenderer->IsEnabled(), burns = lineRenderer->IsEnabled();
-    if (!warns && !burns) return;
+    bool warning = laserWarningRenderer && laserWarningRenderer->IsEnabled(), burning = lineRenderer->IsEnabled();
+    if (!warning && !burning) return;
     Vec2 start = GetNode()->Position(), end = End();
-    if (warns) Lay(*laserWarningRenderer, end);
-    // While the game stands still nobody is harmed.
-    if (burns && shooting && !isLocked && Time::Delta() > 0) {
+    if (warning) Lay(*laserWarningRenderer, end);
+    // No damage while the game is paused.
+    if (burning && shooting && !isLocked && Time::Delta() > 0) {
         Hit hit = Contacts::FirstAlongRay(start, GetNode()->Up(), laserLength, collideMask);
         if (hit) LaserHitObject(hit, start, end);
         lastEnd = end;
     }
-    if (burns) Lay(*lineRenderer, isLocked ? end : lastEnd);
+    if (burning) Lay(*lineRenderer, isLocked ? end : lastEnd);
 }
 
 void LaserBeam::LaserHitObject(const Hit& hit, Vec2 startPoint, Vec2& endPoint) {
@@ -126,7 +126,7 @@ void LaserBeam::LaserHitObject(const Hit& hit, Vec2 startPoint, Vec2& endPoint) 
     }
 }
 
-// Without anything in its way. A target that has gone leaves the end where it was.
+// The end point, ignoring obstacles. If the target is gone, it stays where it was.
 Vec2 LaserBeam::End() const {
     if (!isLocked) return GetNode()->Position() + GetNode()->Up() * laserLength;
     return target && target->IsLive() ? target->Position() : lastEnd;
@@ -154,7 +154,7 @@ void LaserBeam::Silence() {
     else if (InGameSound* sound = InGameSound::Instance()) sound->LaserLaser(false);
 }
 
-// The one way out, however a beam ends.
+// Clean-up for every way a beam can end.
 void LaserBeam::CancelLaser() {
     shooting = false;
     if (laserWarningRenderer) laserWarningRenderer->SetEnabled(false);

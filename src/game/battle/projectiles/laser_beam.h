@@ -3,25 +3,26 @@
 #include "platform/collision/contacts.h"
 #include "platform/graphics/beam.h"
 
-// A straight beam along its node's up direction, cut off at the first thing in its way, which it burns; or one that
-// holds on to a single target. Ships, drones, elites and bosses fire it; what it can hit is set by its template.
+// A beam that fires along its node's up direction and damages the first thing it hits, or locks on to a single target.
+// Used by ships, drones, elites and bosses; the prefab sets what it can hit.
 class LaserBeam : public Component {
 public:
     using Sound = std::function<void()>;
     static constexpr float untilCancelled = -1;   // as a duration
 
-    // A warning line comes first, if wanted, and thins until the beam fires. Without sounds it has the common laser's.
+    // With `hasWarning`, a warning line shows first and thins until the beam fires. The default sounds are the common
+    // laser's.
     void ShootLaser(float damagePerSecond, float duration, bool hasWarning, float warningTime, Sound play = {},
                     Sound stop = {});
     void ShootLaser(float duration, bool hasWarning, float warningTime, Sound play = {}, Sound stop = {});
-    // Strikes an enemy or a shot once and stays on it.
+    // Hits an enemy or a bullet once and stays locked on it.
     void ShootAtTarget(Node* target, float damage, float duration, bool hasWarning, float warningTime);
 
     void CancelLaser();
-    // Its node too is switched off, one frame later.
+    // Also deactivates the node, one frame later.
     void CancelResizeLaser(float resizeTime = 0);
 
-    // Cuts the beam off there and does its harm.
+    // Ends the beam at the hit and applies damage.
     virtual void LaserHitObject(const Hit& hit, Vec2 startPoint, Vec2& endPoint);
 
     float damagePerSecond = 0;
@@ -33,12 +34,12 @@ public:
 
 protected:
     Beam* lineRenderer = nullptr;
-    Beam* laserWarningRenderer = nullptr;   // none: it never warns
-    Node* glowEffect = nullptr;             // where it begins
-    Node* hitEffect = nullptr;              // where it ends
+    Beam* laserWarningRenderer = nullptr;   // null: no warning line
+    Node* glowEffect = nullptr;             // at the start point
+    Node* hitEffect = nullptr;              // at the end point
     Layers collideMask;
-    float laserWidth = 1;    // units, from its middle to the edges
-    float laserLength = 0;   // units: all the screen
+    float laserWidth = 1;    // half width, units
+    float laserLength = 0;   // units; the screen's height
 
 private:
     Routine Laser(float duration, bool hasWarning, float warningTime, Sound play);
@@ -46,7 +47,7 @@ private:
     Routine Warn(float seconds);
     Routine Burn(float duration);
     Routine SetOffHitEffect();
-    void Begin(Node* at, Sound stop);
+    void Begin(Node* newTarget, Sound stop);
     Vec2 End() const;
     void Lay(Beam& line, Vec2 end);
     void Show(bool on);
@@ -55,7 +56,7 @@ private:
     Node *leftEdge = nullptr, *rightEdge = nullptr;
     Ref<Node> target;
     bool isLocked = false;
-    Vec2 lastEnd;   // of a beam whose target has gone
+    Vec2 lastEnd;   // kept for when the target is gone
     bool sounds = false;
     Sound StopLaserSoundAction;
     Running firing;

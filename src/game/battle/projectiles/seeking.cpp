@@ -4,9 +4,9 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/data/static.h"
 
-constexpr float nearEnough = 1;     // units, within which it doesn't steer any more
-constexpr float snap = 1;           // degrees, below which it takes the whole turn at once
-constexpr float coastingTime = 5;   // s
+constexpr float minSteerDistance = 1;   // units; no steering closer than this
+constexpr float snapAngle = 1;          // degrees; smaller errors snap to the target
+constexpr float coastingTime = 5;       // s
 
 void Seeking::TargetSeeking(Node* target, Flight flight) {
     this->target = target;
@@ -19,17 +19,17 @@ void Seeking::Cancel() {
 }
 
 void Seeking::CalculateSinCos(float turnRate) {
-    Vec2 turn = FromAngle(turnRate * Time::step);
-    cos = turn.x;
-    sin = turn.y;
+    Vec2 rotation = FromAngle(turnRate * Time::step);
+    cos = rotation.x;
+    sin = rotation.y;
 }
 
 Vec2 Seeking::CalculateNewDirection(Node* target) const {
-    Vec2 way = target->Position() - GetNode()->Position();
-    if (way.Length() <= nearEnough) return moveDirection;
-    way = way.Normalized();
-    if (std::abs(ShortWay(way.Angle() - moveDirection.Angle())) < snap) return way;
-    float side = Static::AngleDir(moveDirection, way) > 0 ? -sin : sin;
+    Vec2 toTarget = target->Position() - GetNode()->Position();
+    if (toTarget.Length() <= minSteerDistance) return moveDirection;
+    toTarget = toTarget.Normalized();
+    if (std::abs(ShortWay(toTarget.Angle() - moveDirection.Angle())) < snapAngle) return toTarget;
+    float side = Static::AngleDir(moveDirection, toTarget) > 0 ? -sin : sin;
     Vec2 heading{moveDirection.x * cos - moveDirection.y * side, moveDirection.x * side + moveDirection.y * cos};
     return heading.Normalized();
 }
@@ -70,7 +70,7 @@ Routine Seeking::StopSeeking() {
     }
 }
 
-// Straight on for a second, then towards the fallback target.
+// Flies straight for a second, then towards the fallback target.
 Routine Seeking::MoveOut(Flight flight) {
     for (float left = 1; left > 0; left -= Time::step) {
         Advance(Time::step, false);

@@ -7,9 +7,9 @@ COMPONENT(StrayShot)
 
 namespace {
 
-constexpr int stepsBetweenLooks = 10;   // as long as 12 frames, so that shots moved by either go evenly
-constexpr float outside = 2.5f;         // units beyond the screen's edge
-constexpr float lost = 20;              // from there nothing comes back, however it flies
+constexpr int stepsBetweenChecks = 10;   // equals 12 frames, so shots moved per step or per frame both sample evenly
+constexpr float margin = 2.5f;           // units beyond the screen's edge
+constexpr float maxDistance = 20;        // units; beyond this even steered shots are removed
 
 float DistanceOutside(Vec2 position) {
     return std::max(std::abs(position.x) - Static::MaxX(), std::abs(position.y) - Static::MaxY());
@@ -23,12 +23,12 @@ bool IsStraight(Vec2 before, Vec2 now) {
 }   // namespace
 
 void StrayShot::PhysicsStep() {
-    if (++steps % stepsBetweenLooks != 0) return;
+    if (++steps % stepsBetweenChecks != 0) return;
     Vec2 position = GetNode()->Position(), before = std::exchange(last, position);
-    Vec2 earlierWay = std::exchange(way, position - before);
+    Vec2 previousDelta = std::exchange(way, position - before);
     float distance = DistanceOutside(position);
-    if (distance < outside || distance <= DistanceOutside(before)) return;
-    // Rockets that fly off the screen to rain down on it are led by a routine or a tween.
-    bool isSteered = GetNode()->IsLed() || !IsStraight(earlierWay, way);
-    if (!isSteered || distance > lost) GetNode()->Get<Pooled>()->GoHome();
+    if (distance < margin || distance <= DistanceOutside(before)) return;
+    // Rockets that leave the screen to rain back down are driven by a coroutine or a tween.
+    bool isSteered = GetNode()->IsLed() || !IsStraight(previousDelta, way);
+    if (!isSteered || distance > maxDistance) GetNode()->Get<Pooled>()->GoHome();
 }

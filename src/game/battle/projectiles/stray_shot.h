@@ -2,13 +2,13 @@
 
 #include "platform/scene/node.h"
 
-// Gives the shot on which it stands back to the pool when that has left the screen for good.
+// Returns its shot to the pool once it has left the screen for good.
 class StrayShot : public Component {
 public:
     void PhysicsStep() override;
 
 private:
     int steps = 0;
-    Vec2 last, way;   // where it was when looked at last, and how it had come there
+    Vec2 last, way;   // position at the last check, and displacement since the one before
     AUTHORED(Component)
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float blastTime = 1.5f;   // s, where nothing shows how long it lasts
+constexpr float blastTime = 1.5f;   // s, when there is no Burst to take the length from
 
 }   // namespace
 

@@ -3,17 +3,18 @@
 #include "game/battle/projectiles/bullet.h"
 #include "platform/collision/collider.h"
 
-// A place that is marked by a ring first and then explodes. It hurts only while its blast lasts.
+// An area that is marked with a ring and then explodes. It does damage only during the blast.
 class ToxicZone : public Bullet {
 public:
-    void SpawnAlertZone();   // the ring alone
-    // Drifts, and after some seconds explodes for some more; 0 as the last: as long as the blast looks.
+    void SpawnAlertZone();   // shows only the ring
+    // Drifts and, with `explode`, explodes after `explodeAfter` seconds for `timeDestroy` seconds (0: the effect's
+    // length).
     void StartFloating(Vec2 direction, float speed, bool explode, float explodeAfter, float timeDestroy);
     void ToxicExplode(float timeDestroy) { Start(ToxicZoneExplode(timeDestroy, 0)); }
     void SpawnAndExplode(Vec2 position, float duration);
     void DestroyToxicZone();
 
-    void HitEnemy(BaseEnemy*) override {}   // it burns on
+    void HitEnemy(BaseEnemy*) override {}   // hits don't end it
     void PhysicsStep() override;
     void BecameInvisible() override {}
 
@@ -22,7 +23,7 @@ private:
     void Show(bool ring, bool blast);
     void Destroy();
 
-    Collider* circleCollider = nullptr;   // on during the blast
+    Collider* circleCollider = nullptr;   // enabled during the blast
     Node *markingRing = nullptr, *explodeEffect = nullptr;
     Vec2 floatDirection;   // units/s
     bool floating = false;

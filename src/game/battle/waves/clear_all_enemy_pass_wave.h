@@ -2,7 +2,7 @@
 
 #include "platform/scene/component.h"
 
-// For developers: placed in a battle's scene, it kills every enemy once a second, so that waves pass by themselves.
+// For developers: add it to a battle scene to kill every enemy once a second.
 class ClearAllEnemyPassWave : public Component {
 public:
     void ClearAllEnemyBoss();

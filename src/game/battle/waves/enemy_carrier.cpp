@@ -10,7 +10,7 @@ COMPONENT(EnemyCarrier)
 
 namespace {
 
-constexpr float firstScale = 0.3f;   // of an enemy that comes out
+constexpr float startScale = 0.3f;   // of an emerging enemy
 constexpr float growTime = 0.3f;     // s
 
 }   // namespace
@@ -34,7 +34,7 @@ void EnemyCarrier::Init(const Entry& entry, float checkPointDelay) {
 
 bool EnemyCarrier::AddEnemy(BaseEnemy* baseEnemy, const EnemySlot& enemySlot, int groupIndex) {
     if (carrierEntryType != CarrierEntry::Portal) {
-        LogFault("only portals bring enemies in: " + baseEnemy->enemyName + " flies by itself");
+        LogFault("only portal carriers are supported; " + baseEnemy->enemyName + " enters without one");
         return false;
     }
     if (groupIndex < 0 || groupIndex >= static_cast<int>(entryGroups.size())) return false;
@@ -55,7 +55,7 @@ Routine EnemyCarrier::PortalAction(float delay) {
     GetNode()->SetPosition(spawnPosition);
     portal->SetActive(true);
     co_await Seconds{animator->Length("Open")};
-    float time = 0;   // of the slowest group
+    float time = 0;   // duration of the slowest group
     for (const EntryGroup& group : entryGroups) {
         Start(SpawnEnemy(group));
         time = std::max(time, group.groupDelay + group.enemySpawnDelay * static_cast<float>(group.carryEnemies.size()));
@@ -80,6 +80,6 @@ void EnemyCarrier::LetOut(BaseEnemy& enemy, EnemySlot slot) {
     slot.enemyPath.front() = waves.enemyContainer->ToLocal(GetNode()->Position());
     waves.SpawnEnemy(&enemy, slot);
     Vec2 scale = enemy.GetNode()->Scale();
-    enemy.GetNode()->SetScale(scale * firstScale);
+    enemy.GetNode()->SetScale(scale * startScale);
     ScaleTo(enemy.GetNode(), scale, growTime);
 }

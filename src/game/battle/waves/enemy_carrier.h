@@ -11,11 +11,11 @@ public:
     struct EntryGroup {
         float groupDelay = 0, enemySpawnDelay = 0;   // s
         std::vector<Ref<BaseEnemy>> carryEnemies;
-        std::vector<EnemySlot> enemySlots;   // of each enemy
+        std::vector<EnemySlot> enemySlots;   // parallel to carryEnemies
     };
 
     void Init(const Entry& entry, float checkPointDelay);
-    // False if it has no such group, or can let nobody out: then the enemy has to come by itself.
+    // Returns false if there is no such group or this isn't a portal; the enemy must then fly in by itself.
     bool AddEnemy(BaseEnemy* baseEnemy, const EnemySlot& enemySlot, int groupIndex);
     void Spawn();
 
@@ -32,6 +32,6 @@ private:
     Routine SpawnEnemy(EntryGroup entryGroup);
     void LetOut(BaseEnemy& enemy, EnemySlot slot);
 
-    Node* portal = nullptr;   // opens when it is switched on
+    Node* portal = nullptr;   // opens when activated
     AUTHORED(Component, portal)
 };

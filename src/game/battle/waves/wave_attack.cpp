@@ -10,8 +10,8 @@ COMPONENT(WaveAttack)
 
 namespace {
 
-constexpr float rowShare = 0.6f;      // how often a group is a row and no column
-constexpr float columnPause = 1.1f;   // s, from one column to the next
+constexpr float rowProbability = 0.6f;   // probability that a group is a row rather than a column
+constexpr float columnPause = 1.1f;      // s, from one column to the next
 
 struct Script {
     float speed = 1, amount = 1, coolDown = 1;
@@ -30,14 +30,14 @@ Script ScriptOf(BehaviorScript script) {
     }
 }
 
-struct Seat {
+struct GridCell {
     int row = -1, column = -1;
 };
 
-Seat SeatOf(const BaseEnemy& enemy) {
-    Seat seat;
-    std::sscanf(enemy.enemySlot.slotId.c_str(), "%d.%d", &seat.row, &seat.column);
-    return seat;
+GridCell CellOf(const BaseEnemy& enemy) {
+    GridCell cell;
+    std::sscanf(enemy.enemySlot.slotId.c_str(), "%d.%d", &cell.row, &cell.column);
+    return cell;
 }
 
 }   // namespace
@@ -91,11 +91,11 @@ void WaveAttack::NoDelayAttack(const Enemies& enemies) {
 
 void WaveAttack::GroupShoot() {
     const Formation& formation = *WaveController::Instance()->CurrentFormation();
-    bool isRow = Random::rules.Chance(rowShare);
+    bool isRow = Random::rules.Chance(rowProbability);
     int number = Random::rules.Whole(0, isRow ? formation.rowCount : formation.columnCount);
     NoDelayAttack(Free(BehaviorType::Shoot, [=](const BaseEnemy& enemy) {
-        Seat seat = SeatOf(enemy);
-        return enemy.inScreen && (isRow ? seat.row : seat.column) == number;
+        GridCell cell = CellOf(enemy);
+        return enemy.inScreen && (isRow ? cell.row : cell.column) == number;
     }));
     coolDown = defaultCoolDown;
 }
@@ -103,7 +103,7 @@ void WaveAttack::GroupShoot() {
 void WaveAttack::MassShoot(int count) {
     std::map<int, Enemies> columns;
     for (BaseEnemy* enemy : Free(BehaviorType::Shoot, &BaseEnemy::inScreen)) {
-        columns[SeatOf(*enemy).column].emplace_back(enemy);
+        columns[CellOf(*enemy).column].emplace_back(enemy);
     }
     std::vector<Enemies> order;
     for (auto& [_, column] : columns) {
@@ -112,17 +112,17 @@ void WaveAttack::MassShoot(int count) {
     }
     Random::rules.Shuffle(order);
     Enemies chosen;
-    for (size_t turn = 0; !order.empty(); ++turn) {
+    for (size_t round = 0; !order.empty(); ++round) {
         for (Enemies& column : order) {
-            if (static_cast<int>(chosen.size()) < count) chosen.push_back(column[turn]);
+            if (static_cast<int>(chosen.size()) < count) chosen.push_back(column[round]);
         }
-        std::erase_if(order, [=](const Enemies& column) { return column.size() <= turn + 1; });
+        std::erase_if(order, [=](const Enemies& column) { return column.size() <= round + 1; });
     }
     coolDown = defaultCoolDown;
     Start(ShootOneByOne(chosen));
 }
 
-// To the right, to the left, from the middle outwards or from the edges inwards.
+// Left to right, right to left, from the center outwards or from the edges inwards.
 Routine WaveAttack::SequenceColumnShoot() {
     int last = WaveController::Instance()->CurrentFormation()->columnCount - 1;
     std::vector<std::pair<int, int>> steps;
@@ -134,7 +134,7 @@ Routine WaveAttack::SequenceColumnShoot() {
     coolDown = defaultCoolDown + columnPause * static_cast<float>(steps.size());
     for (auto [first, second] : steps) {
         NoDelayAttack(Free(BehaviorType::Shoot, [=](const BaseEnemy& enemy) {
-            int column = SeatOf(enemy).column;
+            int column = CellOf(enemy).column;
             return enemy.inScreen && (column == first || column == second);
         }));
         co_await Seconds{columnPause};

@@ -2,7 +2,7 @@
 
 #include "game/battle/waves/wave_behavior.h"
 
-// Makes enemies shoot from their places in the formation.
+// Makes enemies shoot from their slots in the formation.
 class WaveAttack : public WaveBehavior {
 public:
     void StopWaveBehavior() override;
@@ -10,21 +10,21 @@ public:
     void SetSkillRate(const MobBehaviorDifficult& difficult, const DifficultScaling& diffScaling,
                       BehaviorScript behaviorScript) override;
 
-    // So many, less the shots that are in the air, one after the other.
+    // `count` enemies, minus the bullets in flight, shoot one after another.
     void NormalShoot(int count);
-    // All of one row or one column at once.
+    // A whole row or column shoots at once.
     void GroupShoot();
-    // One of each column, over and over, until so many have been chosen.
+    // Picks one enemy per column, round-robin, until it has `count`.
     void MassShoot(int count);
     // Column after column.
     Routine SequenceColumnShoot();
     // All at once.
     void NoDelayAttack(const Enemies& enemies);
 
-    int bulletLimit = 0;         // shooters of a round
+    int bulletLimit = 0;         // shooters per round
     float defaultCoolDown = 0;   // s
     float bulletSpeedMod = 1, bulletAmountMod = 1, bulletCoolDownMod = 1;
-    bool aimShooting = false;   // at the ship
+    bool aimShooting = false;   // aim at the ship
     bool massShoot = false, groupShoot = false, sequenceShoot = true;
 
 private:

@@ -21,21 +21,21 @@ Routine WaveBehavior::Act() {
 }
 
 std::vector<BaseEnemy*> WaveBehavior::Able(BehaviorType behavior) {
-    std::vector<BaseEnemy*> able;
+    std::vector<BaseEnemy*> found;
     for (BaseEnemy* enemy : GameController::Instance()->enemies) {
-        if (enemy->behaviors.contains(behavior)) able.push_back(enemy);
+        if (enemy->behaviors.contains(behavior)) found.push_back(enemy);
     }
-    return able;
+    return found;
 }
 
-WaveBehavior::Enemies WaveBehavior::Free(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& suits) {
-    Enemies free;
+WaveBehavior::Enemies WaveBehavior::Free(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& filter) {
+    Enemies idle;
     for (BaseEnemy* enemy : Able(behavior)) {
-        if (enemy->enemyType == EnemyType::Creep && enemy->isFree() && (!suits || suits(*enemy))) {
-            free.emplace_back(enemy);
+        if (enemy->enemyType == EnemyType::Creep && enemy->isFree() && (!filter || filter(*enemy))) {
+            idle.emplace_back(enemy);
         }
     }
-    return free;
+    return idle;
 }
 
 void WaveBehavior::KeepFirst(Enemies& enemies, int count) {
@@ -49,8 +49,8 @@ void WaveBehavior::Give(BaseEnemy& enemy, BehaviorType behavior, const Order& or
 }
 
 int WaveBehavior::RoundByChance(float limit) {
-    int whole = static_cast<int>(limit);
-    return whole + Random::rules.Chance(limit - static_cast<float>(whole));
+    int truncated = static_cast<int>(limit);
+    return truncated + Random::rules.Chance(limit - static_cast<float>(truncated));
 }
 
 int WaveBehavior::ShotsInTheAir() { return static_cast<int>(GameController::Instance()->enemyBullets.size()); }

@@ -5,38 +5,38 @@
 
 class BaseEnemy;
 
-// The brain of a wave for one kind of action: now and then it picks some of the living enemies and orders them to
-// dive, shoot or stalk. It sits on the wave runner, which keeps it for later waves.
+// Drives one kind of action in a wave: periodically picks live enemies and commands them to dive, shoot or stalk.
+// Attached to the WaveController's node and reused by later waves.
 class WaveBehavior : public Component {
 public:
     virtual void StartWaveBehavior();
     virtual void StopWaveBehavior();
-    // Gives out one round of orders.
+    // Issues one round of commands.
     virtual void Action() {}
-    // At the start of a wave and whenever its difficulty has risen.
+    // Called at the start of a wave and whenever its difficulty rises.
     virtual void SetSkillRate(const MobBehaviorDifficult&, const DifficultScaling&, BehaviorScript) {}
 
     void Destroyed() override { playingWaveBehavior = false; }
 
-    float coolDown = 0;   // s, to the next round
+    float coolDown = 0;   // s until the next round
     bool playingWaveBehavior = false;
 
 protected:
     using Enemies = std::vector<Ref<BaseEnemy>>;
 
-    // All living enemies that know how to behave so, in the order in which they came.
+    // Live enemies that have this behaviour, in spawn order.
     static std::vector<BaseEnemy*> Able(BehaviorType behavior);
-    // Of them: common ones without an order, that also suit.
-    static Enemies Free(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& suits = {});
-    // Keeps the first ones; none when the count isn't above 0.
+    // The idle creeps among them that pass `filter`.
+    static Enemies Free(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& filter = {});
+    // Truncates to `count`; a negative count clears the list.
     static void KeepFirst(Enemies& enemies, int count);
-    // False if it has gone, or has got something to do since it was chosen.
+    // False if it is gone or has become busy since it was chosen.
     static bool IsReady(const BaseEnemy* enemy);
     static void Give(BaseEnemy& enemy, BehaviorType behavior, const Order& order);
 
-    // A limit of 2.25 is 2 in three of four cases, else 3.
+    // Stochastic rounding: 2.25 gives 2 with probability 0.75, otherwise 3.
     static int RoundByChance(float limit);
-    // So many fewer shoot in a round.
+    // Subtracted from the number of shooters in a round.
     static int ShotsInTheAir();
     static Seconds ShotPause();
 

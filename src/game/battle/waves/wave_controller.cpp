@@ -25,12 +25,12 @@ COMPONENT(WaveController)
 
 namespace {
 
-constexpr float goldCarriers = 0.3f;      // share of the common enemies
-constexpr float difficultyStep = 1.15f;   // of a wave that takes too long
-constexpr float stepTime = 2;             // s
+constexpr float goldCarrierFraction = 0.3f;   // fraction of the creeps that carry gold
+constexpr float difficultyStep = 1.15f;       // multiplier per step when a wave takes too long
+constexpr float stepTime = 2;                 // s
 
-// One component serves several kinds.
-BehaviorType KeptUnder(BehaviorType type) {
+// Several behaviour types share one component; returns its key in waveBehaviors.
+BehaviorType BehaviorKey(BehaviorType type) {
     switch (type) {
         case BehaviorType::SDive:
         case BehaviorType::ODive:
@@ -40,7 +40,7 @@ BehaviorType KeptUnder(BehaviorType type) {
     }
 }
 
-void WarnOfDifficulty(bool on) {
+void ShowDifficultyWarning(bool on) {
     if (UIInGame::Instance()) UIInGame::Instance()->WarningUI(on);
 }
 
@@ -68,22 +68,22 @@ void WaveController::StartWave(GameWave newWave) {
     if (wave.waveType == WaveType::Sequence) FormationSequenceStart();
 
     if (!GameController::Instance()->enemies.empty()) return;
-    LogFault("nobody comes in the wave of " + wave.formationName);
+    LogFault("no enemies in the wave of " + wave.formationName);
     PostEvent(EventID::WaveEnd);
 }
 
 void WaveController::FindFormation() {
-    static const Formation none;
+    static const Formation emptyFormation;
     formation = GameData::Instance()->formations.Find(wave.formationName);
     if (formation) return;
-    LogFault("there is no formation \"" + wave.formationName + "\"");
-    formation = &none;
+    LogFault("unknown formation \"" + wave.formationName + "\"");
+    formation = &emptyFormation;
 }
 
 float WaveController::CheckPointDelay(WaveType type, int checkPoint) const {
     const std::vector<float>& delays = formation->spawnCheckPoints;
-    bool hasOne = type == WaveType::Floating && checkPoint >= 0 && checkPoint < static_cast<int>(delays.size());
-    return hasOne ? std::max(delays[static_cast<size_t>(checkPoint)], 0.0f) : 0;
+    bool hasDelay = type == WaveType::Floating && checkPoint >= 0 && checkPoint < static_cast<int>(delays.size());
+    return hasDelay ? std::max(delays[static_cast<size_t>(checkPoint)], 0.0f) : 0;
 }
 
 WaveController::Carriers WaveController::BringCarriers() {
@@ -101,7 +101,7 @@ WaveController::Carriers WaveController::BringCarriers() {
 }
 
 void WaveController::BringEnemies(const Carriers& carriers) {
-    float hoarderGold = wave.hoarderGold;   // all of it is the first one's
+    float hoarderGold = wave.hoarderGold;   // the first hoarder gets all of it
     for (size_t index = 0; index < wave.enemies.size(); ++index) {
         const Enemy& record = wave.enemies[index];
         const EnemySlot& slot = wave.enemySlots[index];
@@ -112,7 +112,7 @@ void WaveController::BringEnemies(const Carriers& carriers) {
         enemy->enemyName = record.enemyName;
         enemy->Init(record, slot);
         enemy->SetProp(record, wave.mobDifficult, slot, GameData::Instance()->difficultScaling);
-        enemy->isDoingSomething = false;   // its last life may have ended in the middle of something
+        enemy->isDoingSomething = false;   // may be left over from its previous life
         if (enemy->enemyName == "Hoarder") enemy->goldCarry = static_cast<int>(std::exchange(hoarderGold, 0));
         GameController::Instance()->AddEnemy(enemy);
         Enter(enemy, slot, carriers);
@@ -144,20 +144,20 @@ void WaveController::SpawnObstacles() {
     }
 }
 
-// A boss has all of it, and appears. Else some common enemies share it with the elites.
+// In a boss wave the boss gets all the gold and is spawned here. Otherwise the elites and some creeps split it.
 void WaveController::ShareGold() {
     std::vector<BaseEnemy*> carriers, elites;
     const auto& enemies = GameController::Instance()->enemies;
     if (wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss) {
-        auto isGuest = [](const BaseEnemy* enemy) {
+        auto isBoss = [](const BaseEnemy* enemy) {
             return enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss;
         };
-        auto guest = std::ranges::find_if(enemies, isGuest);
-        if (guest == enemies.end()) return LogFault("the wave of " + wave.formationName + " has no boss");
-        (*guest)->goldCarry = static_cast<int>(wave.waveGold);
+        auto bossEnemy = std::ranges::find_if(enemies, isBoss);
+        if (bossEnemy == enemies.end()) return LogFault("the wave of " + wave.formationName + " has no boss");
+        (*bossEnemy)->goldCarry = static_cast<int>(wave.waveGold);
         if (wave.waveType == WaveType::MiniBoss) {
-            if (auto* boss = (*guest)->GetNode()->Get<MiniBoss>()) boss->SpawnMiniBoss();
-        } else if (auto* boss = (*guest)->GetNode()->Get<Boss>()) {
+            if (auto* boss = (*bossEnemy)->GetNode()->Get<MiniBoss>()) boss->SpawnMiniBoss();
+        } else if (auto* boss = (*bossEnemy)->GetNode()->Get<Boss>()) {
             boss->SpawnBoss();
         }
         return;
@@ -167,7 +167,7 @@ void WaveController::ShareGold() {
         else if (enemy->enemyName != "Hoarder") carriers.push_back(enemy);
     }
     Random::rules.Shuffle(carriers);
-    auto count = static_cast<size_t>(static_cast<float>(enemies.size() - elites.size()) * goldCarriers);
+    auto count = static_cast<size_t>(static_cast<float>(enemies.size() - elites.size()) * goldCarrierFraction);
     carriers.resize(std::min(count, carriers.size()));
     carriers.insert(carriers.end(), elites.begin(), elites.end());
     for (BaseEnemy* enemy : carriers) {
@@ -183,7 +183,7 @@ void WaveController::SetUpBehaviors() {
         SetUp(type);
         Rate(type);
     }
-    // Those that fly about shoot from the start.
+    // Free-flying enemies shoot from the start.
     bool startsNow = wave.waveType == WaveType::Free &&
                      std::ranges::find(wave.behaviorTypes, BehaviorType::FreeShooting) != wave.behaviorTypes.end();
     if (startsNow) Find(BehaviorType::FreeShooting)->StartWaveBehavior();
@@ -205,14 +205,14 @@ void WaveController::SetUp(BehaviorType type) {
 
 template <class Behavior>
 Behavior* WaveController::Use(BehaviorType type) {
-    WaveBehavior*& behavior = waveBehaviors[KeptUnder(type)];
+    WaveBehavior*& behavior = waveBehaviors[BehaviorKey(type)];
     if (!behavior) behavior = GetNode()->Add<Behavior>();
     behavior->SetEnabled(true);
     return static_cast<Behavior*>(behavior);
 }
 
 WaveBehavior* WaveController::Find(BehaviorType type) const {
-    auto found = waveBehaviors.find(KeptUnder(type));
+    auto found = waveBehaviors.find(BehaviorKey(type));
     return found == waveBehaviors.end() ? nullptr : found->second;
 }
 
@@ -233,7 +233,7 @@ void WaveController::StartBehaviors() {
 
 void WaveController::DifficultIncrease() {
     if (GameController::Instance()->gameOver) return;
-    WarnOfDifficulty(true);
+    ShowDifficultyWarning(true);
     increases.push_back(Start(IncreaseMobDiff()));
 }
 
@@ -253,7 +253,7 @@ void WaveController::ReassignMobBevior() {
     for (BehaviorType type : wave.behaviorTypes) Rate(type);
 }
 
-// The end
+// Wave end
 
 void WaveController::OnWaveEnd() {
     CancelSwap();
@@ -261,6 +261,6 @@ void WaveController::OnWaveEnd() {
     for (Running& increase : std::exchange(increases, {})) increase.Stop();
     difficultIncreasing = false;
     for (const auto& [_, behavior] : waveBehaviors) behavior->StopWaveBehavior();
-    WarnOfDifficulty(false);
+    ShowDifficultyWarning(false);
     waveStarted = false;
 }

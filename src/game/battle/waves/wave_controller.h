@@ -8,11 +8,11 @@ class BaseEnemy;
 class EnemyCarrier;
 class WaveBehavior;
 
-// Runs one wave at a time: brings its enemies into their formation, moves that, and has them dive, shoot and stalk.
-// The battle decides when a wave starts, and tells it of each enemy that has gone.
+// Runs one wave at a time: brings its enemies into formation, moves the formation, and has them dive, shoot and stalk.
+// GameController starts each wave and reports each removed enemy.
 class WaveController : public Component {
 public:
-    // That of the current scene; none in the menus.
+    // Returns the current scene's instance, or null in the menus.
     static WaveController* Instance() { return instance; }
 
     // Does nothing while a wave runs.
@@ -20,21 +20,21 @@ public:
     void OnWaveEnd();
     void Reset() { waveStarted = false; }
     bool IsRunning() const { return waveStarted; }
-    // The wave takes too long: its enemies grow bolder, step by step.
+    // Called when the wave takes too long: raises its difficulty step by step.
     void DifficultIncrease();
 
-    const GameWave& CurrentWave() const { return wave; }   // the last one when it is over
+    const GameWave& CurrentWave() const { return wave; }   // still valid after the wave has ended
     const Formation* CurrentFormation() const { return formation; }
     bool MovingRight() const { return movingRight; }
     float SwingSpeed() const { return swingSpeed; }   // units/s
 
-    // An enemy flies along its slot's path into its place, at once.
+    // Sends an enemy along its slot's entry path without delay.
     void SpawnEnemy(BaseEnemy* baseEnemy, const EnemySlot& slot);
     void EnemyReachEndPoint(BaseEnemy* baseEnemy);
     void EnemyDie(BaseEnemy* enemy, bool checkMove);
-    // Those that fly their ways again and again set out together, when the last of them has arrived.
+    // Restarts looping enemies together once the last of them has finished its path.
     void CheckLoopEnemy();
-    // All are in place: the formation moves and attacks.
+    // Called when all enemies are in position: the formation starts to move and attack.
     void FormationPhaseTwo();
 
     void StartSwing(bool start);
@@ -44,10 +44,10 @@ public:
 
     void Created() override { instance = this; }
 
-    Node* enemyContainer = nullptr;   // entry paths are within it; swinging moves it
+    Node* enemyContainer = nullptr;   // entry paths are local to it; swinging moves it
     Node* obstacleContainer = nullptr;
     Node* carrierEntryContainer = nullptr;
-    MobBehaviorDifficult mobBehaviorDifficult;   // as the wave began
+    MobBehaviorDifficult mobBehaviorDifficult;   // at the start of the wave
 
 private:
     using Carriers = std::vector<EnemyCarrier*>;
@@ -89,7 +89,7 @@ private:
     GameWave wave;
     const Formation* formation = nullptr;
     std::map<BehaviorType, WaveBehavior*> waveBehaviors;
-    std::vector<Ref<BaseEnemy>> fighting;   // those of this wave whose own behaviour has begun
+    std::vector<Ref<BaseEnemy>> fighting;   // enemies whose StartSelfBehavior has been called this wave
     std::vector<Running> increases;
     Running swing, swap;
     bool waveStarted = false;
@@ -97,7 +97,7 @@ private:
     bool difficultIncreasing = false;
     bool swinging = false, movingRight = false, swapping = false;
     float swingSpeed = 0.55f;       // units/s
-    Layers enemyMask = {"Enemy"};   // of those who change places
+    Layers enemyMask = {"Enemy"};   // for finding swap partners
 
     static inline Ref<WaveController> instance;
     AUTHORED(Component, enemyContainer, obstacleContainer, carrierEntryContainer, enemyMask)

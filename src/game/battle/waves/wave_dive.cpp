@@ -13,9 +13,9 @@ namespace {
 constexpr float divePause = 0.5f;             // s, from one dive to the next
 constexpr float lastDivePause = 0.2f;         // s
 constexpr float trainDistance = 0.75f;        // units
-constexpr int rareWeight = 5, weight = 100;   // of S-shaped and circling dives, of all others
+constexpr int rareWeight = 5, weight = 100;   // S-shaped and circling dives; all others
 
-// How many dive, and how fast.
+// Multipliers for the number of divers and their speed.
 std::pair<float, float> ScriptOf(BehaviorScript script) {
     switch (script) {
         case BehaviorScript::MixedDiveFocus: return {1.5f, 1};
@@ -29,15 +29,15 @@ std::pair<float, float> ScriptOf(BehaviorScript script) {
 
 float RandomSide() { return Random::rules.Chance(0.5f) ? 1 : -1; }
 
-// To either side, by so many hundredths of a unit.
-float Jitter(int least, int most) {
+// A random offset to either side; the bounds are in hundredths of a unit.
+float Jitter(int low, int high) {
     float side = RandomSide();
-    return side * static_cast<float>(Random::rules.Whole(least, most + 1)) / 100;
+    return side * static_cast<float>(Random::rules.Whole(low, high + 1)) / 100;
 }
 
-Vec2 Jitter(Vec2 point, int leastX, int mostX, int leastY, int mostY) {
-    point.x += Jitter(leastX, mostX);
-    point.y += Jitter(leastY, mostY);
+Vec2 Jitter(Vec2 point, int minX, int maxX, int minY, int maxY) {
+    point.x += Jitter(minX, maxX);
+    point.y += Jitter(minY, maxY);
     return point;
 }
 
@@ -100,9 +100,9 @@ Routine WaveDive::DiveOneByOne(Enemies enemies) {
 }
 
 BehaviorType WaveDive::DrawDive() const {
-    int ticket = Random::rules.Whole(0, totalRandomValue);
+    int roll = Random::rules.Whole(0, totalRandomValue);
     for (BehaviorType type : diveTypes) {
-        if (diveChoosenRate.at(type) > ticket) return type;
+        if (diveChoosenRate.at(type) > roll) return type;
     }
     return BehaviorType::Dive;
 }
@@ -139,11 +139,11 @@ void WaveDive::TrainDive(const Enemies& enemies, const std::vector<Vec2>& path, 
     float farthest = order.empty() ? 0 : distance(order.front());
     for (size_t index = 0; index < order.size(); ++index) {
         float wait = static_cast<float>(index) * trainDistance + farthest - distance(order[index]);
-        std::vector<Vec2> own = path;
-        own.insert(own.begin(), order[index]->GetNode()->Position());
+        std::vector<Vec2> ownPath = path;
+        ownPath.insert(ownPath.begin(), order[index]->GetNode()->Position());
         Dive(*order[index], {.dive = BehaviorType::TrainDive,
                              .delay = wait / diveSpeed,
-                             .path = std::move(own),
+                             .path = std::move(ownPath),
                              .shootWhileDiving = shootWhileDiving});
     }
 }
@@ -153,21 +153,21 @@ void WaveDive::StickDive(const Enemies& enemies, const std::vector<Vec2>& path, 
     Enemies order = enemies;
     Ref<BaseEnemy> leader = Random::rules.Pick(order);
     std::erase_if(order, [&](const Ref<BaseEnemy>& enemy) { return enemy.Get() == leader.Get(); });
-    Vec2 middle = leader->GetNode()->Position();
+    Vec2 center = leader->GetNode()->Position();
     std::ranges::stable_sort(order, std::greater{},
-                             [&](const Ref<BaseEnemy>& enemy) { return DistanceTo(middle, enemy); });
+                             [&](const Ref<BaseEnemy>& enemy) { return DistanceTo(center, enemy); });
     float farthest = DistanceTo(path.front(), order.empty() ? leader : order.front());
-    auto dive = [&](BaseEnemy& enemy, const std::vector<Vec2>& own, float ahead) {
+    auto dive = [&](BaseEnemy& enemy, const std::vector<Vec2>& ownPath, float ahead) {
         Dive(enemy, {.dive = BehaviorType::StickDive,
                      .delay = std::max(farthest - ahead, 0.0f) / diveSpeed,
-                     .path = own,
+                     .path = ownPath,
                      .shootWhileDiving = shootWhileDiving});
     };
     dive(*leader, path, 0);
     for (BaseEnemy* enemy : order) {
-        std::vector<Vec2> own = path;
-        for (Vec2& point : own) point = Jitter(point, 45, 65, 10, 35);
-        dive(*enemy, own, DistanceTo(own.front(), enemy));
+        std::vector<Vec2> ownPath = path;
+        for (Vec2& point : ownPath) point = Jitter(point, 45, 65, 10, 35);
+        dive(*enemy, ownPath, DistanceTo(ownPath.front(), enemy));
     }
 }
 
@@ -179,17 +179,17 @@ std::vector<Vec2> WaveDive::PathGenerator(float y) {
         corners.push_back({side * 0.75f * Static::MaxX(), y - step * static_cast<float>(index)});
     }
     for (Vec2 corner : corners) path.push_back(Jitter(corner, 20, 70, 40, 80));
-    Vec2 turn{0, -(top - 1.5f)};
-    turn.x = Jitter(20, 70);
-    turn.y -= static_cast<float>(Random::rules.Whole(3, 12)) / 10;
-    path.push_back(turn);
+    Vec2 turningPoint{0, -(top - 1.5f)};
+    turningPoint.x = Jitter(20, 70);
+    turningPoint.y -= static_cast<float>(Random::rules.Whole(3, 12)) / 10;
+    path.push_back(turningPoint);
     for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
         path.push_back(Jitter({-corner->x, corner->y}, 20, 70, 40, 80));
     }
     return path;
 }
 
-// For good
+// Final dive
 
 void WaveDive::LastDive() {
     Enemies enemies;

@@ -14,23 +14,23 @@ public:
     void SingleDive();
     // A whole group flies one zigzag.
     void GroupDive();
-    // One behind the other along a path in the world.
+    // In single file along a world-space path.
     void TrainDive(const Enemies& enemies, const std::vector<Vec2>& path, bool shootWhileDiving);
     // All at once around a leader.
     void StickDive(const Enemies& enemies, const std::vector<Vec2>& path, bool shootWhileDiving);
-    // From a height down to the ship and up again.
+    // A zigzag from height `y` down to the ship and back up.
     static std::vector<Vec2> PathGenerator(float y);
-    // All leave their places for good.
+    // All enemies dive and don't return.
     void LastDive();
 
     void Started() override;
 
-    int divingLimit = 0;         // at one time
+    int divingLimit = 0;         // maximum simultaneous divers
     float defaultCoolDown = 0;   // s
     float diveAmountMod = 1, diveSpeedMod = 1;
     float diveSpeed = 0;                           // units/s
     std::vector<BehaviorType> diveTypes;           // of this wave
-    std::map<BehaviorType, int> diveChoosenRate;   // the sum of the weights up to each kind
+    std::map<BehaviorType, int> diveChoosenRate;   // cumulative weights
     int totalRandomValue = 0;
     bool groupDive = false, groupDiving = false;
     Enemies divingEnemies;

@@ -1,4 +1,4 @@
-// How a wave's enemies come in, and what begins when they are in their places.
+// How a wave's enemies enter, and what starts once they are in position.
 
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
@@ -9,15 +9,15 @@
 
 namespace {
 
-constexpr float appearTime = 0.1f;   // s, of those that have no way to fly
-constexpr float trailTime = 0.18f;   // s, in which the trail of a leap catches up
+constexpr float appearTime = 0.1f;   // s, for enemies without an entry path
+constexpr float trailTime = 0.18f;   // s for a leap's trail to catch up
 
-void SetTouchable(const BaseEnemy& enemy, bool on) {
+void SetColliderEnabled(const BaseEnemy& enemy, bool on) {
     if (enemy.boxCollider) enemy.boxCollider->SetEnabled(on);
 }
 
-// Waits for no order to attack.
-bool FightsByItself(const BaseEnemy& enemy) {
+// True if it attacks without commands from the wave.
+bool AttacksOnItsOwn(const BaseEnemy& enemy) {
     return enemy.enemyType == EnemyType::Boss || enemy.enemyType == EnemyType::MiniBoss ||
            enemy.enemyType == EnemyType::Elite;
 }
@@ -34,7 +34,7 @@ Routine WaveController::SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, E
     if (spawnDelay > 0) co_await Seconds{spawnDelay};
     if (!baseEnemy) co_return;
     node->SetActive(true);
-    SetTouchable(*baseEnemy, true);
+    SetColliderEnabled(*baseEnemy, true);
     if (slot.enemyPath.size() > 1) {
         Fly(baseEnemy, slot, &WaveController::EnemyReachEndPoint);
     } else {
@@ -43,7 +43,7 @@ Routine WaveController::SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, E
     }
 }
 
-// Straight to the second point of its path, too fast to be hit, and on from there.
+// Jumps to the path's second point with its collider disabled, then follows the rest.
 Routine WaveController::EnemyLeap(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot, bool useLeapTrail) {
     Node* node = baseEnemy->GetNode();
     baseEnemy->atEndPoint = false;
@@ -55,12 +55,12 @@ Routine WaveController::EnemyLeap(float spawnDelay, Ref<BaseEnemy> baseEnemy, En
     Ref<Node> trail = useLeapTrail ? Pooling::Instance().SpawnObject("EnemyLeapTrail", "EnemyEntry/") : nullptr;
     if (trail) trail->SetParent(node, Node::Keep::Local);
     if (trail) trail->SetPlace({});
-    SetTouchable(*baseEnemy, false);
+    SetColliderEnabled(*baseEnemy, false);
     Vec2 landing = slot.enemyPath[std::min<size_t>(1, slot.enemyPath.size() - 1)];
     float speed = useLeapTrail ? Static::leapSpeed : FlightSpeed(slot);
     co_await MovePlaceTo(node, landing, Pace::Speed(speed), {.ease = Ease::Linear});
     if (!baseEnemy) co_return;
-    SetTouchable(*baseEnemy, true);
+    SetColliderEnabled(*baseEnemy, true);
     if (trail) {
         co_await Seconds{trailTime};
         Pooling::Instance().ReturnObject(trail);
@@ -89,7 +89,7 @@ void WaveController::Fly(BaseEnemy* enemy, const EnemySlot& slot, void (WaveCont
               {.ease = Ease::Linear, .then = then});
 }
 
-// Round and round, until it is taken away.
+// Repeats the path until the enemy is removed.
 void WaveController::LoopPath(BaseEnemy* baseEnemy) { Fly(baseEnemy, baseEnemy->enemySlot, &WaveController::LoopPath); }
 
 void WaveController::EnemyReachEndPoint(BaseEnemy* baseEnemy) {
@@ -121,13 +121,13 @@ void WaveController::EnemyReachEndPoint(BaseEnemy* baseEnemy) {
             if (!circles) baseEnemy->Floating(slot.floatSpeed);
             break;
         case WaveType::Sequence:
-            if (FightsByItself(*baseEnemy)) StartSelfBehavior(baseEnemy);
+            if (AttacksOnItsOwn(*baseEnemy)) StartSelfBehavior(baseEnemy);
             break;
     }
 }
 
 void WaveController::EnemyDie(BaseEnemy*, bool checkMove) {
-    // It may have been the last one on its way.
+    // It may have been the last one still entering.
     if (!waveAtPhaseTwo && checkMove) CheckIsAllEnemyAtEndPoint();
 }
 
@@ -155,7 +155,7 @@ void WaveController::FormationPhaseTwo() {
     StartMoving();
     const auto& enemies = GameController::Instance()->enemies;
     for (BaseEnemy* enemy : std::vector<Ref<BaseEnemy>>(enemies.begin(), enemies.end())) {
-        if (enemy && (FightsByItself(*enemy) || enemy->enemyName == "Hoarder")) StartSelfBehavior(enemy);
+        if (enemy && (AttacksOnItsOwn(*enemy) || enemy->enemyName == "Hoarder")) StartSelfBehavior(enemy);
     }
     StartBehaviors();
 }

@@ -8,13 +8,13 @@ COMPONENT(WaveFreeShooting)
 namespace {
 
 constexpr float behaviourModifier = 2;   // twice as many shooters, twice as often as in a formation
-constexpr float calmEdge = 1.5f;         // units, where nobody shoots
+constexpr float edgeMargin = 1.5f;       // units from each side in which enemies don't shoot
 
 }   // namespace
 
 void WaveFreeShooting::Started() {
-    maxX = Static::MaxX() - calmEdge;
-    minX = Static::MinX() + calmEdge;
+    maxX = Static::MaxX() - edgeMargin;
+    minX = Static::MinX() + edgeMargin;
 }
 
 void WaveFreeShooting::SetSkillRate(const MobBehaviorDifficult& difficult, const DifficultScaling& diffScaling,

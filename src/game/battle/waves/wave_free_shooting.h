@@ -2,7 +2,7 @@
 
 #include "game/battle/waves/wave_behavior.h"
 
-// Makes enemies shoot that fly about instead of holding a place.
+// Makes free-flying enemies, which have no formation slot, shoot.
 class WaveFreeShooting : public WaveBehavior {
 public:
     void Action() override;
@@ -11,9 +11,9 @@ public:
 
     void Started() override;
 
-    int bulletLimit = 0;         // shooters of a round
+    int bulletLimit = 0;         // shooters per round
     float defaultCoolDown = 0;   // s
-    float minX = 0, maxX = 0;    // not from the edges
+    float minX = 0, maxX = 0;    // only enemies within this range shoot
 
 private:
     Routine ShootOneByOne(Enemies enemies);

@@ -1,4 +1,4 @@
-// A formation that is complete swings from side to side, and its enemies change places.
+// Movement of a complete formation: swinging from side to side and swapping slots.
 
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
@@ -9,12 +9,12 @@
 
 namespace {
 
-constexpr float fullSpeed = 0.55f;      // units/s, of a swing
-constexpr float edge = 0.4f;            // units that stay free beside the outer column
-constexpr float swapTime = 10;          // s, shared by all that live
-constexpr float hoarderPause = 1.5f;    // s
-constexpr float changeTime = 1;         // s, from one place to the other
-constexpr float neighbourhood = 0.5f;   // units beyond the distance of two columns
+constexpr float fullSpeed = 0.55f;     // units/s, of the swing
+constexpr float edgeMargin = 0.4f;     // units kept clear beside the outer column
+constexpr float swapTime = 10;         // s, divided by the number of live enemies
+constexpr float hoarderPause = 1.5f;   // s
+constexpr float changeTime = 1;        // s for one swap
+constexpr float searchMargin = 0.5f;   // units beyond the distance of two columns
 
 }   // namespace
 
@@ -27,30 +27,30 @@ void WaveController::StartMoving() {
 
 void WaveController::StartSwing(bool start) {
     if (start && !swinging) {
-        swing.Stop();   // of an earlier wave
+        swing.Stop();   // left over from an earlier wave
         swing = Start(Swing());
     }
     swinging = start;
 }
 
-// At full speed through the middle half of its room, braking towards both ends.
+// Full speed over the middle half of the range, braking towards both ends.
 Routine WaveController::Swing() {
     Log("swing");
     co_await RealSeconds{1};
     enemyContainer->SetPosition({});
-    float room = Static::MaxX() - (formation->columnCount * 0.5f - 0.5f) * formation->spacingX - edge;
-    if (room <= 0) co_return;
-    float acceleration = fullSpeed / (room / fullSpeed);
+    float range = Static::MaxX() - (formation->columnCount * 0.5f - 0.5f) * formation->spacingX - edgeMargin;
+    if (range <= 0) co_return;
+    float acceleration = fullSpeed / (range / fullSpeed);
     movingRight = false;
     swingSpeed = fullSpeed;
     while (swinging && !GameController::Instance()->enemies.empty()) {
         Vec2 position = enemyContainer->Position();
         float side = movingRight ? 1 : -1;
         position.x += side * swingSpeed * Time::Delta();
-        float ahead = position.x * side;   // of the middle
-        if (ahead > room / 2) swingSpeed -= acceleration * Time::Delta();
-        else if (ahead < -room / 2) swingSpeed += acceleration * Time::Delta();
-        if (ahead > room) movingRight = !movingRight;
+        float ahead = position.x * side;   // distance past the center
+        if (ahead > range / 2) swingSpeed -= acceleration * Time::Delta();
+        else if (ahead < -range / 2) swingSpeed += acceleration * Time::Delta();
+        if (ahead > range) movingRight = !movingRight;
         enemyContainer->SetPosition(position);
         co_await NextFrame{};
     }
@@ -78,17 +78,17 @@ Routine WaveController::Swap() {
     do {
         if (enemies.empty()) co_return;
         co_await Seconds{swapTime / static_cast<float>(enemies.size())};
-        std::vector<BaseEnemy*> free;
+        std::vector<BaseEnemy*> idle;
         for (BaseEnemy* enemy : enemies) {
-            if (enemy->enemyType == EnemyType::Creep && enemy->atEndPoint && enemy->isFree()) free.push_back(enemy);
+            if (enemy->enemyType == EnemyType::Creep && enemy->atEndPoint && enemy->isFree()) idle.push_back(enemy);
         }
-        if (free.empty()) continue;
-        BaseEnemy* enemy = Random::rules.Pick(free);
+        if (idle.empty()) continue;
+        BaseEnemy* enemy = Random::rules.Pick(idle);
         if (BaseEnemy* neighbour = FindNeighbour(*enemy)) ChangePlaces(enemy, neighbour, false);
     } while (swapping && enemies.size() >= 2);
 }
 
-// Never in one place for long; it gets no orders meanwhile.
+// The hoarder keeps swapping slots and takes no commands meanwhile.
 Routine WaveController::HoarderSwap(Ref<BaseEnemy> hoarder) {
     hoarder->isDoingSomething = true;
     while (hoarder && hoarder->IsLive() && GameController::Instance()->enemies.size() >= 2) {
@@ -97,9 +97,9 @@ Routine WaveController::HoarderSwap(Ref<BaseEnemy> hoarder) {
     }
 }
 
-// One that has its place and no order.
+// Returns a random idle neighbour that is in its slot, or null.
 BaseEnemy* WaveController::FindNeighbour(const BaseEnemy& enemy) const {
-    float size = formation->spacingX + neighbourhood;
+    float size = formation->spacingX + searchMargin;
     std::vector<BaseEnemy*> found;
     for (const Hit& hit : Contacts::InBox(enemy.GetNode()->Position(), {size, size}, 0, enemyMask)) {
         auto* neighbour = hit.node->Get<BaseEnemy>();
@@ -110,13 +110,13 @@ BaseEnemy* WaveController::FindNeighbour(const BaseEnemy& enemy) const {
 }
 
 void WaveController::ChangePlaces(BaseEnemy* enemy, BaseEnemy* neighbour, bool staysBusy) {
-    auto send = [](BaseEnemy* who, const BaseEnemy* to, bool staysBusy) {
-        who->isDoingSomething = true;
-        auto arrived = [who = Ref<BaseEnemy>(who), slotId = to->enemySlot.slotId, staysBusy] {
-            who->isDoingSomething = staysBusy;
-            who->enemySlot.slotId = slotId;
+    auto send = [](BaseEnemy* mover, const BaseEnemy* to, bool staysBusy) {
+        mover->isDoingSomething = true;
+        auto arrived = [mover = Ref<BaseEnemy>(mover), slotId = to->enemySlot.slotId, staysBusy] {
+            mover->isDoingSomething = staysBusy;
+            mover->enemySlot.slotId = slotId;
         };
-        MovePlaceTo(who->GetNode(), to->GetNode()->Place(), changeTime, {.then = arrived});
+        MovePlaceTo(mover->GetNode(), to->GetNode()->Place(), changeTime, {.then = arrived});
     };
     send(enemy, neighbour, staysBusy);
     send(neighbour, enemy, false);

@@ -7,8 +7,8 @@ COMPONENT(WaveStalk)
 
 namespace {
 
-constexpr float slowest = 0.67f, fastest = 1.33f;   // shares of the acceleration
-constexpr float nextTime = 0.1f;                    // s, from one to the next
+constexpr float slowest = 0.67f, fastest = 1.33f;   // acceleration multipliers
+constexpr float stalkInterval = 0.1f;               // s between stalkers
 
 }   // namespace
 
@@ -30,6 +30,6 @@ void WaveStalk::Action() {
 Routine WaveStalk::StalkOneByOne(Enemies enemies) {
     for (BaseEnemy* enemy : enemies) {
         if (enemy && enemy->GetNode()->IsLive()) Give(*enemy, BehaviorType::Stalk, {.action = ActionType::Stalk});
-        co_await Seconds{nextTime};
+        co_await Seconds{stalkInterval};
     }
 }

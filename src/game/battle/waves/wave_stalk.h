@@ -2,7 +2,7 @@
 
 #include "game/battle/waves/wave_behavior.h"
 
-// Sets all hunters on the ship, one after the other.
+// Sends all stalkers at the ship, one after another.
 class WaveStalk : public WaveBehavior {
 public:
     void Action() override;

@@ -5,21 +5,21 @@
 
 namespace {
 
-constexpr float eachTime = 1;   // s, after which an explosion is over
+constexpr float explosionLifetime = 1;   // s
 
 }   // namespace
 
 Routine Barrage::Explode() {
-    Random& chance = Random::looks;
+    Random& random = Random::looks;
     for (float time = 0; time < duration;) {
-        Vec2 place;
-        place.x = chance.Fraction(-area.x / 2, area.x / 2);
-        place.y = chance.Fraction(-area.y / 2, area.y / 2);
+        Vec2 position;
+        position.x = random.Fraction(-area.x / 2, area.x / 2);
+        position.y = random.Fraction(-area.y / 2, area.y / 2);
         Pooling& pool = Pooling::Instance();
-        pool.ReturnObject(pool.SpawnEnemyExplode(effectName, GetNode()->ToWorld(place)), eachTime);
-        float pause = Mix(firstPause, lastPause, time / duration);
-        time += pause;
-        co_await Seconds{pause};
+        pool.ReturnObject(pool.SpawnEnemyExplode(effectName, GetNode()->ToWorld(position)), explosionLifetime);
+        float interval = Mix(firstPause, lastPause, time / duration);
+        time += interval;
+        co_await Seconds{interval};
     }
 }
 

@@ -2,7 +2,7 @@
 
 #include "platform/scene/node.h"
 
-// Explosions here and there around its node, faster and faster: something large falls apart.
+// Spawns explosions at random positions around its node, faster and faster, as something large breaks up.
 class Barrage : public Component {
 public:
     float duration = 2;   // s
@@ -14,6 +14,6 @@ private:
 
     std::string effectName = "BossExplode_Object";
     Vec2 area{3, 3};
-    float firstPause = 0.35f, lastPause = 0.07f;   // s, between two
+    float firstPause = 0.35f, lastPause = 0.07f;   // s between explosions
     AUTHORED(Component, duration, effectName, area, firstPause, lastPause)
 };

@@ -14,15 +14,16 @@ constexpr float hitEffectTime = 0.5f;   // s
 
 void Boss::Created() {
     BaseEnemy::Created();
-    if (boxCollider) std::exchange(boxCollider, nullptr)->SetEnabled(false);   // for good: nobody finds it any more
+    if (boxCollider)
+        std::exchange(boxCollider, nullptr)->SetEnabled(false);   // permanently: the pointer is cleared too
     mobBehavior = GetNode()->Get<MobBehavior>();
 }
 
 void Boss::SpawnBoss() { mobBehavior->SpawnBoss(); }
 
 void Boss::StartSelfBehavior() {
-    float difficult = BossScaling::ClampOfBattle();
-    mobBehavior->SetBossScaling(GameData::Instance()->difficultScaling, difficult);
+    float difficulty = BossScaling::ClampOfBattle();
+    mobBehavior->SetBossScaling(GameData::Instance()->difficultScaling, difficulty);
     mobBehavior->StartBehavior();
     inScreen = true;
 }

@@ -4,10 +4,10 @@
 
 class MobBehavior;
 
-// What the battle sees of a boss. It takes no hits itself: its hit boxes do, and its behaviour fights.
+// A boss's enemy component. It takes no damage itself: its hit boxes do, and its MobBehavior runs the fight.
 class Boss : public BaseEnemy {
 public:
-    // Once, as its wave starts: it appears.
+    // Called once when its wave starts.
     void SpawnBoss();
     void StartSelfBehavior() override;
     void TakeDamage(float) override {}
@@ -22,7 +22,7 @@ private:
     AUTHORED(BaseEnemy)
 };
 
-// A part whose hits drain the boss's phase.
+// A boss part; hits on it reduce the current phase's health.
 class BossHitBox : public HitBox {
 public:
     using BaseEnemy::Init;
@@ -35,8 +35,8 @@ public:
 
 private:
     std::string hitEffectName = "BulletExplode_Shield";
-    bool isTakingDamage = true;    // else it only lights up
-    bool spawnHitEffect = false;   // shows that shots do nothing here
+    bool isTakingDamage = true;    // if false, hits only make it flash
+    bool spawnHitEffect = false;   // shows that bullets are deflected here
     MobBehavior* mobBehavior = nullptr;
     AUTHORED(HitBox, hitEffectName, isTakingDamage, spawnHitEffect)
 };

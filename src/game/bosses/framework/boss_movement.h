@@ -4,11 +4,11 @@
 
 enum class BossMovementType { Teleport, Swing, MoveToMiddle, SwingBoss };
 
-// How a boss or miniboss moves while it does nothing else.
+// Idle movement of a boss or miniboss.
 class BossMovement : public Component {
 public:
-    // From side to side at the height where it stands, or once to the middle of the screen. SwingBoss takes its height
-    // anew at each end.
+    // Swings from side to side at the current height, or moves once to the screen center. SwingBoss re-reads the height
+    // at each end.
     void StartMovement(BossMovementType type);
     void MoveToMiddle();
     void StopMovement();
@@ -22,6 +22,6 @@ private:
 
     float swingX = 0.5f;        // units to each side
     float swingSpeed = 0.55f;   // units/s
-    float direction = -1;       // of the next turning point
+    float direction = -1;       // side of the next turning point
     AUTHORED(Component, swingX, swingSpeed)
 };

@@ -5,9 +5,9 @@
 #include "game/data/static.h"
 #include "platform/base/log.h"
 
-BossScaling::BossScaling(std::string bossName, const DifficultScaling& range, float difficult)
+BossScaling::BossScaling(std::string bossName, const DifficultScaling& range, float difficulty)
     : bossName(std::move(bossName)),
-      share(Static::DifficultStatCalculate(difficult, range.minBossDifficult, range.maxBossDifficult, 0, 1)) {
+      share(Static::DifficultStatCalculate(difficulty, range.minBossDifficult, range.maxBossDifficult, 0, 1)) {
     const std::vector<Json>& entries = GameData::Instance()->bossScalings.Items();
     auto found = std::ranges::find_if(
         entries, [this](const Json& entry) { return entry["boss_name"].AsText() == this->bossName; });
@@ -30,6 +30,6 @@ void BossScaling::Read(const std::string& stat, int& value) const {
 
 float BossScaling::ClampOfBattle() {
     const DifficultScaling& range = GameData::Instance()->difficultScaling;
-    float& difficult = GameController::Instance()->bossDifficult;
-    return difficult = std::clamp(difficult, range.minBossDifficult, range.maxBossDifficult);
+    float& difficulty = GameController::Instance()->bossDifficult;
+    return difficulty = std::clamp(difficulty, range.minBossDifficult, range.maxBossDifficult);
 }

@@ -6,21 +6,21 @@
 
 struct DifficultScaling;
 
-// The attack numbers of one boss or miniboss for a battle's difficulty. Data/bossscaling.txt holds each of them for the
-// lowest and for the highest.
+// A boss's or miniboss's attack stats, interpolated by difficulty between the minimum and maximum values in
+// Data/bossscaling.txt.
 class BossScaling {
 public:
-    BossScaling(std::string bossName, const DifficultScaling& range, float difficult);
+    BossScaling(std::string bossName, const DifficultScaling& range, float difficulty);
 
-    // Leaves the value as it is, with a line in the log, when the table lacks it.
+    // If the stat is missing, logs an error and leaves `value` unchanged.
     void Read(const std::string& stat, float& value) const;
-    void Read(const std::string& stat, int& value) const;   // the fraction is dropped
+    void Read(const std::string& stat, int& value) const;   // truncates
 
-    // Brings the battle's own boss difficulty into the range, for the rest of the battle.
+    // Clamps the battle's boss difficulty to the valid range, stores it and returns it.
     static float ClampOfBattle();
 
 private:
     std::string bossName;
     Json entry;
-    float share;   // of the way from the lowest to the highest
+    float share;   // 0 at minimum difficulty, 1 at maximum
 };

@@ -2,13 +2,13 @@
 
 #include "platform/scene/node.h"
 
-// What shows that a part of a boss or miniboss has broken: cracks, smoke, bare machinery. Hidden until then.
+// Damage visuals of a boss or miniboss part (cracks, smoke, bare machinery), hidden until the part breaks.
 struct DamagedPart {
     Node* damagedParent = nullptr;
     std::vector<Node*> damaged;
 
     void Show(bool value) const {
-        for (Node* look : damaged) look->SetActive(value);
+        for (Node* visual : damaged) visual->SetActive(value);
     }
     RECORD(damagedParent, damaged)
 };

@@ -20,15 +20,17 @@ void FightBehavior::Created() {
     for (Gun* gun : GetNode()->AllBelow<Gun>()) guns.try_emplace(gun->GetNode()->name, gun);
 }
 
-Tween FightBehavior::MoveObject(Node* object, std::vector<Vec2> path, float duration, Way way, Tweening how) {
-    if (way.local) object->SetPlace(path.front());
+Tween FightBehavior::MoveObject(Node* object, std::vector<Vec2> path, float duration, Way pathOptions,
+                                Tweening options) {
+    if (pathOptions.local) object->SetPlace(path.front());
     else object->SetPosition(path.front());
-    return movingObjects[object] = MoveAlong(object, std::move(path), duration, way, std::move(how));
+    return movingObjects[object] = MoveAlong(object, std::move(path), duration, pathOptions, std::move(options));
 }
 
-Tween FightBehavior::MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, Way way, Tweening how) {
-    way.local = true;
-    return MoveObject(object, std::move(path), duration, way, std::move(how));
+Tween FightBehavior::MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, Way pathOptions,
+                                     Tweening options) {
+    pathOptions.local = true;
+    return MoveObject(object, std::move(path), duration, pathOptions, std::move(options));
 }
 
 bool FightBehavior::IsObjectMoving(const Node* object) const {
@@ -36,17 +38,18 @@ bool FightBehavior::IsObjectMoving(const Node* object) const {
     return found != movingObjects.end() && found->second.IsRunning();
 }
 
-Tween FightBehavior::RotateToHour(Node* object, int hour, float duration, Tweening how) {
-    return rotatingObjects[object] = TurnTo(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(how));
+Tween FightBehavior::RotateToHour(Node* object, int hour, float duration, Tweening options) {
+    return rotatingObjects[object] =
+               TurnTo(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(options));
 }
 
-Tween FightBehavior::Rotate(Node* object, float clockwise, float duration, Tweening how) {
-    return rotatingObjects[object] = TurnTo(object, object->Turn() - clockwise, duration, std::move(how));
+Tween FightBehavior::Rotate(Node* object, float clockwise, float duration, Tweening options) {
+    return rotatingObjects[object] = TurnTo(object, object->Turn() - clockwise, duration, std::move(options));
 }
 
-Tween FightBehavior::RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration, Tweening how) {
-    float away = direction == Vec2{} ? 0 : ShortWay((-object->Up()).Angle() - direction.Angle());
-    return Rotate(object, away + offset, duration, std::move(how));
+Tween FightBehavior::RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration, Tweening options) {
+    float angle = direction == Vec2{} ? 0 : ShortWay((-object->Up()).Angle() - direction.Angle());
+    return Rotate(object, angle + offset, duration, std::move(options));
 }
 
 bool FightBehavior::IsObjectRotating(const Node* object) const {
@@ -88,7 +91,8 @@ float FightBehavior::ShowEffect(const std::string& name, Vec2 position) {
     if (!effect) return 0;
     float seconds = 0;
     for (Burst* burst : effect->AllBelow<Burst>()) seconds = std::max(seconds, burst->Length());
-    for (Particles* some : effect->AllBelow<Particles>()) seconds = std::max(seconds, some->duration + some->life.y);
+    for (Particles* particles : effect->AllBelow<Particles>())
+        seconds = std::max(seconds, particles->duration + particles->life.y);
     for (Barrage* barrage : effect->AllBelow<Barrage>()) seconds = std::max(seconds, barrage->duration);
     pool.ReturnObject(effect, seconds);
     return seconds;

@@ -6,39 +6,39 @@ class BaseEnemy;
 class BossMovement;
 class Gun;
 
-// What the brains of bosses and minibosses have in common: named guns, the way from phase to phase, and how parts are
-// moved and turned.
+// Base of boss and miniboss AI: named guns, the phase index, and helpers to move and rotate parts.
 class FightBehavior : public Component {
 public:
     bool Dead() const { return dead; }
     int CurrentPhaseIndex() const { return currentPhaseIndex; }
 
-    // The object is put on the first point at once.
-    Tween MoveObject(Node* object, std::vector<Vec2> path, float duration, Way way = {}, Tweening how = {});
-    Tween MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, Way way = {}, Tweening how = {});
+    // The object snaps to the first point of the path.
+    Tween MoveObject(Node* object, std::vector<Vec2> path, float duration, Way pathOptions = {}, Tweening options = {});
+    Tween MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, Way pathOptions = {},
+                          Tweening options = {});
     bool IsObjectMoving(const Node* object) const;
 
-    // The underside points at an hour of a clock face.
-    Tween RotateToHour(Node* object, int hour, float duration, Tweening how = {});
-    Tween Rotate(Node* object, float clockwise, float duration, Tweening how = {});   // degrees
-    // The underside points along the direction, then so many degrees further clockwise.
-    Tween RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration, Tweening how = {});
+    // Points the object's down vector at an hour on a clock face.
+    Tween RotateToHour(Node* object, int hour, float duration, Tweening options = {});
+    Tween Rotate(Node* object, float clockwise, float duration, Tweening options = {});   // degrees
+    // Points the object's down vector along `direction`, plus `offset` degrees clockwise.
+    Tween RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration, Tweening options = {});
     bool IsObjectRotating(const Node* object) const;
 
-    // A way of the level design, from where the object is now.
+    // Returns a path from the level design, starting at the object's position.
     static std::vector<Vec2> PathFromOriginalPath(const std::string& pathName, const Node* object);
-    // In percent of the way from the middle of the screen to its right and upper edge.
+    // Returns the position in percent of the distance from the screen center to the right and top edges.
     static Vec2 GetObjCoordinate(const Node* object);
 
-    Routine Shoot(std::string gunName);   // until the last bullet is out
+    Routine Shoot(std::string gunName);   // ends when the last bullet is fired
     bool GunIsShooting(const std::string& gunName) const;
 
     void Created() override;
 
 protected:
-    // Guns and the wave's clock stop; after the last wave nothing can harm the ship any more.
+    // Stops the guns and the wave timer. In the last wave, also makes the ship invulnerable.
     void EndFight();
-    // From the pool, and back when it is over. Gives its seconds.
+    // Plays a pooled effect and returns its duration in seconds.
     static float ShowEffect(const std::string& name, Vec2 position);
 
     bool dead = false;
@@ -46,7 +46,7 @@ protected:
     Animator* animator = nullptr;
     BossMovement* bossMovement = nullptr;
     BaseEnemy* baseEnemy = nullptr;
-    std::map<std::string, Gun*, std::less<>> guns;   // all below, by the names of their nodes
+    std::map<std::string, Gun*, std::less<>> guns;   // all descendant guns, by node name
 
 private:
     std::map<const Node*, Tween> movingObjects, rotatingObjects;

@@ -4,8 +4,7 @@
 
 class WarningLine;
 
-// Takes its guns in turns: each call fires the idle one that has fired least, if wanted behind a line that shows where
-// the shot will come down.
+// Alternates between its guns: each Shoot fires the idle gun with the fewest shots, optionally after a warning line.
 class GroupShooter : public Gun {
 public:
     void Fire() override {}   // it has no bullets of its own

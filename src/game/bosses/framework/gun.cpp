@@ -7,23 +7,25 @@
 
 namespace {
 
-enum class Leaves { OneByOne, Together, InArms };
-enum class Spreads { Straight, Fan, Anywhere, Round };
+// A pattern is a preset of three choices: whether it aims, when its bullets are emitted and how they spread. A shot
+// is `lineCount` lines, a line is one or more steps, and each step emits one bullet per direction.
+enum class Emission { OneByOne, Together, Spiral };
+enum class Distribution { Straight, Fan, Scatter, Circle };
 
 struct Preset {
     GunPattern pattern;
     bool isAimed;
-    Leaves leaves;
-    Spreads spreads;
+    Emission emission;
+    Distribution distribution;
 };
 constexpr Preset presets[] = {
-    {GunPattern::AimedLine, true, Leaves::OneByOne, Spreads::Straight},
-    {GunPattern::AimedFan, true, Leaves::Together, Spreads::Fan},
-    {GunPattern::AimedSpreadFan, true, Leaves::Together, Spreads::Fan},
-    {GunPattern::AimedScatter, true, Leaves::OneByOne, Spreads::Anywhere},
-    {GunPattern::Scatter, false, Leaves::OneByOne, Spreads::Anywhere},
-    {GunPattern::Ring, false, Leaves::Together, Spreads::Round},
-    {GunPattern::MultiSpiral, false, Leaves::InArms, Spreads::Round},
+    {GunPattern::AimedLine, true, Emission::OneByOne, Distribution::Straight},
+    {GunPattern::AimedFan, true, Emission::Together, Distribution::Fan},
+    {GunPattern::AimedSpreadFan, true, Emission::Together, Distribution::Fan},
+    {GunPattern::AimedScatter, true, Emission::OneByOne, Distribution::Scatter},
+    {GunPattern::Scatter, false, Emission::OneByOne, Distribution::Scatter},
+    {GunPattern::Ring, false, Emission::Together, Distribution::Circle},
+    {GunPattern::MultiSpiral, false, Emission::Spiral, Distribution::Circle},
 };
 const Preset& PresetOf(GunPattern pattern) { return presets[static_cast<size_t>(pattern)]; }
 
@@ -41,16 +43,17 @@ void Gun::Stop() {
 }
 
 Routine Gun::Shoot() {
-    const Leaves leaves = PresetOf(pattern).leaves;
-    const int ways = leaves == Leaves::Together ? bulletCount : leaves == Leaves::InArms ? arms : 1;
-    const int steps = leaves == Leaves::Together ? 1 : bulletCount;
+    const Emission emission = PresetOf(pattern).emission;
+    const int directionCount = emission == Emission::Together ? bulletCount : emission == Emission::Spiral ? arms : 1;
+    const int steps = emission == Emission::Together ? 1 : bulletCount;
     float due = 0, now = 0;   // s since the start; several bullets can be due within one frame
     for (int line = 0; line < lineCount; ++line) {
         const float aim = Aim();
         for (int step = 0; step < steps; ++step) {
             for (; due > now + 1e-4f; now += Time::Delta()) co_await NextFrame{};
-            for (int way = 0; way < ways; ++way) {
-                Emit(aim + AngleOf(way, ways, line * steps + step), SpeedOf(way, ways), now - due);
+            for (int directionIndex = 0; directionIndex < directionCount; ++directionIndex) {
+                Emit(aim + AngleOf(directionIndex, directionCount, line * steps + step),
+                     SpeedOf(directionIndex, directionCount), now - due);
             }
             due += step + 1 < steps ? bulletDelay : lineDelay;
         }
@@ -59,35 +62,36 @@ Routine Gun::Shoot() {
 }
 
 float Gun::Aim() const {
-    Vec2 own = -GetNode()->Up();
-    if (!PresetOf(pattern).isAimed || !target) return own.Angle();
-    Vec2 way = target->Position() - GetNode()->Position();
-    return (way == Vec2{} ? own : way).Angle();
+    Vec2 forward = -GetNode()->Up();
+    if (!PresetOf(pattern).isAimed || !target) return forward.Angle();
+    Vec2 toTarget = target->Position() - GetNode()->Position();
+    return (toTarget == Vec2{} ? forward : toTarget).Angle();
 }
 
-float Gun::AngleOf(int way, int ways, int step) const {
-    switch (PresetOf(pattern).spreads) {
-        case Spreads::Straight: return baseAngle;
-        case Spreads::Fan: return baseAngle + (way - (ways - 1) / 2.0f) * angleBetween;
-        case Spreads::Anywhere: return baseAngle + Random::rules.Fraction(-spread / 2, spread / 2);
-        case Spreads::Round: break;
+float Gun::AngleOf(int directionIndex, int directionCount, int step) const {
+    switch (PresetOf(pattern).distribution) {
+        case Distribution::Straight: return baseAngle;
+        case Distribution::Fan: return baseAngle + (directionIndex - (directionCount - 1) / 2.0f) * angleBetween;
+        case Distribution::Scatter: return baseAngle + Random::rules.Fraction(-spread / 2, spread / 2);
+        case Distribution::Circle: break;
     }
-    return baseAngle + 360.0f * way / ways + shiftAngle * step;
+    return baseAngle + 360.0f * directionIndex / directionCount + shiftAngle * step;
 }
 
-float Gun::SpeedOf(int way, int ways) const {
-    if (PresetOf(pattern).spreads == Spreads::Anywhere) return Random::rules.Fraction(randomSpeedMin, randomSpeedMax);
-    if (pattern != GunPattern::AimedSpreadFan || ways < 2) return bulletSpeed;
-    float middle = (ways - 1) / 2.0f;
-    return bulletSpeed * Mix(1, outerSpeed, std::abs(way - middle) / middle);
+float Gun::SpeedOf(int directionIndex, int directionCount) const {
+    if (PresetOf(pattern).distribution == Distribution::Scatter)
+        return Random::rules.Fraction(randomSpeedMin, randomSpeedMax);
+    if (pattern != GunPattern::AimedSpreadFan || directionCount < 2) return bulletSpeed;
+    float center = (directionCount - 1) / 2.0f;
+    return bulletSpeed * Mix(1, outerSpeed, std::abs(directionIndex - center) / center);
 }
 
-void Gun::Emit(float angle, float speed, float late) const {
+void Gun::Emit(float angle, float speed, float timeOverdue) const {
     Vec2 direction = FromAngle(angle);
-    Vec2 from = GetNode()->Position() + direction * (barrel + speed * late);
+    Vec2 from = GetNode()->Position() + direction * (barrel + speed * timeOverdue);
     Node* node = Pooling::Instance().SpawnObject(bulletName, from, angle + 90, true, "Bullets/");
     auto* bullet = node ? node->Get<BossBullet>() : nullptr;
-    if (!bullet) return LogFault(GetNode()->name + " can't fire \"" + bulletName + "\"");
+    if (!bullet) return LogFault(GetNode()->name + " can't fire \"" + bulletName + "\": not a BossBullet prefab");
     bullet->Fly(direction, {speed, acceleration, minSpeed, maxSpeed});
     GameController::Instance()->AddEnemyBullet(bullet);
 }

@@ -3,18 +3,18 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "platform/graphics/visual.h"
 
-// What becomes of a broken part: one stays solid and takes up shots, the other lets everything pass.
+// Once broken, an Invunerable part still blocks bullets and a Vunerable part lets them through.
 enum class HitBoxType { Invunerable, Vunerable };
 
-// A part of a boss or miniboss that is hit in place of the whole. It takes up shots as long as it is solid, and is hurt
-// by them while its phase is on. All colliders on its node and below it are its own.
+// A hittable part of a boss or miniboss. It blocks bullets while solid, and takes damage during its phase. It owns all
+// colliders on its node and descendants.
 class HitBox : public BaseEnemy {
 public:
     HitBox() { maxFlashAlpha = 0.5f; }
 
     HitBoxType hitBoxType = HitBoxType::Vunerable;
-    Node* vulnerablePart = nullptr;      // the part that it stands for, when damaged looks are chosen
-    std::vector<Visual*> hitRenderers;   // what lights up with each hit
+    Node* vulnerablePart = nullptr;      // selects the DamagedPart shown when it breaks
+    std::vector<Visual*> hitRenderers;   // these flash on each hit
     bool isBroken = false;
     bool invulnerable = true;
     bool alwaysOn = false;   // solid from the beginning
@@ -22,11 +22,11 @@ public:
     void HitFlash() override;
 
     void Created() override;
-    void BecameVisible() override {}   // the whole decides whether it can be hit
+    void BecameVisible() override {}   // the boss controls whether it can be hit
     void BecameInvisible() override {}
 
 protected:
-    void Arm();   // solid, whole and not to be hurt yet
+    void Arm();   // makes it solid, unbroken and invulnerable
     void Break();
     void SetSolid(bool value);
 

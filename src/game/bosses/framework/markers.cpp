@@ -1,6 +1,6 @@
 #include "platform/scene/node.h"
 
-// Places in a template that boss routines look for.
+// Marker components that boss coroutines look up in a prefab.
 class BossShootPoint : public Component {
     AUTHORED(Component)
 };

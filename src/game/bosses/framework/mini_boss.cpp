@@ -8,15 +8,16 @@
 
 void MiniBoss::Created() {
     BaseEnemy::Created();
-    if (boxCollider) std::exchange(boxCollider, nullptr)->SetEnabled(false);   // for good: nobody finds it any more
+    if (boxCollider)
+        std::exchange(boxCollider, nullptr)->SetEnabled(false);   // permanently: the pointer is cleared too
     mobBehavior = GetNode()->Get<MinibossBehavior>();
 }
 
 void MiniBoss::SpawnMiniBoss() { mobBehavior->SpawnMiniBoss(); }
 
 void MiniBoss::StartSelfBehavior() {
-    float difficult = BossScaling::ClampOfBattle();
-    mobBehavior->SetMiniBossScaling(GameData::Instance()->difficultScaling, difficult);
+    float difficulty = BossScaling::ClampOfBattle();
+    mobBehavior->SetMiniBossScaling(GameData::Instance()->difficultScaling, difficulty);
     mobBehavior->StartBehavior();
     inScreen = true;
 }
@@ -47,7 +48,7 @@ void MiniBossHitBox::ShowHealth() {
     healthFill->SetScale({std::max(health.GetHealthLeftPercent(), 0.0f), 1});
 }
 
-// The bar stays level while the miniboss turns.
+// Keeps the health bar horizontal while the miniboss rotates.
 void MiniBossHitBox::LateFrame() {
     if (healthBar) healthBar->SetRotation(0);
 }
@@ -55,10 +56,10 @@ void MiniBossHitBox::LateFrame() {
 void MiniBossHitBox::TakeDamage(float damage) {
     if (isBroken || invulnerable) return;
     HitFlash();
-    bool isOver = health.TakeDamage(damage);
-    if (isOver) Break();
+    bool isDepleted = health.TakeDamage(damage);
+    if (isDepleted) Break();
     ShowHealth();
-    if (isOver) {
+    if (isDepleted) {
         mobBehavior->HealthDrop(damage);
         mobBehavior->HitBoxBroken(vulnerablePart, this);
     }

@@ -4,10 +4,10 @@
 
 class MinibossBehavior;
 
-// What the battle sees of a miniboss. It takes no hits itself: its hit boxes do, and its behaviour fights.
+// A miniboss's enemy component. It takes no damage itself: its hit boxes do, and its MinibossBehavior runs the fight.
 class MiniBoss : public BaseEnemy {
 public:
-    // Once, as its wave starts: it appears.
+    // Called once when its wave starts.
     void SpawnMiniBoss();
     void StartSelfBehavior() override;
     void Die(bool killed) override;
@@ -21,7 +21,7 @@ private:
     AUTHORED(BaseEnemy)
 };
 
-// A part with health of its own and a bar that shows it. Its first child is the bar, whose first child is the fill.
+// A part with its own health and health bar. Its first child is the bar, whose first child is the fill.
 class MiniBossHitBox : public HitBox {
 public:
     void EnableHitBox() { Arm(); }

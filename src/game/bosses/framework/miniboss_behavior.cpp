@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float ringStep = 71.56505f;   // radians, so that neighbours lie apart
+constexpr float ringStep = 71.56505f;   // radians; spreads consecutive points apart
 constexpr float blastTime = 0.5f;       // s, of a bomb
 constexpr float dyingTime = 2.5f;       // s, between the two explosions
 constexpr float lastShake = 1;          // s
@@ -99,16 +99,16 @@ void MinibossBehavior::MoveFlight(const std::string& pathName, float lapTime) {
     MoveAlong(GetNode(), PathFromOriginalPath(pathName, GetNode()), lapTime, {}, {.ease = Ease::Linear, .loops = 0});
 }
 
-std::vector<Vec2> MinibossBehavior::FivePointRing(Vec2 middle, float radius) {
+std::vector<Vec2> MinibossBehavior::FivePointRing(Vec2 center, float radius) {
     std::vector<Vec2> points;
     for (int point = 0; point < 5; ++point) {
-        points.push_back(middle + FromAngle(ringStep * static_cast<float>(point) * degreesPerRadian) * radius);
+        points.push_back(center + FromAngle(ringStep * static_cast<float>(point) * degreesPerRadian) * radius);
     }
     return points;
 }
 
-void MinibossBehavior::CreateBoomBullet(Vec2 place, float delay) {
-    Node* bomb = Pooling::Instance().SpawnObject("SuperShooterBulletRing", place, true, "Bullets/");
+void MinibossBehavior::CreateBoomBullet(Vec2 position, float delay) {
+    Node* bomb = Pooling::Instance().SpawnObject("SuperShooterBulletRing", position, true, "Bullets/");
     if (!bomb) return;
     bomb->Get<ToxicZone>()->StartFloating({0, -1}, 0, true, delay, blastTime);
     InGameSound::Instance()->MiniBossTargetBomb();

@@ -7,41 +7,41 @@ class MiniBossHitBox;
 class WarningLine;
 struct DifficultScaling;
 
-// The brain of a miniboss: goes through its phases as their hit boxes break, and dies after the last. Each kind brings
-// its attacks.
+// Miniboss AI: advances through the phases as their hit boxes break, and dies after the last. Subclasses add the
+// attacks.
 class MinibossBehavior : public FightBehavior {
 public:
-    // Solid, but not to be hurt yet.
+    // Makes the hit boxes solid but invulnerable.
     virtual void SpawnMiniBoss();
-    virtual void SetMiniBossScaling(const DifficultScaling&, float /*difficult*/) {}
+    virtual void SetMiniBossScaling(const DifficultScaling&, float /*difficulty*/) {}
     virtual void StartBehavior();
     virtual void StartNewPhase() { StartPhase(); }
     virtual void StartPhase();
     virtual void PhaseEnd();
     virtual void HitBoxBroken(Node* damagedPart, MiniBossHitBox* hitBox);
     virtual void BossDie() { EndFight(); }
-    virtual void TakeDamage(float /*damage*/) {}   // of any of its boxes, after it has been dealt
+    virtual void TakeDamage(float /*damage*/) {}   // called after any hit box takes damage
 
     void ActiveInvulnerableHitBox(const std::string& hitBoxName);
     void SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable);
-    void HealthDrop(float damage);   // of the whole, which never dies of it
+    void HealthDrop(float damage);   // lowers the total health, which never causes death
 
     void Created() override;
     void Taken() override;
 
 protected:
     Routine EnableHitBox(float invulnerableDelay);
-    // What is left of the phase's first box, as a share of the miniboss's health.
+    // Remaining health of the phase's first hit box, as a fraction of the miniboss's maximum health.
     float HealthShare() const;
 
-    // What several kinds have.
-    void MoveFlight(const std::string& pathName, float lapTime);   // round and round
-    static std::vector<Vec2> FivePointRing(Vec2 middle, float radius);
-    // A ring on the ground that explodes after a while.
-    static void CreateBoomBullet(Vec2 place, float delay);
+    // Helpers shared by several minibosses.
+    void MoveFlight(const std::string& pathName, float lapTime);   // loops forever
+    static std::vector<Vec2> FivePointRing(Vec2 center, float radius);
+    // Spawns a ring-shaped bomb that explodes after `delay` seconds.
+    static void CreateBoomBullet(Vec2 position, float delay);
     Routine DeadAnimation();
 
-    std::map<std::string, MiniBossHitBox*, std::less<>> hitboxes;   // all below, by the names of their nodes
+    std::map<std::string, MiniBossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
     std::vector<MiniBossPhase> phases;
     MiniBossPhase* currentPhase = nullptr;
 

@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr float firstBlast = 0.55f,
-                dyingTime = 4.4f;   // s, from its end to the sound of the explosions and the last one
-constexpr float lastShake = 1;      // s
+constexpr float firstBlast = 0.55f;   // s from death to the explosion sound
+constexpr float dyingTime = 4.4f;     // s from death to the final explosion
+constexpr float lastShake = 1;        // s
 constexpr Vec2 aboveScreen{0, 15};
 constexpr float recoverTime = 0.5f;   // s, after a stun
 
@@ -40,7 +40,7 @@ void MobBehavior::Taken() {
 }
 
 void MobBehavior::Disabled() {
-    if (UIInGame* display = UIInGame::Instance()) display->HideBossHealthBar();
+    if (UIInGame* hud = UIInGame::Instance()) hud->HideBossHealthBar();
 }
 
 void MobBehavior::SpawnBoss() {

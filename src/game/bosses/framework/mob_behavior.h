@@ -7,13 +7,13 @@
 class BossHitBox;
 struct DifficultScaling;
 
-// The brain of a boss: drains its phases one after the other, and dies after the last. Each boss brings a routine for
-// each phase, which calls StartPhase when the boss can be hurt, and its attacks.
+// Boss AI: advances through the phases as their health runs out, and dies after the last. Subclasses add the attacks
+// and one coroutine per phase, which calls StartPhase when the boss becomes vulnerable.
 class MobBehavior : public FightBehavior {
 public:
-    // Solid, but not to be hurt yet.
+    // Makes the hit boxes solid but invulnerable.
     virtual void SpawnBoss();
-    virtual void SetBossScaling(const DifficultScaling&, float /*difficult*/) {}
+    virtual void SetBossScaling(const DifficultScaling&, float /*difficulty*/) {}
     virtual void StartBehavior();
     virtual void StartNewPhase() {}
     virtual void StartPhase();
@@ -35,7 +35,7 @@ protected:
     Routine DeadAnimation();
     void ShowHardModeParts(bool value);
 
-    std::map<std::string, BossHitBox*, std::less<>> hitboxes;   // all below, by the names of their nodes
+    std::map<std::string, BossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
     std::vector<MobPhase> phases;
     MobPhase* currentPhase = nullptr;
 

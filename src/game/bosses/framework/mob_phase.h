@@ -2,17 +2,17 @@
 
 #include "game/bosses/framework/damaged_part.h"
 
-// One phase of a boss: a share of its health, which hits on any of its boxes drain.
+// One phase of a boss: a portion of its health, reduced by hits on any of the phase's hit boxes.
 struct MobPhase {
     float phaseHealthPercento = 0;   // of the boss's health
     std::vector<std::string> hitBoxNames;
     float invulnerableHitBoxDelay = 0;   // s, from the phase's start
     std::vector<std::string> phaseGuns;
-    std::vector<DamagedPart> damagedParts;   // all show when the phase is over
+    std::vector<DamagedPart> damagedParts;   // shown when the phase ends
     float currentPhaseHealth = 0, phaseHealth = 0;
 
     void SetPhaseHealth(float health) { currentPhaseHealth = phaseHealth = health; }
-    // Gives the share that is left.
+    // Returns the fraction of the phase's health that is left.
     float TakeDamage(float damage) { return (currentPhaseHealth -= damage) / phaseHealth; }
     bool IsPhaseOver() const { return currentPhaseHealth <= 0; }
     void ShowDamagedParts(bool value) const {

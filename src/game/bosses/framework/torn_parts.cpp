@@ -5,11 +5,11 @@
 
 namespace {
 
-constexpr float fall = 5;           // units/s²
-constexpr float lifetime = 1.3f;    // s
-constexpr float fading = 0.5f;      // s, at its end
-constexpr Vec2 burst{1.2f, 3.2f};   // units/s, slowest and fastest
-constexpr float mostSpin = 260;     // degrees/s
+constexpr float gravity = 5;              // units/s²
+constexpr float lifetime = 1.3f;          // s
+constexpr float fadeTime = 0.5f;          // s, at the end of the lifetime
+constexpr Vec2 launchSpeed{1.2f, 3.2f};   // minimum and maximum, units/s
+constexpr float maxSpin = 260;            // degrees/s
 
 }   // namespace
 
@@ -31,17 +31,17 @@ void TornParts::Disabled() {
     whole.clear();
 }
 
-void Wreck::BreakOff(const Sprite& part, Vec2 middle) {
+void Wreck::BreakOff(const Sprite& part, Vec2 center) {
     Node* node = GetNode();
     sprite->SetPicture(part.PictureName());
     sprite->flipX = part.flipX;
     node->SetRotation(part.GetNode()->Rotation());
     node->SetScale(part.GetNode()->WorldScale());
-    Vec2 away = (node->Position() - middle).Normalized();
-    Random& chance = Random::looks;
-    speed = away * chance.Fraction(burst.x, burst.y);
+    Vec2 away = (node->Position() - center).Normalized();
+    Random& random = Random::looks;
+    speed = away * random.Fraction(launchSpeed.x, launchSpeed.y);
     speed += Vec2{0, 1};
-    spin = chance.Fraction(-mostSpin, mostSpin);
+    spin = random.Fraction(-maxSpin, maxSpin);
     age = 0;
     Frame();
 }
@@ -49,10 +49,10 @@ void Wreck::BreakOff(const Sprite& part, Vec2 middle) {
 void Wreck::Frame() {
     Node* node = GetNode();
     age += Time::Delta();
-    speed.y -= fall * Time::Delta();
+    speed.y -= gravity * Time::Delta();
     node->SetPosition(node->Position() + speed * Time::Delta());
     node->SetTurn(node->Turn() + spin * Time::Delta());
-    sprite->alpha = std::min((lifetime - age) / fading, 1.0f);
+    sprite->alpha = std::min((lifetime - age) / fadeTime, 1.0f);
     float heat = 1 - age / lifetime;
     sprite->flash = 0.6f * heat * heat;
     if (age >= lifetime) Pooling::Instance().ReturnObject(node);

@@ -2,25 +2,25 @@
 
 #include "platform/graphics/sprite.h"
 
-// A damaged look: while its node is on, some parts of a machine show the pictures of its damaged drawing. The whole
-// plates break off as it is switched on, and tumble away.
+// Damage visuals: while this node is active, `parts` show sprites from the damaged drawing. On activation, copies of
+// the intact sprites break off and tumble away.
 class TornParts : public Component {
 public:
     void Enabled() override;
     void Disabled() override;
 
 private:
-    std::string drawing;              // "Bosses/Diptera-damaged"
-    std::vector<Sprite*> parts;       // called like the drawing's
-    std::vector<Sprite*> gone;        // nothing is left of them
-    std::vector<std::string> whole;   // their pictures before
+    std::string drawing;              // e.g. "Bosses/Diptera-damaged"
+    std::vector<Sprite*> parts;       // node names match the drawing's part names
+    std::vector<Sprite*> gone;        // hidden while damaged
+    std::vector<std::string> whole;   // sprite names of `parts` before the damage
     AUTHORED(Component, drawing, parts, gone)
 };
 
-// A piece that has broken off.
+// A piece of debris that has broken off.
 class Wreck : public Component {
 public:
-    void BreakOff(const Sprite& part, Vec2 middle);
+    void BreakOff(const Sprite& part, Vec2 center);
 
     void Frame() override;
 

@@ -2,10 +2,11 @@
 
 #include "platform/graphics/beam.h"
 
-// Shows where something will strike, and thins away until it does. Its node is only on meanwhile.
+// Shows where an attack will strike, and shrinks to zero width until it does. Its node is active only during a warning.
 class WarningLine : public Beam {
 public:
-    // In world places; so many units wide at first. Calls that overlap thin the one line together.
+    // `from` and `to` are in world space; `width` is the initial width in units. Overlapping calls share the line and
+    // shrink it faster.
     Running Warn(Vec2 from, Vec2 to, float width, float seconds);
 
 protected:

@@ -15,21 +15,21 @@ namespace {
 constexpr const char* flightPath = "MinibossFlightPath";
 constexpr float lapTime = 6;   // s
 
-constexpr float chargeTime = 0.4f;   // s, in which the barrels glow before they fire
+constexpr float chargeTime = 0.4f;   // s that the barrels glow before firing
 constexpr int volleyShots = 3;
 constexpr float volleyPause = 0.15f;   // s
 constexpr float gunCoolDown = 2;       // s
 
-constexpr float wornAt = 0.6f;        // share of its health from which it throws bombs
-constexpr float wornCheckEvery = 2;   // s
-constexpr int bombsPerTurn = 5, bombsOnRing = 4;
+constexpr float damagedThreshold = 0.6f;   // health fraction at which the bombs start
+constexpr float healthCheckInterval = 2;   // s
+constexpr int bombsPerRound = 5, bombsOnRing = 4;
 constexpr float ringRadius = 3;
 constexpr float bombPause = 0.3f, bombDelay = 1.5f;   // s
 constexpr float warningWidth = 0.15f, warningTime = 0.5f;
 
 }   // namespace
 
-// Its body ignores all that touches it.
+// Its body ignores collisions.
 class SuperShooter : public MiniBoss {
 public:
     void ContactBegan(const Contact&) override {}
@@ -44,10 +44,10 @@ void SuperShooterBehavior::Taken() {
     worn->SetActive(false);
 }
 
-void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficult) {
+void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
     mGun = guns.at("LinerLockShooter");
     bundleGun = guns.at("BundleShooter");
-    BossScaling scaling("SuperShooter", difficultScaling, difficult);
+    BossScaling scaling("SuperShooter", difficultScaling, difficulty);
     scaling.Read("lls_bulletaccel", mGun->acceleration);
     scaling.Read("bs_bulletaccel", bundleGun->acceleration);
     scaling.Read("bs_nextlinedelay", bundleGun->lineDelay);
@@ -84,14 +84,14 @@ Routine SuperShooterBehavior::Phase1() {
     }
 }
 
-// Once it is worn the bombs join in, again and again.
+// Enables the bomb attack once health is low.
 Routine SuperShooterBehavior::CheckChangeStatus() {
     do {
-        if (HealthShare() <= wornAt) {
+        if (HealthShare() <= damagedThreshold) {
             if (!worn->IsActive()) ShowWear();
             fresh.canAttackAoe = true;
         }
-        co_await Seconds{wornCheckEvery};
+        co_await Seconds{healthCheckInterval};
     } while (!fresh.canAttackAoe);
 }
 
@@ -124,10 +124,10 @@ Routine SuperShooterBehavior::AttackBundleBullet(float coolDown) {
 
 Routine SuperShooterBehavior::AttackAoe(int bombs, float coolDown) {
     fresh.canAttackAoe = false;
-    for (; bombs > 0; bombs -= bombsPerTurn) {
-        for (Vec2 place : ChooseTargets(std::min(bombs, bombsPerTurn))) {
-            aoeWarning->Warn(aoeWarning->GetNode()->Position(), place, warningWidth, warningTime);
-            CreateBoomBullet(place, bombDelay);
+    for (; bombs > 0; bombs -= bombsPerRound) {
+        for (Vec2 position : ChooseTargets(std::min(bombs, bombsPerRound))) {
+            aoeWarning->Warn(aoeWarning->GetNode()->Position(), position, warningWidth, warningTime);
+            CreateBoomBullet(position, bombDelay);
             co_await Seconds{bombPause};
         }
     }
@@ -135,7 +135,7 @@ Routine SuperShooterBehavior::AttackAoe(int bombs, float coolDown) {
     fresh.canAttackAoe = true;
 }
 
-// Around the ship first, then where it is.
+// Picks points on a ring around the ship first, then the ship's own position.
 std::vector<Vec2> SuperShooterBehavior::ChooseTargets(int count) {
     Vec2 ship = GameController::Instance()->ShipTransform()->Position();
     std::vector<Vec2> targets = FivePointRing(ship, ringRadius);

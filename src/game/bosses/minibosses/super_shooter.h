@@ -6,10 +6,10 @@
 
 class Gun;
 
-// Cruises along its way, fires short aimed volleys or fans, and once it is worn drops bombs around the ship.
+// Flies along a looping path and fires short aimed volleys or fans. At low health it also drops bombs around the ship.
 class SuperShooterBehavior : public MinibossBehavior {
 public:
-    void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficult) override;
+    void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
     void StartBehavior() override;
     void StartNewPhase() override;
     void PhaseEnd() override;
@@ -34,8 +34,8 @@ private:
 
     WarningLine* aoeWarning = nullptr;
     Gun *mGun = nullptr, *bundleGun = nullptr;
-    Particles* particalShootGun = nullptr;   // the muzzle of both
-    Node* worn = nullptr;                    // torn plates, from when it throws bombs
+    Particles* particalShootGun = nullptr;   // muzzle flash of both guns
+    Node* worn = nullptr;                    // torn plates, shown once the bombs start
     float delayAttackBetween = 2.5f;         // s
     int aoeExplosionCount = 5;
     float aoeExplosionCooldown = 10;   // s

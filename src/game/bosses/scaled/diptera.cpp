@@ -21,18 +21,18 @@ namespace {
 
 constexpr const char *scatterGun = "RandomAimingShot", *lineGun = "LinearLockOnShot";
 
-constexpr float handFloor = 1.3f, handSide = 0.4f;   // units that a claw keeps from the lower edge and from the sides
+constexpr float handFloor = 1.3f, handSide = 0.4f;   // a claw's margin from the bottom and sides, units
 constexpr float impactDepth = 0.05f, impactTime = 0.15f;
-constexpr float warningWidth = 0.7f;   // of the line that shows its way
+constexpr float warningWidth = 0.7f;   // units
 constexpr float handShake = 0.1f;      // s
-constexpr Vec2 besideShip{0.1f, 0};    // where both claws strike
+constexpr Vec2 besideShip{0.1f, 0};    // target offset when both claws strike
 
-constexpr float minionHealth = 0.01f;                                                     // share of the boss's
-constexpr float minionSpeed = 8;                                                          // units/s, into the arch
-constexpr Vec2 arch[] = {{-2.5f, 1}, {-1.25f, 1.5f}, {0, 2}, {1.25f, 1.5f}, {2.5f, 1}};   // above the boss
+constexpr float minionHealth = 0.01f;   // fraction of the boss's health
+constexpr float minionSpeed = 8;        // units/s, flying into formation
+constexpr Vec2 arch[] = {{-2.5f, 1}, {-1.25f, 1.5f}, {0, 2}, {1.25f, 1.5f}, {2.5f, 1}};   // minion formation
 constexpr float overkill = 1e15f;
 
-constexpr float greetingShake = 0.5f;   // s
+constexpr float roarShake = 0.5f;   // s
 
 constexpr float retreatHeight = 4.5f, retreatSpeed = 4;   // units above the screen, units/s
 
@@ -60,8 +60,8 @@ void DipteraBehavior::SpawnBoss() {
     baseEnemy->PlayAnimationState(AnimatorState::Flying);
 }
 
-void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficult) {
-    BossScaling scaling("Diptera", difficultScaling, difficult);
+void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
+    BossScaling scaling("Diptera", difficultScaling, difficulty);
     scaling.Read("attack1_bulletamount", guns.at(scatterGun)->bulletCount);
     scaling.Read("attack1_p2cooldown", attack1CountDowns[1]);
     scaling.Read("attack1_p3cooldown", attack1CountDowns[2]);
@@ -79,9 +79,9 @@ void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, f
 void DipteraBehavior::StartBehavior() {
     for (const auto& [_, gun] : guns) gun->target = GameController::Instance()->ShipTransform();
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
-    baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});   // it greets the player
+    baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});   // opening roar
     InGameSound::Instance()->BossRoar();
-    CameraShake::Instance().Shake(greetingShake);
+    CameraShake::Instance().Shake(roarShake);
     MobBehavior::StartBehavior();
     bossMovement->StartMovement(BossMovementType::Swing);
     baseEnemy->Bob(true, false);
@@ -152,7 +152,7 @@ Routine DipteraBehavior::Phase3ActionHard() {
     Start(Attack3(attack3CountDowns[2], handStepCoolDowns[2], true, false));
 }
 
-// Attacks: they go on until their phase is over, and take turns.
+// Attacks. Each loops until its phase ends, and waits for conflicting attacks to finish.
 
 Routine DipteraBehavior::Attack1(float coolDown) {
     auto isDone = [this] { return !GunIsShooting(scatterGun); };
@@ -204,7 +204,7 @@ Routine DipteraBehavior::Attack3(float coolDown, float step, bool useBothHand, b
     }
 }
 
-// The ship has as long as the clip lasts to leave the place where it was.
+// Targets the ship's current position; the player has the length of the wind-up clip to dodge.
 Routine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animIndex) {
     const Vec2 target = ShipPosition();
     const auto clip = static_cast<size_t>(animIndex - 1);
@@ -226,14 +226,14 @@ Routine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animI
 }
 
 Routine DipteraBehavior::Attack4(float coolDown) {
-    std::vector<Vec2> places;
-    for (Vec2 place : arch) places.push_back({place.x, GetNode()->Position().y + place.y});
+    std::vector<Vec2> positions;
+    for (Vec2 position : arch) positions.push_back({position.x, GetNode()->Position().y + position.y});
     for (;;) {
         co_await Until{[this] { return !fresh.handShooting; }};
         baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 2});
         fresh.spawningMinion = true;
         co_await Seconds{1.2f};
-        co_await SpawnMinions(places);
+        co_await SpawnMinions(positions);
         fresh.spawningMinion = false;
         co_await Seconds{1};
         co_await SendMinions();
@@ -241,8 +241,8 @@ Routine DipteraBehavior::Attack4(float coolDown) {
     }
 }
 
-Routine DipteraBehavior::SpawnMinions(std::vector<Vec2> places) {
-    for (Vec2 place : places) {
+Routine DipteraBehavior::SpawnMinions(std::vector<Vec2> positions) {
+    for (Vec2 position : positions) {
         Node* node = Pooling::Instance().SpawnEnemy(minionName, false);
         auto* minion = node->Get<BaseEnemy>();
         minion->SetPreference();
@@ -250,7 +250,7 @@ Routine DipteraBehavior::SpawnMinions(std::vector<Vec2> places) {
         minion->SetMiniProp(baseEnemy->health.maxHealth * minionHealth);
         node->SetPosition(GetNode()->Position());
         node->SetActive(true);
-        MoveTo(node, place, Pace::Speed(minionSpeed));
+        MoveTo(node, position, Pace::Speed(minionSpeed));
         fresh.minions.push_back(minion);
     }
     co_await Seconds{1};
@@ -273,8 +273,8 @@ Routine DipteraBehavior::SendMinions() {
 // Claws
 
 void DipteraHand::Aim(Vec2 target, float seconds) {
-    float turn = (target - GetNode()->Position()).Angle() + 90 - GetNode()->Rotation();
-    TurnTo(GetNode(), GetNode()->Turn() + ShortWay(turn), seconds, {.ease = Ease::OutBack});
+    float angle = (target - GetNode()->Position()).Angle() + 90 - GetNode()->Rotation();
+    TurnTo(GetNode(), GetNode()->Turn() + ShortWay(angle), seconds, {.ease = Ease::OutBack});
     warning->Warn(GetNode()->Position(), EndOfWay(GetNode()->Position(), target), warningWidth, seconds);
 }
 
@@ -283,32 +283,32 @@ void DipteraHand::Strike(Vec2 target, float speed) {
 }
 
 Vec2 DipteraHand::EndOfWay(Vec2 from, Vec2 target) {
-    Vec2 way = (target - from).Normalized();
+    Vec2 direction = (target - from).Normalized();
     float floor = Static::MinY() + handFloor, side = Static::MaxX() - handSide;
-    Vec2 end{from.x + way.x * (floor - from.y) / way.y, floor};
-    if (way.y < 0 && std::abs(end.x) <= side) return end;
+    Vec2 end{from.x + direction.x * (floor - from.y) / direction.y, floor};
+    if (direction.y < 0 && std::abs(end.x) <= side) return end;
     end.x = target.x > 0 ? side : -side;
-    return {end.x, way.x == 0 ? floor : from.y + way.y * (end.x - from.x) / way.x};
+    return {end.x, direction.x == 0 ? floor : from.y + direction.y * (end.x - from.x) / direction.x};
 }
 
 Routine DipteraHand::Fly(Vec2 target, float speed) {
     Node* hand = GetNode();
     Node* socket = hand->Parent();
-    const Vec2 from = hand->Position(), end = EndOfWay(from, target), way = (end - from).Normalized();
+    const Vec2 from = hand->Position(), end = EndOfWay(from, target), direction = (end - from).Normalized();
     const float time = Static::DurationFromSpeed(from, end, speed);
     hand->SetParent(nullptr);
     fire->Play();
     co_await MoveTo(hand, end, time);
     CameraShake::Instance().Shake(handShake, 0.3f);
-    warning->Warn(hand->Position(), socket->Position(), warningWidth, impactTime + time);   // it comes back that way
+    warning->Warn(hand->Position(), socket->Position(), warningWidth, impactTime + time);   // the return path
     hand->SetParent(socket);
-    co_await MovePlaceTo(hand, hand->Place() + way * impactDepth, impactTime);
+    co_await MovePlaceTo(hand, hand->Place() + direction * impactDepth, impactTime);
     TurnTo(hand, 0, time);
     co_await MovePlaceTo(hand, {}, time, {.ease = Ease::InQuad});
     fire->Stop();
 }
 
-// Between phases, and the end
+// Phase transitions and death
 
 Routine DipteraBehavior::Stunned() {
     SetHandsDangerous(false);
@@ -316,7 +316,7 @@ Routine DipteraBehavior::Stunned() {
     SetHandsDangerous(true);
 }
 
-// In the first level it only shows itself.
+// In level 1 the boss retreats after its first phase.
 Routine DipteraBehavior::Retreat() {
     EndFight();
     co_await Stunned();
@@ -364,7 +364,7 @@ void DipteraBehavior::BossDie() {
     QuestDataCollection::Instance().KillBoss();
 }
 
-// Taken away in the middle of the fight.
+// The boss may be removed in mid-fight.
 void DipteraBehavior::Disabled() {
     MobBehavior::Disabled();
     StopShooting();

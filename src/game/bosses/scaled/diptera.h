@@ -7,32 +7,33 @@
 
 class BossHitBox;
 
-// One of Diptera's claws: shoots out of its socket at the ship, sticks in the ground and comes back by itself, whatever
-// has become of the rest meanwhile.
+// One of Diptera's claws: launches from its socket at the ship, hits the screen edge and returns, even if the boss's
+// phase ends meanwhile.
 class DipteraHand : public Component {
 public:
-    // Turns its tip towards the target and draws the way there, so that the player sees whom it means.
+    // Rotates toward the target and shows a warning line along the path.
     void Aim(Vec2 target, float seconds);
     void Strike(Vec2 target, float speed);
     bool IsAway() const { return flight.IsRunning(); }
 
-    // It stops some way above the lower edge, or at a side.
+    // Returns where the claw stops: just above the bottom edge, or at a side.
     static Vec2 EndOfWay(Vec2 from, Vec2 target);
 
 private:
     Routine Fly(Vec2 target, float speed);
 
-    Particles* fire = nullptr;   // its jet
+    Particles* fire = nullptr;   // jet flame
     WarningLine* warning = nullptr;
     Running flight;
     AUTHORED(Component, fire, warning)
 };
 
-// The fly: throws its claws, scatters shots around the ship, fires charged lines at it, and in hard mode sends minions.
+// The fly boss: launches its claws, scatters bullets around the ship, fires charged lines of bullets, and in hard mode
+// spawns minions.
 class DipteraBehavior : public MobBehavior {
 public:
     void SpawnBoss() override;
-    void SetBossScaling(const DifficultScaling& difficultScaling, float difficult) override;
+    void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
     void StartBehavior() override;
     void StartNewPhase() override;
     void PhaseEnd() override;
@@ -58,7 +59,7 @@ private:
     Routine Attack3(float coolDown, float step, bool useBothHand, bool isSequence);   // claws
     Routine Attack4(float coolDown);                                                  // minions
     Routine ShootHand(std::vector<DipteraHand*> striking, int animIndex);
-    Routine SpawnMinions(std::vector<Vec2> places);
+    Routine SpawnMinions(std::vector<Vec2> positions);
     Routine SendMinions();
 
     void SetHandsDangerous(bool value);
@@ -67,13 +68,13 @@ private:
 
     struct Fresh {
         bool handShooting = false, spawningMinion = false;
-        std::vector<Ref<BaseEnemy>> minions;   // that wait for their dive
+        std::vector<Ref<BaseEnemy>> minions;   // waiting to dive
     } fresh;
 
     std::vector<DipteraHand*> hands;
     std::vector<const Clip*> handAttackClips, handAttackEndClips;   // for the left hand, the right one, both
     Particles* chargeEffect = nullptr;                              // before a line
-    Particles* mussoShootEffect = nullptr;                          // while it scatters
+    Particles* mussoShootEffect = nullptr;                          // during the scatter attack
     std::string minionName = "Worker2Diptera";
 
     // By phase, in seconds.

@@ -2,12 +2,12 @@
 
 namespace {
 
-const std::string none;
+const std::string noSprite;
 
 std::map<ITEM_NAME, ItemOutGame> ByName(const std::vector<ItemOutGame>& items) {
-    std::map<ITEM_NAME, ItemOutGame> named;
-    for (const ItemOutGame& item : items) named.emplace(item.itemName, item);
-    return named;
+    std::map<ITEM_NAME, ItemOutGame> byName;
+    for (const ItemOutGame& item : items) byName.emplace(item.itemName, item);
+    return byName;
 }
 
 }   // namespace
@@ -47,12 +47,12 @@ const ItemOutGame* ItemConfig::GetConfig(ITEM_NAME item) const {
 
 const std::string& ItemConfig::GetSpriteItemWithName(ITEM_NAME item) const {
     const ItemOutGame* found = GetConfig(item);
-    return found ? found->spriteItem : none;
+    return found ? found->spriteItem : noSprite;
 }
 
 const std::string& ItemConfig::GetSpriteBgItem(ITEM_NAME item) const {
     const ItemOutGame* found = GetConfig(item);
-    return found ? found->spriteBgItem : none;
+    return found ? found->spriteBgItem : noSprite;
 }
 
 int ItemConfig::GetSumItem() const {

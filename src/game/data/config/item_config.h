@@ -12,7 +12,7 @@
 struct ItemOutGame {
     ITEM_NAME itemName = ITEM_NAME::VALIANT_PIECES;
     std::string spriteItem;
-    std::string spriteBgItem;   // behind it
+    std::string spriteBgItem;   // background sprite
 
     RECORD(itemName, spriteItem, spriteBgItem)
 };
@@ -24,24 +24,24 @@ struct InventoryItem {
     std::vector<ItemOutGame> listItemOther;
     std::vector<ItemOutGame> listDronePart;
 
-    // All of them, list after list.
+    // All lists, concatenated.
     std::vector<ItemOutGame> GetListItemInOderType() const;
-    // The first and the last place in that order.
+    // First and last index in that order.
     std::pair<int, int> GetRangeItemTypeShipPeice() const;
-    // Right while there are no universal pieces, which would stand before the cards.
+    // Only correct while there are no universal pieces, which would come before the cards.
     std::pair<int, int> GetRangeItemTypeTraining() const;
 
     RECORD(listItemShipPiece, listUniveralPeice, listItemTraining, listItemOther, listDronePart)
 };
 
-// The catalogue of items. An item that stands in several lists looks as in the first: ship pieces, training cards,
-// others, drone parts.
+// The item catalogue. For an item in several lists the first match wins: ship pieces, training cards, others, drone
+// parts.
 class ItemConfig {
 public:
     ItemConfig() = default;
     explicit ItemConfig(InventoryItem asset);
 
-    // None for an item without an entry; its pictures are then empty.
+    // For an unknown item these return null or an empty sprite path.
     const ItemOutGame* GetConfig(ITEM_NAME item) const;
     const std::string& GetSpriteItemWithName(ITEM_NAME item) const;
     const std::string& GetSpriteBgItem(ITEM_NAME item) const;

@@ -9,7 +9,7 @@
 struct LevelCfg {
     int level = 0;
     ITEM_NAME rwPeice2Star = ITEM_NAME::VALIANT_PIECES;
-    int sumReward = 0;   // 0: as many as the kind of level gives
+    int sumReward = 0;   // 0: the default for the level type
 
     RECORD(level, rwPeice2Star, sumReward)
 };

@@ -10,7 +10,7 @@
 
 enum class ProductType { Consumable, NonConsumable, Subscription };
 
-// What is sold for real money.
+// A product sold for real money.
 struct ProductConfig {
     std::string nameProduct;   // the store's id
     ProductType type = ProductType::Consumable;
@@ -18,9 +18,9 @@ struct ProductConfig {
     std::vector<UIReward> listReward;
     ITEM_NAME rewardPerDay = ITEM_NAME::NONE_ITEM;
     float sumRewardPerDay = 0;
-    int sumDayExceed = 0;   // days that it is valid; 0 without an end to check, below 0 for ever
+    int sumDayExceed = 0;   // validity in days; 0: no expiry to check, negative: never expires
 
-    // Told by the store when the game runs.
+    // Filled in by the store at run time.
     std::string priceString;   // in the player's currency
     bool availableToPurchase = true;
 
@@ -37,9 +37,9 @@ class IAPConfig {
 public:
     // The store writes its prices into these rows.
     std::vector<ProductConfig>& GetListProduct() { return asset.listIAP; }
-    // Empty past the end.
+    // Returns an empty string if the index is out of range.
     std::string GetKeyProduct(int index) const;
-    // The last row with the id, or none.
+    // Returns the last row with this id, or null.
     const ProductConfig* GetProductConfig(std::string_view productId) const;
     std::vector<UIReward> GetListRewardItem(std::string_view productId) const;
 

@@ -7,10 +7,10 @@
 #include "game/data/names.h"
 #include "platform/io/record.h"
 
-// What a player reaches by playing on: features that open, pilot training, endless milestones and drones.
+// Progression config: feature unlocks, pilot training, endless milestones and drones.
 
 struct UnlockConfig {
-    int level = 0;   // of the campaign
+    int level = 0;   // campaign level
     std::vector<UNLOCK_PROGRESS> listUnlock;
 
     RECORD(level, listUnlock)
@@ -28,7 +28,7 @@ public:
     explicit UnlockProgConfig(const InventUnLockProgress& asset);
 
     bool CheckAbleUnlockProgression(UNLOCK_PROGRESS feature, int currentLevel) const;
-    // 0 for a feature that no level opens.
+    // Returns 0 if no level unlocks the feature.
     int GetUnlockProgression(UNLOCK_PROGRESS feature) const;
     int GetLevelUnlockProgress(UNLOCK_PROGRESS feature) const { return GetUnlockProgression(feature); }
 
@@ -38,11 +38,11 @@ private:
 
 // One step of a training track.
 struct PilotTraningConfig {
-    std::string nameTraining;   // key of a text with the level
+    std::string nameTraining;   // localization key; takes the level
     TRANING_TYPE type = TRANING_TYPE::PILOT_GUN;
     int level = 0;
     int cardRequire = 0;
-    std::string descTraining;   // key of a text
+    std::string descTraining;   // localization key
     std::string spItemActive, spSlotActive;
     std::string spItemDeActive, spSlotDeActive;
 
@@ -120,7 +120,7 @@ public:
 struct DroneEvolve {
     int evolve = 0;
     int drone_part = 0;       // parts for the next step; for the first one, to unlock the drone
-    int max_upgrade_lv = 0;   // of a drone that has taken the next step
+    int max_upgrade_lv = 0;   // level cap after the next step
 
     RECORD(evolve, drone_part, max_upgrade_lv)
 };

@@ -8,7 +8,7 @@
 #include "game/data/reward.h"
 #include "platform/io/record.h"
 
-// What quests ask for. Quests are stored by these names: none may change, and no two conditions may share one.
+// Quest conditions. Saves store them by name, so names must never change and must be unique across these enums.
 enum class QUEST_TYPE2 { KILLER, SPEND, PERFORMANCE, ITEM, DIVERSITY, BOSSKILLER, ADS, LOGIN };
 
 enum class QUEST_KILLER { ANY_ENEMY, RANDOM_SHIP, ANY_ENEMY_WEEKLY, ANY_ENEMY_ACHIEVEMENTS };
@@ -46,7 +46,7 @@ enum class QUEST_BOSS { KILLER_BOSS_WEEKLY, KILLER_MINIBOSS_WEEKLY, KILLER_BOSS,
 enum class QUEST_ADS { VIDEO_ADS };
 enum class QUEST_LOGIN { LOGIN };
 
-// One level of a quest: what is to be reached, and what it gives.
+// One level of a quest: its target and its reward.
 struct QuestReward : UIReward {
     float sumValQuest = 0;
 
@@ -83,13 +83,13 @@ struct InventoryQuest {
            cfgAdsQuest, cfgLoginQuest)
 };
 
-// The levels of each quest. It is at the level that follows the rewards claimed, and stays at its last one.
+// The levels of each quest. The current level is the number of rewards claimed, clamped to the last level.
 class IQuestConfig {
 public:
     IQuestConfig() = default;
     explicit IQuestConfig(const InventoryQuest& questConfig);
 
-    // The mode is a QUEST_TYPE2, the type a condition, both by name.
+    // quest_mode is the name of a QUEST_TYPE2, quest_type the name of a condition.
     float GetValueTargetQuest(std::string_view quest_mode, std::string_view quest_type, bool isRandom = false) const;
     const QuestReward* GetRewardQuest(std::string_view quest_mode, std::string_view quest_type) const;
     bool IsHasNextLevelQuest(std::string_view quest_mode, std::string_view quest_type) const;

@@ -3,11 +3,11 @@
 #include "game/data/config/rows.h"
 
 const std::string& LootBoxConfig::GetBGReward(ITEM_NAME item) const {
-    static const std::string none;
+    static const std::string noSprite;
     for (const auto* rewards : {&asset.listCommondReward, &asset.listRareReward, &asset.listEpic}) {
         if (const UIReward* found = FindRow(*rewards, &UIReward::itemReward, item)) return found->BGReward;
     }
-    return none;
+    return noSprite;
 }
 
 const BuffItem* BuffConfig::GetConfig(ITEM_NAME item) const {

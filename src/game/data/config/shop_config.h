@@ -7,13 +7,13 @@
 #include "game/data/reward.h"
 #include "platform/io/record.h"
 
-// What loot boxes, the supply shop and the daily gift hold, and the buffs and boosters among it.
+// Config for loot boxes, the supply shop, the daily gift, buffs and boosters.
 
 struct InventoryLootBox {
-    // Percent by which a ship's own box draws that ship's piece.
+    // Chance, in percent, that a ship's own box gives that ship's piece.
     float percentFocusRare = 0;
     float percentFocusEpic = 0;
-    // The supply shop takes the ship pieces from places 1 to 4 of the rare and epic lists, drone parts from 5 on.
+    // The supply shop takes ship pieces from indices 1 to 4 of the rare and epic lists, and drone parts from 5 on.
     std::vector<UIReward> listCommondReward;
     std::vector<UIReward> listRareReward;
     std::vector<UIReward> listEpic;
@@ -27,7 +27,7 @@ public:
     const std::vector<UIReward>& GetLootBoxRare() const { return asset.listRareReward; }
     const std::vector<UIReward>& GetLootBoxEpic() const { return asset.listEpic; }
     const InventoryLootBox& GetInventoryLootBox() const { return asset; }
-    // From the item's first entry, common ones first; empty if there is none.
+    // Returns the background of the item's first entry (common, rare, then epic), or an empty string.
     const std::string& GetBGReward(ITEM_NAME item) const;
 
     InventoryLootBox asset;
@@ -35,8 +35,8 @@ public:
 
 struct BuffItem {
     ITEM_NAME itemName = ITEM_NAME::GOLD_BOOST;
-    std::string name, desc;   // keys of texts
-    float leftHour = 0;       // how long one lasts
+    std::string name, desc;   // localization keys
+    float leftHour = 0;       // duration
 
     RECORD(itemName, name, desc, leftHour)
 };
@@ -56,7 +56,7 @@ public:
 
 struct BoosterConfig {
     BOOSTER_TYPE type = BOOSTER_TYPE::SHIELD;
-    std::string name;   // key of a text
+    std::string name;   // localization key
     float price = 0;    // gold
     std::string spSlotFill, spSlotEmtry;
     std::string spEmtry, spFill;
@@ -79,7 +79,7 @@ public:
 };
 
 struct DailyGiftCFG {
-    std::string strDay;   // key of a text with the number of the day
+    std::string strDay;   // localization key; takes the day number
     ITEM_NAME nameReward = ITEM_NAME::GOLD_SMALL_AMOUNT;
     float sumReward = 0;
 
@@ -100,15 +100,15 @@ public:
     InventDailyGift asset;
 };
 
-// An offer of the supply shop; its places hold copies.
+// A supply shop offer. The shop's slots hold copies.
 struct ItemSupplyProperties {
     ITEM_NAME itemName = ITEM_NAME::NONE_ITEM;
     int Cost = 0;
     ItemSupplyTypeCurrency TypeCurrency = ItemSupplyTypeCurrency::Gold;
     bool IsActive = true;   // not sold yet
-    int CostDiscount = 0;   // taken off the cost
+    int CostDiscount = 0;   // subtracted from Cost
     int timeBuff = 0;
-    int sumItem = 0;   // how many are given
+    int sumItem = 0;   // quantity
     ItemSupplyType itemSupplyType = ItemSupplyType::BoostersX5;
 
     RECORD(itemName, Cost, TypeCurrency, IsActive, CostDiscount, timeBuff, sumItem, itemSupplyType)
@@ -129,7 +129,7 @@ struct InventoryItemSupplyShop {
 
 class SupplyShopConfig {
 public:
-    // A new assortment writes into these offers which ship's pieces and which drone's parts they sell.
+    // Mutable: restocking writes the chosen ship pieces and drone parts into these offers.
     std::vector<ItemSupplyShopConfig>& GetItemSupplyShopConfig() { return asset.listItemSupplyShop; }
 
     InventoryItemSupplyShop asset;

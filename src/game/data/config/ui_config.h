@@ -9,7 +9,7 @@
 #include "game/data/config/shop_config.h"
 #include "game/data/config/upgrade_config.h"
 
-// All tables that designers edit in Data/Configs. They are read once, when the game starts.
+// The designer-edited tables in Data/Configs, loaded once at startup.
 class UIConfig {
 public:
     static UIConfig& Instance();

@@ -6,16 +6,16 @@
 namespace {
 
 template <class Row>
-void NumberRows(std::vector<Row>& rows) {
+void AssignIds(std::vector<Row>& rows) {
     for (size_t index = 0; index < rows.size(); ++index) rows[index].id = static_cast<int>(index);
 }
 
 }   // namespace
 
 UpgradeConfig::UpgradeConfig(InventoryUpgradeConfig loaded) : asset(std::move(loaded)) {
-    NumberRows(asset.listUpgradeConfig);
-    NumberRows(asset.listTraining);
-    // Skills have one price for all, whatever their rows say.
+    AssignIds(asset.listUpgradeConfig);
+    AssignIds(asset.listTraining);
+    // All skills cost the same, whatever their rows say.
     for (UpgradeTraining& skill : asset.listTraining)
         skill.base_gold_to_up_level = UpgradeTraining().base_gold_to_up_level;
 }
@@ -23,22 +23,22 @@ UpgradeConfig::UpgradeConfig(InventoryUpgradeConfig loaded) : asset(std::move(lo
 const UpgradeShip* UpgradeConfig::GetShipConfig(int id) const { return RowAt(asset.listUpgradeConfig, id); }
 
 const UpgradeShip& UpgradeConfig::Ship(int id) const {
-    static const UpgradeShip none;
+    static const UpgradeShip fallback;
     const UpgradeShip* ship = GetShipConfig(id);
-    return ship ? *ship : none;
+    return ship ? *ship : fallback;
 }
 
 const std::string& UpgradeConfig::GetSpriteEvoleShip(int id, int evolve) const {
     const UpgradeShip& ship = Ship(id);
-    const std::string* picture = RowAt(ship.listSpriteEvolve, evolve);
-    return picture ? *picture : ship.spriteDefault;
+    const std::string* sprite = RowAt(ship.listSpriteEvolve, evolve);
+    return sprite ? *sprite : ship.spriteDefault;
 }
 
 const std::string& UpgradeConfig::GetSpriteBackForEvole(int step) const {
-    static const std::string none;
+    static const std::string fallback;
     int last = static_cast<int>(asset.listBackGroundNumerEvole.size()) - 1;
-    const std::string* picture = RowAt(asset.listBackGroundNumerEvole, std::min(std::max(step, 0), last));
-    return picture ? *picture : none;
+    const std::string* sprite = RowAt(asset.listBackGroundNumerEvole, std::min(std::max(step, 0), last));
+    return sprite ? *sprite : fallback;
 }
 
 const std::string& UpgradeConfig::GetBackgoundShipRarity(int shipId) const {

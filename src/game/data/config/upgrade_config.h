@@ -6,9 +6,9 @@
 #include "game/data/names.h"
 #include "platform/io/record.h"
 
-// How a ship grows. Pictures are named by their path.
+// A ship's upgrade settings. Sprites are given by path.
 struct UpgradeShip {
-    int id = 0;   // its place in the list
+    int id = 0;   // index in the list
     SHIP_NAME nameShip = SHIP_NAME::VALIANT;
     int base_power = 1000;
     ITEM_NAME itemNamePieceForUpgrade = ITEM_NAME::VALIANT_PIECES;
@@ -24,9 +24,9 @@ struct UpgradeShip {
            max_evolve, spriteDefault, spritePreShow, spriteSelected, listSpriteEvolve, spPilot)
 };
 
-// How a pilot's skill grows, in the older list of skills that cost gold.
+// A pilot skill's upgrade settings, for the legacy skills that cost gold.
 struct UpgradeTraining {
-    int id = 0;   // its place in the list
+    int id = 0;   // index in the list
     PILOT_SKILL nameSkill = PILOT_SKILL::GUNNERY;
     std::string description;
     ITEM_NAME itemNameForUpgrade = ITEM_NAME::GUNERY_CARD;
@@ -46,19 +46,19 @@ struct UpgradeTraining {
 
 struct InventoryUpgradeConfig {
     std::vector<UpgradeShip> listUpgradeConfig;
-    std::vector<std::string> listBackGroundNumerEvole;   // of cards, by rarity or evolve step
+    std::vector<std::string> listBackGroundNumerEvole;   // card backgrounds, by rarity or evolve step
     std::vector<UpgradeTraining> listTraining;
 
     RECORD(listUpgradeConfig, listBackGroundNumerEvole, listTraining)
 };
 
-// Ships and skills by their ids. The pictures ask for an id that exists.
+// Ship and skill settings by id. The sprite getters expect a valid id.
 class UpgradeConfig {
 public:
     UpgradeConfig() = default;
     explicit UpgradeConfig(InventoryUpgradeConfig asset);
 
-    // None for an id without a row.
+    // Returns null for an unknown id.
     const UpgradeShip* GetShipConfig(int id) const;
     int GetSumShip() const { return static_cast<int>(asset.listUpgradeConfig.size()); }
     const std::string& GetSpriteDefaultShip(int id) const { return Ship(id).spriteDefault; }
@@ -66,13 +66,13 @@ public:
     const std::string& GetSpriteShipSelected(int id) const { return Ship(id).spriteSelected; }
     const std::string& GetImgPilot(int id) const { return Ship(id).spPilot; }
     const std::string& GetSpriteEvoleShip(int id, int evolve) const;
-    // Steps beyond the list take its ends.
+    // The step is clamped to the list.
     const std::string& GetSpriteBackForEvole(int step) const;
     const std::string& GetBackgoundShipRarity(int shipId) const;
 
     const UpgradeTraining* GetSkillConfig(int id) const;
     const UpgradeTraining* GetTrainingUpgrade(int id) const { return GetSkillConfig(id); }
-    int GetIdSkillFromName(PILOT_SKILL skill) const;   // -1 if there is none
+    int GetIdSkillFromName(PILOT_SKILL skill) const;   // -1 if not found
     float GetInforGoldToUpLevelSkill(int level, int id) const;
     int GetSumSkill() const { return static_cast<int>(asset.listTraining.size()); }
 

@@ -4,15 +4,15 @@
 
 #include "platform/base/math.h"
 
-// Curves from a first to a last point, drawn aside by those between them. The Get... operations cut one into a point
-// for each physics step of a flight that takes so many seconds; it ends on the last point, the first one is left out.
+// Bezier curves. The Get... functions return one point per physics step of a flight lasting totalTime seconds,
+// excluding the start point and including the end point.
 class BezierCurve {
 public:
     static std::vector<Vec2> GetLinearBezierCurve(float totalTime, Vec2 p0, Vec2 p1);
     static std::vector<Vec2> GetQuadraticBezierCurve(float totalTime, Vec2 p0, Vec2 p1, Vec2 p2);
     static std::vector<Vec2> GetCubicBezierCurve(float totalTime, Vec2 p0, Vec2 p1, Vec2 p2, Vec2 p3);
 
-    // From t = 0 to 1.
+    // t runs from 0 to 1.
     static constexpr Vec2 CalculateLinearBezierPoint(float t, Vec2 p0, Vec2 p1) { return p0 * (1 - t) + p1 * t; }
     static constexpr Vec2 CalculateQuadraticBezierPoint(float t, Vec2 p0, Vec2 p1, Vec2 p2) {
         float u = 1 - t;

@@ -9,54 +9,54 @@
 
 class DesignKeys;
 
-// A kind of enemy. Waves copy it before they scale it.
+// An enemy type. Waves copy it before scaling it.
 struct Enemy {
     float baseHP = 0;
-    std::string enemyName;   // also the name of its template and in the pool
+    std::string enemyName;   // also its prefab name and pool key
     std::vector<BehaviorType> behaviors;
     EnemyType enemyType = EnemyType::Creep;
-    int difficultPoint = 1;    // what it weighs when a wave's difficulty is summed up
-    std::string evolveTo;      // a kind that stays what it is names itself
-    bool developing = false;   // not for endless play and duels
+    int difficultPoint = 1;    // contribution to a wave's total difficulty
+    std::string evolveTo;      // its own name if it doesn't evolve
+    bool developing = false;   // excluded from endless mode and duels
 
     bool EvolveAble() const { return enemyName != evolveTo; }
 
     void VisitKeys(DesignKeys& key);
 };
 
-// What an enemy may leave behind.
+// An item that enemies can drop.
 struct DropItem {
     std::string itemId;
-    std::string itemName;     // of the pickup in the pool
-    float itemDropRate = 0;   // its weight among the others
+    std::string itemName;     // the pickup's pool key
+    float itemDropRate = 0;   // relative weight
 
     void VisitKeys(DesignKeys& key);
 };
 
 struct ShipBaseDamage {
     float cannonBaseDamage = 0, turretBaseDamage = 0, subTurretBaseDamage = 0;
-    float cannonAttackSpeed = 0, turretAttackSpeed = 0, subTurretAttackSpeed = 0;   // s from shot to shot
+    float cannonAttackSpeed = 0, turretAttackSpeed = 0, subTurretAttackSpeed = 0;   // s between shots
 
     void VisitKeys(DesignKeys& key);
 };
 
 struct ShipData {
-    // The id under which the ship stands in the table: "Ship01" for the first one, whose number is 0.
+    // Returns the table key for a zero-based ship id: 0 gives "Ship01".
     static std::string KeyOf(int shipId);
 
     std::string shipId;   // "Ship01"
     std::string shipName;
     std::array<ShipBaseDamage, 5> shipBaseDamages;   // by evolve step, from 0
-    // What a gun upgrade raises: the weight of a shot, or else the rate of fire.
+    // True if a gun upgrade raises damage, false if it raises the fire rate.
     bool mainGunUpDamage = false, turretGunUpDamage = false, subTurretGunUpDamage = false;
-    float rarityMod = 0;   // a factor of its power
+    float rarityMod = 0;   // power multiplier
 
     void VisitKeys(DesignKeys& key);
 };
 
 struct DroneBaseDamage {
     float mainBaseDamage = 0, secondaryBaseDamage = 0;
-    float attackSpeed = 0;   // s from shot to shot
+    float attackSpeed = 0;   // s between shots
 
     void VisitKeys(DesignKeys& key);
 };

@@ -9,18 +9,18 @@
 #include "platform/base/math.h"
 #include "platform/io/json.h"
 
-// A record of the level-design files lists its short keys once and is then read from JSON and written to it:
+// A level-design record lists its short JSON keys once, for both reading and writing:
 //
 //     void DropItem::VisitKeys(DesignKeys& key) {
 //         key("id", itemId);
 //         key("dr", itemDropRate);
 //     }
 //
-// Reading forgives: what is missing gives 0, false, the empty text or an empty list, and numbers may stand in texts.
+// Reading is lenient: a missing value becomes 0, false or empty, and numbers may be given as strings.
 void ReadDesign(const Json& from, int& value);
 void ReadDesign(const Json& from, float& value);
 void ReadDesign(const Json& from, std::string& value);
-void ReadDesign(const Json& from, bool& value);   // every number counts as true, even 0: write true and false
+void ReadDesign(const Json& from, bool& value);   // any number, even 0, reads as true
 void ReadDesign(const Json& from, Vec2& value);   // [x, y]
 
 inline Json WriteDesign(int value) { return value; }
@@ -39,12 +39,12 @@ template <class Item>
 void ReadDesign(const Json& from, std::vector<Item>& values);
 template <class Item>
 Json WriteDesign(const std::vector<Item>& values);
-// Always as many rows: missing ones are 0, further ones are left out.
+// Missing elements become 0; extra ones are ignored.
 template <class Item, size_t size>
 void ReadDesign(const Json& from, std::array<Item, size>& values);
 template <class Item, size_t size>
 Json WriteDesign(const std::array<Item, size>& values);
-// A list of pairs [key, value]. Of two pairs with one key the first counts.
+// A list of [key, value] pairs. The first of duplicate keys wins.
 template <class Key, class Item>
 void ReadDesign(const Json& from, std::map<Key, Item>& values);
 template <class Key, class Item>
@@ -63,14 +63,14 @@ public:
         else to->Set(key, WriteDesign(value));
     }
 
-    // A missing key gives another value than 0.
+    // Uses the fallback if the key is missing.
     template <class Value>
-    void operator()(const char* key, Value& value, std::type_identity_t<Value> otherwise) {
-        if (from && (*from)[key].IsNone()) value = std::move(otherwise);
+    void operator()(const char* key, Value& value, std::type_identity_t<Value> fallback) {
+        if (from && (*from)[key].IsNone()) value = std::move(fallback);
         else (*this)(key, value);
     }
 
-    // A truth that is written as 1 or 0; all but 1 is false.
+    // A bool stored as 1 or 0; anything but 1 reads as false.
     void Flag(const char* key, bool& value);
 
 private:
@@ -90,7 +90,7 @@ template <DesignRecord Type>
 Json WriteDesign(const Type& value) {
     Json node = Json::MakeObject();
     DesignKeys key(&node);
-    const_cast<Type&>(value).VisitKeys(key);   // writing changes nothing in the record
+    const_cast<Type&>(value).VisitKeys(key);   // writing doesn't modify the record
     return node;
 }
 

@@ -13,21 +13,19 @@ constexpr float MobBehaviorDifficult::*behaviorFactors[] = {
 constexpr float Difficult::*levelFactors[] = {&Difficult::mobHP, &Difficult::mobType, &Difficult::mobBehavior};
 
 template <class Row, size_t count>
-void Fill(Row& row, const Row& lower, const Row& higher, float Row::*const (&factors)[count]) {
-    // A row's own difficulty gives its own values: between two equal rows there is nothing to divide by.
-    float share = row.difficulty == lower.difficulty ? 0
-                  : row.difficulty == higher.difficulty
-                      ? 1
-                      : (row.difficulty - lower.difficulty) / (higher.difficulty - lower.difficulty);
+void Interpolate(Row& row, const Row& lower, const Row& higher, float Row::*const (&factors)[count]) {
+    // Handle the ends exactly, which also avoids dividing by zero between two equal rows.
+    float t = row.difficulty == lower.difficulty ? 0
+              : row.difficulty == higher.difficulty
+                  ? 1
+                  : (row.difficulty - lower.difficulty) / (higher.difficulty - lower.difficulty);
     for (auto factor : factors) {
-        row.*factor = share == 0   ? lower.*factor
-                      : share == 1 ? higher.*factor
-                                   : Mix(lower.*factor, higher.*factor, share);
+        row.*factor = t == 0 ? lower.*factor : t == 1 ? higher.*factor : Mix(lower.*factor, higher.*factor, t);
     }
 }
 
 template <class Row>
-Row Between(const std::vector<Row>& rows, float difficulty) {
+Row RowForDifficulty(const std::vector<Row>& rows, float difficulty) {
     if (!rows.empty() && difficulty >= rows.back().difficulty) return rows.back();
     Row row;
     row.difficulty = difficulty;
@@ -42,18 +40,18 @@ Row Between(const std::vector<Row>& rows, float difficulty) {
 }   // namespace
 
 void Difficult::CalculateDifficult(const Difficult& lower, const Difficult& higher, int) {
-    Fill(*this, lower, higher, levelFactors);
+    Interpolate(*this, lower, higher, levelFactors);
     bool between = difficulty != lower.difficulty && difficulty != higher.difficulty;
     if (between) mobType = std::max(mobType, 1.0f);
 }
 
 void MobBehaviorDifficult::CalculateDifficult(const MobBehaviorDifficult& lower, const MobBehaviorDifficult& higher,
                                               int) {
-    Fill(*this, lower, higher, behaviorFactors);
+    Interpolate(*this, lower, higher, behaviorFactors);
 }
 
-Difficult DifficultScaling::LevelRow(float difficulty) const { return Between(difficults, difficulty); }
+Difficult DifficultScaling::LevelRow(float difficulty) const { return RowForDifficulty(difficults, difficulty); }
 
 MobBehaviorDifficult DifficultScaling::MobBehaviorRow(float difficulty) const {
-    return Between(mobBehaviorDifficults, difficulty);
+    return RowForDifficulty(mobBehaviorDifficults, difficulty);
 }

@@ -5,23 +5,23 @@
 #include "game/data/levels/names.h"
 #include "platform/io/record.h"
 
-// What a wave's enemies are like. The asset holds rows of rising difficulty; a wave gets what lies between two.
+// Enemy stats for a wave, interpolated between the asset's rows of rising difficulty.
 struct Difficult {
-    int level = 1;   // the campaign level that asks for this much
+    int level = 1;   // the campaign level with this difficulty
     float difficulty = 1;
     float mobHP = 1;
-    float mobType = 1;        // raises the points by which enemies evolve into stronger kinds
-    float mobBehavior = 10;   // the difficulty of the enemies' behaviour, before a wave's own factor
+    float mobType = 1;        // scales the budget for evolving enemies into stronger types
+    float mobBehavior = 10;   // behaviour difficulty, before the wave's own multiplier
     int mobNumber = 1;
 
-    // Fills in what belongs to the difficulty that is set, between two rows.
+    // Interpolates the other fields between two rows at the current `difficulty`.
     void CalculateDifficult(const Difficult& lower, const Difficult& higher, int mobCount);
 
     RECORD(level, difficulty, mobHP, mobType, mobBehavior, mobNumber)
 };
 
-// How boldly enemies act: factors of the values of the same name in DifficultScaling.
-// Those of the cool-downs divide, so that more is always harder.
+// Enemy aggression: multipliers for the matching values in DifficultScaling. Cooldowns are divided instead, so higher
+// is always harder.
 struct MobBehaviorDifficult {
     float difficulty = 1;
     float initialSpeed = 1;
@@ -37,14 +37,14 @@ struct MobBehaviorDifficult {
     float stalkAccel = 1;
     float fastAsteroidSpeed = 1;
 
-    // Fills in what belongs to the difficulty that is set, between two rows.
+    // Interpolates the other fields between two rows at the current `difficulty`.
     void CalculateDifficult(const MobBehaviorDifficult& lower, const MobBehaviorDifficult& higher, int mobCount);
 
     RECORD(difficulty, initialSpeed, acceleration, diveMaxNumber, diveCoolDown, diveTurnRate, bulletSpeed,
            bulletMaxNumber, bulletCoolDown, formationSpeed, stalkCoolDown, stalkAccel, fastAsteroidSpeed)
 };
 
-// All tuning of difficulty: Data/DifficultScaling.json.
+// Difficulty tuning, loaded from Data/DifficultScaling.json.
 struct DifficultScaling {
     float initialSpeed = 3.5f;    // of a dive, units/s
     float diveAcceleration = 4;   // units/s²
@@ -58,7 +58,7 @@ struct DifficultScaling {
     float stalkAccel = 4;           // units/s²
     float fastAsteroidSpeed = 10;   // units/s
 
-    // Endless play: the first wave's difficulty, its growth from wave to wave, and how far a strong ship starts.
+    // Endless mode: the growth per wave, the first wave's difficulty, and how far ahead a strong ship starts.
     float endlessScaleFactor = 1.1f;
     float endlessFirstWaveDif = 350;
     float endlessBalanceMod = 0.93f;
@@ -66,24 +66,24 @@ struct DifficultScaling {
     float baseShipPower = 350;
     float baseDronePower = 70;
 
-    // Gold of an endless wave.
+    // Gold per endless wave.
     int hoarderWaveGold = 108;
     int bossWaveGold = 96;
     int miniBossWaveGold = 84;
     int eliteWaveGold = 72;
     int normalWaveGold = 60;
 
-    int easierWaveAmount = 5;   // waves by which endless play starts below the ship's power
+    int easierWaveAmount = 5;   // endless mode starts this many waves below the ship's power
     std::vector<int> upgradeShipBaseGolds;
     std::vector<int> shipUpgradeKs;
 
-    // What a level and an evolve step add to the power.
+    // Power gained per level and per evolve step.
     float shipUpgradeAmount = 0.343f;
     float droneUpgradeAmount = 0.3f;
     float shipEvolvePower = 0.5f;
     float droneEvolvePower = 0.5f;
 
-    // The waves of a battle swing between these factors of the difficulty.
+    // A battle's waves oscillate between these difficulty multipliers.
     float baseMod = 0.65f;
     float maxMod = 1.35f;
     float modChange = 0.35f;
@@ -91,11 +91,11 @@ struct DifficultScaling {
     float minBossDifficult = 70;
     float maxBossDifficult = 4241;
 
-    // Both rise from row to row.
+    // Both are sorted by rising difficulty.
     std::vector<Difficult> difficults;
     std::vector<MobBehaviorDifficult> mobBehaviorDifficults;
 
-    // What belongs to a difficulty: the last row's values above it, those of a new row below the first.
+    // Returns the interpolated row: the last row above the table's range, default values below it.
     Difficult LevelRow(float difficulty) const;
     MobBehaviorDifficult MobBehaviorRow(float difficulty) const;
 
@@ -107,10 +107,10 @@ struct DifficultScaling {
            maxBossDifficult, difficults, mobBehaviorDifficults)
 };
 
-// How likely a generated wave behaves in a way, among others.
+// A weighted choice of behaviour for generated waves.
 struct RandomBehavior {
     BehaviorScript behaviorScript = BehaviorScript::MixedBalance;
-    int percento = 0;   // its weight
+    int percento = 0;   // relative weight
     WaveType waveType = WaveType::Formation;
 
     RECORD(behaviorScript, percento, waveType)

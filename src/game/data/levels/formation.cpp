@@ -4,15 +4,15 @@
 
 namespace {
 
-// As the files keep places: to a thousandth of a unit.
+// The files store positions to a thousandth of a unit.
 Vec2 Rounded(Vec2 point) {
     auto rounded = [](float value) { return static_cast<float>(std::nearbyint(double{value} * 1000) / 1000); };
     return {rounded(point.x), rounded(point.y)};
 }
 
-void VisitPlace(DesignKeys& key, const char* name, Vec2& place) {
-    Vec2 written = Rounded(place);
-    key(name, key.Reading() ? place : written);
+void VisitPosition(DesignKeys& key, const char* name, Vec2& position) {
+    Vec2 rounded = Rounded(position);
+    key(name, key.Reading() ? position : rounded);
 }
 
 }   // namespace
@@ -38,8 +38,8 @@ void EnemySlot::VisitKeys(DesignKeys& key) {
 void Entry::VisitKeys(DesignKeys& key) {
     key("cet", carrierEntryType);
     key("sle", spawnLocationEnum);
-    VisitPlace(key, "stp", startPosition);
-    VisitPlace(key, "spp", spawnPosition);
+    VisitPosition(key, "stp", startPosition);
+    VisitPosition(key, "spp", spawnPosition);
     key.Flag("ucp", useCustomPosition);
     key("sd", spawnDelay);
     key("fs", flySpeed);
@@ -61,9 +61,9 @@ void Formation::VisitKeys(DesignKeys& key) {
     key("n", formationName);
     key("wt", waveType);
     key("fm", fMovement);
-    auto places = matrix;
-    for (auto& [_, place] : places) place = Rounded(place);
-    key("mt", key.Reading() ? matrix : places);
+    auto positions = matrix;
+    for (auto& [_, position] : positions) position = Rounded(position);
+    key("mt", key.Reading() ? matrix : positions);
     key("sx", spacingX);
     key("it", inTesting);
     key("ea", carrierEntries);

@@ -6,7 +6,7 @@
 #include "game/data/levels/enemy_slot.h"
 #include "game/data/levels/names.h"
 
-// Stored by number, as the names in names.h.
+// Stored by number, like the enums in names.h.
 enum class FormationType { Formation, Free, Floating };
 enum class FormationMovement { Idle, Swing, Swap, Circle };
 enum class CarrierEntry { Portal, WormHole, Carrier };
@@ -21,11 +21,11 @@ enum class EntryLocation {
     LeftCenter,
 };
 
-// Something that brings groups of enemies in, instead of letting each come by its own way.
+// A portal or carrier that spawns groups of enemies, which then don't fly in along their own paths.
 struct Entry {
     struct EntryGroup {
-        float groupDelay = 0;        // s, from the opening to the first enemy
-        float enemySpawnDelay = 0;   // s, from one to the next
+        float groupDelay = 0;        // s, from opening to the first enemy
+        float enemySpawnDelay = 0;   // s, between enemies
     };
 
     CarrierEntry carrierEntryType = CarrierEntry::Portal;
@@ -40,22 +40,22 @@ struct Entry {
     void VisitKeys(DesignKeys& key);
 };
 
-// What a wave's enemies fly into.
+// The arrangement that a wave's enemies fly into.
 struct Formation {
     std::vector<EnemySlot> enemyList;
     float formationSpeed = 0;
-    bool looping = false;   // those of a free flight fly their ways again and again
+    bool looping = false;   // free-flying enemies repeat their paths
     int columnCount = 0, rowCount = 0;
     float spacingX = 0;   // units, between two columns
     std::string formationName;
     WaveType waveType = WaveType::Formation;
     FormationType formationType = FormationType::Formation;
-    FormationMovement fMovement = FormationMovement::Idle;   // once all are in place
-    bool inTesting = false;                                  // not for generated waves
+    FormationMovement fMovement = FormationMovement::Idle;   // once all enemies have arrived
+    bool inTesting = false;                                  // excluded from generated waves
     std::map<std::string, Vec2> matrix;
     std::vector<ObstacleObject> obstacleObjects;
     std::vector<Entry> carrierEntries;
-    std::vector<float> spawnCheckPoints;   // s, by which parts of a floating formation come later
+    std::vector<float> spawnCheckPoints;   // s, spawn delays for parts of a floating formation
 
     void VisitKeys(DesignKeys& key);
 };

@@ -4,11 +4,11 @@
 
 namespace {
 
-// Minions of places that stay empty, and names left blank, are not worth writing.
-std::map<int, std::vector<std::string>> WorthWriting(const LevelWave& wave) {
+// Skips the minions of empty slots, and blank names.
+std::map<int, std::vector<std::string>> MinionsToWrite(const LevelWave& wave) {
     std::map<int, std::vector<std::string>> minions = wave.enemyMinions;
-    for (auto& [place, names] : minions) {
-        auto bound = wave.enemyBinds.find(place);
+    for (auto& [placeholder, names] : minions) {
+        auto bound = wave.enemyBinds.find(placeholder);
         if (bound != wave.enemyBinds.end() && bound->second == "Empty") names.clear();
         std::erase(names, "");
     }
@@ -35,7 +35,7 @@ void LevelWave::VisitKeys(DesignKeys& key) {
         key("m", enemyMinions);
         key("pa", powerupDropAts);
     } else {
-        auto minions = WorthWriting(*this);
+        auto minions = MinionsToWrite(*this);
         if (!minions.empty()) key("m", minions);
         if (!powerupDropAts.empty()) key("pa", powerupDropAts);
     }

@@ -8,34 +8,34 @@
 
 class DesignKeys;
 
-// One wave of a level: who flies into which formation, and how they behave there.
+// One wave of a level: its enemies, their formation and their behaviour.
 struct LevelWave {
     std::string formationName;
     std::string waveName;
     std::vector<BehaviorType> waveBehaviors;
     BehaviorScript behaviorScript = BehaviorScript::MixedBalance;
-    std::map<int, std::string> enemyBinds;   // by the formation's placeholders; "Empty" leaves the places free
-    std::map<int, std::vector<std::string>> enemyMinions;   // of the enemy that is bound there
-    bool swap = false;                                      // swinging enemies also change places
-    bool evolveEnemy = false;                               // some enemies are replaced by stronger kinds
-    bool dropPowerUp = false;                               // one comes as the wave starts
+    std::map<int, std::string> enemyBinds;                  // by placeholder; "Empty" leaves those slots unfilled
+    std::map<int, std::vector<std::string>> enemyMinions;   // by placeholder
+    bool swap = false;                                      // swinging enemies also swap slots
+    bool evolveEnemy = false;                               // some enemies are replaced by stronger types
+    bool dropPowerUp = false;                               // at the start of the wave
     std::string powerUpName;
     int enemySetIndex = 0;
     WaveType waveType = WaveType::Formation;
     bool timeLimiting = false;
-    std::vector<std::string> powerupDropAts;   // "5,ItemShield": what the fifth kill of the wave leaves behind
-    std::string additional = "{}";             // further tuning, a JSON object
+    std::vector<std::string> powerupDropAts;   // "5,ItemShield": the wave's fifth kill drops a shield
+    std::string additional = "{}";             // extra tuning, as a JSON object
 
     void VisitKeys(DesignKeys& key);
 };
 
-// An item that enemies of a level may leave behind.
+// An item that a level's enemies can drop.
 struct LevelDropItem {
     std::string itemId;
-    std::string itemName;   // of the pickup in the pool
-    float dropRate = 0;     // its weight among the others
+    std::string itemName;   // the pickup's pool key
+    float dropRate = 0;     // relative weight
     int maxItemPerLevel = 0;
-    bool useCustom = false;   // or else the drop item's own rate counts
+    bool useCustom = false;   // if false, DropItem::itemDropRate applies
 
     void VisitKeys(DesignKeys& key);
 };
@@ -44,7 +44,7 @@ struct Level {
     std::vector<LevelWave> levelWaves;
     int levelNumber = 0;
     std::vector<LevelDropItem> levelDropItems;
-    int hoarderCount = 0;   // waves with one hoarder each
+    int hoarderCount = 0;   // number of waves that contain a hoarder
     int hoarderAppearRatePerWave = 10;
     int levelGold = 0, levelReward = 0;   // the battle computes both
     float dropRateMod = 1;

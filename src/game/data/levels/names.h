@@ -1,6 +1,6 @@
 #pragma once
 
-// What level-design files store by number: add new names at the end only.
+// Level-design files store these enums by number: only append new values.
 
 // What an enemy, or a whole wave, can do.
 enum class BehaviorType {

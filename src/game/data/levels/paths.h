@@ -8,20 +8,20 @@
 
 class DesignKeys;
 
-// A named way that minibosses and bosses fly, from wherever they stand.
+// A named flight path for minibosses and bosses, relative to their current position.
 struct PathData {
     std::string name;
     std::vector<Vec2> path;
     int ease = 0;
     Curve pathType = Curve::Straight;
 
-    // The same shape, from another start.
+    // Returns the path translated to begin at `start`.
     std::vector<Vec2> From(Vec2 start) const;
 
     void VisitKeys(DesignKeys& key);
 };
 
-// Enemies for a formation's placeholders, kept by the level editor for use in many waves.
+// A level editor preset that binds enemies to a formation's placeholders.
 struct MobSet {
     std::string setName;
     std::map<int, std::string> enemyBinds{{0, "Worker1"},   {1, "Worker1"},   {2, "Worker2"},  {3, "Worker3"},
@@ -32,7 +32,7 @@ struct MobSet {
     void VisitKeys(DesignKeys& key);
 };
 
-// Places that the level editor offers again and again: a row, an arc, a ring.
+// A level editor preset of positions: a row, an arc, a ring.
 struct LineUp {
     std::string lineName;
     std::vector<std::string> pointNames;

@@ -5,12 +5,12 @@
 
 namespace {
 
-bool HasTemplate(const std::string& name) { return !FindResource("Prefabs/" + name + ".json").empty(); }
+bool HasPrefab(const std::string& name) { return !FindResource("Prefabs/" + name + ".json").empty(); }
 
-bool HasEnemy(const std::string& bound) {
-    if (bound == "Empty") return true;
-    const Enemy* enemy = GameData::Instance()->enemies.Find(bound);
-    return enemy && HasTemplate("Enemies/" + enemy->enemyName);
+bool HasEnemy(const std::string& name) {
+    if (name == "Empty") return true;
+    const Enemy* enemy = GameData::Instance()->enemies.Find(name);
+    return enemy && HasPrefab("Enemies/" + enemy->enemyName);
 }
 
 }   // namespace
@@ -18,7 +18,7 @@ bool HasEnemy(const std::string& bound) {
 bool IsWhole(const Level& level) {
     return std::all_of(level.levelWaves.begin(), level.levelWaves.end(), [](const LevelWave& wave) {
         const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
-        if (!formation || (!formation->obstacleObjects.empty() && !HasTemplate("Obstacles/Obstacle"))) return false;
+        if (!formation || (!formation->obstacleObjects.empty() && !HasPrefab("Obstacles/Obstacle"))) return false;
         return std::all_of(wave.enemyBinds.begin(), wave.enemyBinds.end(),
                            [](const auto& bind) { return HasEnemy(bind.second); });
     });

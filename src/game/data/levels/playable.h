@@ -2,8 +2,8 @@
 
 struct Level;
 
-// Whether all enemies and obstacles of a level are there. Levels that wait for theirs stay locked.
+// True if every enemy and obstacle in the level has a prefab. Other levels stay locked.
 bool IsWhole(const Level& level);
 
-// The highest campaign level up to this one that can be played without a gap before it.
+// Returns the end of the unbroken run of playable campaign levels, at most `level`.
 int HighestPlayable(int level);

@@ -122,7 +122,7 @@ bool SaveLoad::DeleteCustomLine(const std::string& name) { return Delete(lineUpF
 std::string SaveLoad::LoadJSON(std::string_view path, std::string_view fileName) {
     std::string name = std::string(path) + std::string(fileName);
     auto text = ReadFile(projectFolder.empty() ? FindResource(name.substr(1)).string() : ResourceFolder() + name);
-    if (!text) LogFault(name.substr(1) + " is missing: the level design can't be read whole");
+    if (!text) LogFault(name.substr(1) + ": level-design file is missing");
     return text.value_or("");
 }
 
@@ -131,12 +131,12 @@ bool SaveLoad::SaveJSONString(std::string_view path, std::string_view fileName, 
 }
 
 void SaveLoad::LoadEach(std::string_view fileName, std::string_view json,
-                        const std::function<void(const Json&)>& take) {
+                        const std::function<void(const Json&)>& visit) {
     std::string text = json.empty() ? LoadJSON("/Data/", fileName) : std::string(json);
     if (text.empty()) return;
     try {
-        Json::ParseEach(text, take);
-    } catch (const DataFault& fault) {
-        LogFault(std::string(fileName) + ": " + fault.what());
+        Json::ParseEach(text, visit);
+    } catch (const DataFault& error) {
+        LogFault(std::string(fileName) + ": " + error.what());
     }
 }

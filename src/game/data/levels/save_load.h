@@ -13,8 +13,8 @@
 #include "game/data/levels/table.h"
 #include "platform/base/log.h"
 
-// The files of the level design, Data/*.txt: each is a JSON list of records. The game reads them once at its start;
-// the level editor also writes them. Every loader takes a text, or reads its own file when that is empty.
+// Reads and writes the level-design files, Data/*.txt, each a JSON list of records. The game reads them once at
+// startup; the level editor also writes them. Each loader parses `json`, or its own file if that is empty.
 class SaveLoad {
 public:
     static Table<int, Level> LoadLevel(bool isHardLevel, std::string_view json = {});
@@ -22,14 +22,14 @@ public:
     static Table<std::string, PathData> LoadPath(std::string_view json = {});
     static Table<std::string, Enemy> LoadEnemy(std::string_view json = {});
     static Table<std::string, DropItem> LoadDropItem(std::string_view json = {});
-    // By id, "Ship01"; the editor keeps them by name.
+    // Keyed by id ("Ship01"), or by name for the editor.
     static Table<std::string, ShipData> LoadShip(bool editorLoad = false, std::string_view json = {});
     static Table<DRONE_NAME, DroneData> LoadDrone(std::string_view json = {});
     static Json GetBossScaling();
 
-    // For the level editor. Records take the place of those with the same key, new ones follow behind; drop items and
-    // paths replace all that the file held. False if the file could not be written: it then holds what it held.
-    static bool SaveLevel(const std::vector<Level>& levels, bool isHardLevel);   // by number
+    // For the level editor. Records replace those with the same key and new ones are appended; drop items and paths
+    // replace the whole file. Returns false, leaving the file unchanged, if it can't be written.
+    static bool SaveLevel(const std::vector<Level>& levels, bool isHardLevel);   // sorted by number
     static bool SaveFormation(const std::vector<Formation>& formations);
     static bool SavePath(const std::vector<PathData>& paths);
     static bool SaveEnemy(const std::vector<Enemy>& enemies);
@@ -42,34 +42,34 @@ public:
     static bool DeleteShip(const std::string& shipName);
     static bool DeleteDrone(DRONE_NAME droneName);
 
-    // What only the level editor knows.
+    // Editor-only data.
     static Table<std::string, MobSet> LoadMobSet(std::string_view json = {});
     static bool SaveMobSet(const std::vector<MobSet>& mobSets);
     static bool DeleteMobSet(const std::string& setName);
     static Table<std::string, LineUp> LoadCustomLine();
-    static bool SaveCustomLine(const std::vector<LineUp>& lines);   // all that the file holds
+    static bool SaveCustomLine(const std::vector<LineUp>& lines);   // replaces the whole file
     static bool DeleteCustomLine(const std::string& name);
 
     // The path is "/Data/".
     static std::string LoadJSON(std::string_view path, std::string_view fileName);
     static bool SaveJSONString(std::string_view path, std::string_view fileName, std::string_view json);
 
-    // Where the level editor works: a project with its Resources/. None: the one that the game runs from.
+    // The project folder (containing Resources/) that the level editor works in. Empty means the running game's.
     inline static std::string projectFolder;
 
-    // The player's own files, each with one text; the folder ends with "/". An unreadable file is set aside and gives
-    // the empty text, as a missing one does.
+    // The player's save files, each holding one string; `path` ends with "/". A missing or unreadable file loads as an
+    // empty string, and an unreadable one is moved aside.
     static void SaveText(const std::string& path, const std::string& fileName, std::string_view text);
     static std::string LoadText(const std::string& path, const std::string& fileName);
-    // Reads a file of the save folder, or else of the one of older versions, scrambled or not, and hands its text on.
-    // False when there is none. If the reader throws a DataFault the file is set aside too.
+    // Passes the unscrambled contents of a file in the save folder (or the legacy one) to `read`. Returns false if
+    // there is no usable file. If `read` throws DataError, the file is moved aside.
     static bool LoadPlayerText(const std::string& fileName, const std::function<void(const std::string&)>& read);
 
-    // What the operations for one kind of record are made of.
-    enum class Twice { Fault, KeepFirst };   // what a second record with one key is
+    // Generic building blocks for the functions above.
+    enum class Twice { Fault, KeepFirst };   // how to handle a duplicate key
     template <class Key, class Record>
     static Table<Key, Record> LoadTable(std::string_view fileName, std::string_view json, Key Record::*key,
-                                        Twice twice = Twice::Fault);
+                                        Twice onDuplicate = Twice::Fault);
     template <class Key, class Record>
     static bool SaveTable(std::string_view fileName, const Table<Key, Record>& table);
     template <class Key, class Record>
@@ -80,19 +80,19 @@ public:
 
 private:
     static void LoadEach(std::string_view fileName, std::string_view json,
-                         const std::function<void(const Json&)>& take);
+                         const std::function<void(const Json&)>& visit);
 };
 
 template <class Key, class Record>
 Table<Key, Record> SaveLoad::LoadTable(std::string_view fileName, std::string_view json, Key Record::*key,
-                                       Twice twice) {
+                                       Twice onDuplicate) {
     Table<Key, Record> table;
     LoadEach(fileName, json, [&](const Json& node) {
         Record record;
         ReadDesign(node, record);
         Key name = record.*key;
-        if (table.Add(name, std::move(record)) || twice == Twice::KeepFirst) return;
-        LogFault(std::string(fileName) + ": " + WriteDesign(name).Write() + " stands there twice");
+        if (table.Add(name, std::move(record)) || onDuplicate == Twice::KeepFirst) return;
+        LogFault(std::string(fileName) + ": duplicate key " + WriteDesign(name).Write());
     });
     return table;
 }

@@ -11,7 +11,7 @@
 
 namespace {
 
-// The records' keys among the preferences.
+// Preference keys of the records.
 constexpr const char* playerDataSlot = "00";
 constexpr const char* playerShipSlot = "01";
 constexpr const char* playerProgressSlot = "02";
@@ -20,7 +20,7 @@ constexpr const char* trackingDataSlot = "04";
 constexpr const char* pilotTrainingSlot = "05";
 constexpr const char* dynamicDifficultySlot = "06";
 
-// Older versions kept each record in a file of its own. It is read as long as there is no preference.
+// Older versions stored each record in its own file; fall back to that if the preference is missing.
 std::string LoadText(const std::string& slot) {
     if (Preferences::Has(slot)) return Preferences::Get(slot, "");
     std::optional<std::string> bytes = ReadFile(Static::strPathSavedRDataNew() + slot);
@@ -28,27 +28,27 @@ std::string LoadText(const std::string& slot) {
     return bytes ? UnpackText(*bytes).value_or(*bytes) : "";
 }
 
-bool IsNothing(std::string_view text) { return text.empty() || text == "null" || text == "Null"; }
+bool IsEmptyRecord(std::string_view text) { return text.empty() || text == "null" || text == "Null"; }
 
-// None, with a line in the log, if any of it can't be understood. The text then stays under a second key.
+// If any part can't be parsed, logs an error, backs the string up under a second key and returns nullopt.
 template <class Saved>
 std::optional<Saved> ReadSaved(const std::string& slot, const std::string& text) {
-    std::string source = "The saved record " + slot;
+    std::string source = "save record " + slot;
     try {
         Saved record;
         if (ReadRecord(Json::Parse(Static::Decrypt(text)), record, source)) return record;
-    } catch (const DataFault& fault) {
-        LogFault(source + ": " + fault.what());
+    } catch (const DataFault& error) {
+        LogFault(source + ": " + error.what());
     }
     Preferences::Set(slot + ".damaged", text);
     return {};
 }
 
-// What the device holds of a record, or a new one.
+// Returns the stored record, or `defaults` if it is missing or damaged.
 template <class Saved>
-Saved Load(const std::string& slot, const Saved& fresh) {
+Saved Load(const std::string& slot, const Saved& defaults) {
     std::string text = LoadText(slot);
-    return IsNothing(text) ? fresh : ReadSaved<Saved>(slot, text).value_or(fresh);
+    return IsEmptyRecord(text) ? defaults : ReadSaved<Saved>(slot, text).value_or(defaults);
 }
 
 template <class Saved>
@@ -60,9 +60,9 @@ void Save(const std::string& slot, const Saved& record) {
 }   // namespace
 
 DataKeeper::DataKeeper() {
-    bool first = GameData::Instance()->GetNodeIntValue("isfirsttimeinit", 0) == 1;
-    if (first) Preferences::Set("cloned", 1);
-    if (first && Static::useCheatData) NewForTest();
+    bool firstRun = GameData::Instance()->GetNodeIntValue("isfirsttimeinit", 0) == 1;
+    if (firstRun) Preferences::Set("cloned", 1);
+    if (firstRun && Static::useCheatData) NewForTest();
     else LoadData();
 }
 
@@ -90,21 +90,21 @@ void DataKeeper::NewData() {
 }
 
 PlayerData DataKeeper::NewPlayerData() {
-    PlayerData fresh;
-    fresh.numberFreeSupplyBox = 1;
+    PlayerData record;
+    record.numberFreeSupplyBox = 1;
     if (Static::useCheatData) {
-        fresh.crystal = Random::rules.Whole(200, 400);
-        fresh.gold = Random::rules.Whole(10000, 40000) * 100;
-        fresh.itemInfos = {{"VALIANT_PIECES", 10},  {"SPITFIRE_PIECES", 100}, {"TEMPEST_PIECES", 100},
-                           {"PROXIMO_PIECES", 100}, {"FIZARD_PIECES", 100},   {"REDTAIL_PIECES", 100},
-                           {"CORVUS_PIECES", 100},  {"CRYO_PIECES", 100},     {"FALCON_PART", 50},
-                           {"GROSBEAK_PART", 20},   {"KESTREL_PART", 30},     {"HORNET_PART", 100}};
+        record.crystal = Random::rules.Whole(200, 400);
+        record.gold = Random::rules.Whole(10000, 40000) * 100;
+        record.itemInfos = {{"VALIANT_PIECES", 10},  {"SPITFIRE_PIECES", 100}, {"TEMPEST_PIECES", 100},
+                            {"PROXIMO_PIECES", 100}, {"FIZARD_PIECES", 100},   {"REDTAIL_PIECES", 100},
+                            {"CORVUS_PIECES", 100},  {"CRYO_PIECES", 100},     {"FALCON_PART", 50},
+                            {"GROSBEAK_PART", 20},   {"KESTREL_PART", 30},     {"HORNET_PART", 100}};
     } else {
-        fresh.crystal = 8;
-        fresh.gold = 100;
-        fresh.itemInfos = {{"VALIANT_PIECES", 3}, {"SPITFIRE_PIECES", 2}, {"REDTAIL_PIECES", 1}, {"FIZARD_PIECES", 1}};
+        record.crystal = 8;
+        record.gold = 100;
+        record.itemInfos = {{"VALIANT_PIECES", 3}, {"SPITFIRE_PIECES", 2}, {"REDTAIL_PIECES", 1}, {"FIZARD_PIECES", 1}};
     }
-    return fresh;
+    return record;
 }
 
 PlayerShip DataKeeper::NewPlayerShip() {
@@ -113,18 +113,18 @@ PlayerShip DataKeeper::NewPlayerShip() {
 }
 
 TrackingData DataKeeper::NewTrackingData() {
-    TrackingData fresh;
-    fresh.currentLevelUnlockProgression = 1;
-    fresh.currentHardLevelUnlockProgression = 1;
-    return fresh;
+    TrackingData record;
+    record.currentLevelUnlockProgression = 1;
+    record.currentHardLevelUnlockProgression = 1;
+    return record;
 }
 
 PilotTraining DataKeeper::NewPilotTraining() {
-    std::vector<int> nothing(3);
-    return {nothing, nothing, nothing, nothing, nothing, nothing};
+    std::vector<int> untrained(3);
+    return {untrained, untrained, untrained, untrained, untrained, untrained};
 }
 
-// A player who has come some way, for developers.
+// Creates a mid-game save, for development.
 void DataKeeper::NewForTest() {
     playerData = Load(playerDataSlot, NewPlayerData());
     LoadContent("SaveData/01", playerShip);
@@ -173,17 +173,17 @@ std::string DataKeeper::GetTrackingJson() const { return WriteRecord(trackingDat
 std::string DataKeeper::GetPilotTrainingJson() const { return WriteRecord(pilotTraining).Write(); }
 
 bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
-    auto take = [&]<class Saved>(const char* key, const char* slot, const Saved& fresh) -> std::optional<Saved> {
+    auto read = [&]<class Saved>(const char* key, const char* slot, const Saved& defaults) -> std::optional<Saved> {
         const std::string& text = snapshot[key].AsText();
-        return IsNothing(text) ? fresh : ReadSaved<Saved>(slot, text);
+        return IsEmptyRecord(text) ? defaults : ReadSaved<Saved>(slot, text);
     };
-    if (IsNothing(snapshot["pd"].AsText())) return false;   // no snapshot at all
-    auto data = take("pd", playerDataSlot, NewPlayerData());
-    auto ship = take("ps", playerShipSlot, NewPlayerShip());
-    auto progress = take("pp", playerProgressSlot, PlayerProgress());
-    auto inapp = take("pi", playerInappSlot, PlayerInapp());
-    auto tracking = take("t", trackingDataSlot, NewTrackingData());
-    auto training = take("pt", pilotTrainingSlot, NewPilotTraining());
+    if (IsEmptyRecord(snapshot["pd"].AsText())) return false;   // no snapshot
+    auto data = read("pd", playerDataSlot, NewPlayerData());
+    auto ship = read("ps", playerShipSlot, NewPlayerShip());
+    auto progress = read("pp", playerProgressSlot, PlayerProgress());
+    auto inapp = read("pi", playerInappSlot, PlayerInapp());
+    auto tracking = read("t", trackingDataSlot, NewTrackingData());
+    auto training = read("pt", pilotTrainingSlot, NewPilotTraining());
     if (!data || !ship || !progress || !inapp || !tracking || !training) return false;
     playerData = std::move(*data);
     playerShip = std::move(*ship);

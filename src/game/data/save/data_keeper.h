@@ -6,16 +6,16 @@
 
 #include "game/data/save/save_records.h"
 
-// The player's save: owns its seven records, and all else asks and changes them here. What a player would miss after a
-// crash (balances, ships, level results) is stored at once, the rest by the next SaveAllData: when the game is paused
-// or left and before each change of scene.
+// The player's save: owns the seven records and is the only way to read or change them. Changes that a player would
+// miss after a crash (balances, ships, level results) are saved immediately; the rest waits for SaveAllData, which runs
+// on pause, on quit and before each scene change.
 class DataKeeper {
 public:
     static constexpr int Online_Live = 3;    // lives in an online match
-    static constexpr int scoreEnemy = 300;   // points of an online match
+    static constexpr int scoreEnemy = 300;   // score in an online match
     static constexpr int scoreItem = 100;
 
-    // Loads what the device holds, or begins a new save.
+    // Loads the local save, or creates a new one.
     DataKeeper();
 
     void LoadData();
@@ -24,21 +24,21 @@ public:
     void SaveAllData() const;
     static int LastSaveTime();
 
-    // A record as the text that is stored; the cloud gets the same one.
+    // Each record as JSON, as stored both locally and in the cloud.
     std::string GetPlayerDataJson() const;
     std::string GetPlayerShipJson() const;
     std::string GetPlayerProgressJson() const;
     std::string GetPlayerInappJson() const;
     std::string GetTrackingJson() const;
     std::string GetPilotTrainingJson() const;
-    // Takes the records of a cloud save, texts under "pd", "ps", "pp", "pi", "t" and "pt", and saves them; a missing
-    // one begins anew. If one can't be read nothing changes. The device keeps its own fail scores.
+    // Applies and saves a cloud save: JSON strings under "pd", "ps", "pp", "pi", "t" and "pt". Missing records are
+    // reset. If any record is unreadable, nothing changes and the result is false. The local fail scores are kept.
     bool RestoreSnapshot(const Json& snapshot);
 
     // Currencies, items, buffs and boosters. Item and buff names are those of ITEM_NAME.
     int Gold() const { return playerData.gold; }
     int Crystal() const { return playerData.crystal; }
-    // A negative value spends; false if there is too little.
+    // A negative value spends; returns false if the balance is too low.
     bool AddGold(int value);
     bool AddCrystal(int value);
     const ItemInfo* GetItemInfo(std::string_view itemName) const;
@@ -51,7 +51,7 @@ public:
     void AddBuffTime(std::string_view buffName, float hour);
     int GetBuffRemainTime(std::string_view buffName) const;   // s
     float GetBuffRemainHour(std::string_view buffName) const;
-    float GetBuffRemainPercentage(std::string_view buffName) const;   // 0 to 1; not a number after a reset
+    float GetBuffRemainPercentage(std::string_view buffName) const;   // 0 to 1; NaN after a reset
     int BoosterShieldCount() const { return playerData.booster.shieldBoosterCount; }
     int BoosterOverloadCount() const { return playerData.booster.overloadBoosterCount; }
     int BoosterGunCount() const { return playerData.booster.gunBoosterCount; }
@@ -69,7 +69,7 @@ public:
     void SetStackPurchaseBonusDamage(float value);
     bool IsFirstReviveFree() const { return playerData.firstReviveFree; }
 
-    // Ships and drones. None of this costs anything: the hangar sees to that. Pointers last until the next unlocking.
+    // Ships and drones. The hangar charges the costs, not these methods. Unlocking invalidates the pointers.
     const ShipInfo* GetShipInfo(int shipId) const;
     const ShipInfo* GetShipInfo(SHIP_NAME shipName) const;
     const ShipInfo* UnlockShip(int shipId, SHIP_NAME shipName);
@@ -94,19 +94,19 @@ public:
     int GetDroneCount() const { return DroneCount(); }
     int CurrentSelectedShipId() const { return playerProgress.currentSelectedShipId; }
     void SetCurrentSelectedShipId(int shipId);
-    // Empty, or a drone that is owned; others change nothing.
+    // Accepts Empty or an owned drone; ignores anything else.
     void SelectDrone1(DRONE_NAME droneName);
     void SelectDrone2(DRONE_NAME droneName);
-    DRONE_NAME SelectedDrone(int slot) const;   // 0 is the first, all others are the second
+    DRONE_NAME SelectedDrone(int slot) const;   // 0: first slot, otherwise the second
     const DroneI* DroneSelected(int slot) const { return GetDroneI(SelectedDrone(slot)); }
 
-    // Levels, stars, endless play and sessions.
+    // Levels, stars, endless mode and sessions.
     const LevelProgress* GetLevelProgress(int level) const;
     const LevelProgress* GetHardLevelProgress(int level) const;
     void PlayLevel(int level);
     void PlayHardLevel(int level);
-    // Notes which star conditions a play has met and gives the level's best stars: conditions met in different plays
-    // add up.
+    // Records which star conditions an attempt met and returns the level's best rating. Conditions met in different
+    // attempts add up.
     int UpdateLevelProgress(int level, bool result, bool status1, bool status2, bool status3, bool hardMode);
     int SetTotalStar();
     int TotalStar() const;
@@ -121,10 +121,10 @@ public:
     int LastPlayedHardLevel() const { return playerProgress.lastPlayedHardLevel; }
     int LastPlayedLevelTotalPlayTimes() const { return GetLevelPlayedTimes(LastPlayedLevel()); }
     int LastPlayedHardLevelTotalPlayTimes() const { return GetHardLevelPlayedTimes(LastPlayedHardLevel()); }
-    int GetMaxLevel() const;   // the highest that can be played
+    int GetMaxLevel() const;   // highest playable level
     int GetMaxHardLevel() const;
     bool IsLevelPlayable(int level, bool hardMode) const;
-    int GetLevelMaxCurrent(bool isHard) const;   // the levels won
+    int GetLevelMaxCurrent(bool isHard) const;   // number of levels won
     void SaveWavePassEndless() { ++playerProgress.weeklyPassedEndlessWaves; }
     int GetWeeklyTotalPassedEndless() const { return playerProgress.weeklyPassedEndlessWaves; }
     void ResetWeeklyPassedEndlessWaves() { playerProgress.weeklyPassedEndlessWaves = 0; }
@@ -132,10 +132,10 @@ public:
     int GetHighestEndlessPassedWave() const { return playerProgress.maxEndlessPassedWave; }
     void NewSession() { ++playerProgress.sessionCount; }
     int GetSessionCount() const { return playerProgress.sessionCount; }
-    bool UseLootBox(int lootBoxId);           // whether it was used before
-    void SetCurrentPlayProgress(int level);   // for developers: this many levels are won
+    bool UseLootBox(int lootBoxId);           // returns true if it was already used
+    void SetCurrentPlayProgress(int level);   // for development: marks this many levels as won
 
-    // What was bought.
+    // Purchases.
     const InappData* GetInappData(std::string_view productId) const;
     const InappData* GetProductPurchased(std::string_view productId) const { return GetInappData(productId); }
     bool IsProductPurchased(std::string_view productId) const { return GetInappData(productId) != nullptr; }
@@ -152,14 +152,14 @@ public:
     void RecieveDailyCrystal(std::string_view productId, int daysRecieved);
     int GetDaysForDailyCrystalPack(std::string_view productId) const;
 
-    // The trading licence, 30 days with a bonus each.
+    // The trading licence: a 30-day subscription with a daily bonus.
     void CreateSubscriptionPackPurchaseTime();
-    bool IsActiveSubscription() const;   // its offer is: none is running
+    bool IsActiveSubscription() const;   // true if it is on offer, i.e. not currently running
     int NumberDayBonusSubscriptionPack() const;
     void SetDayBonusSubscriptionPackWhenReceved();
     std::string GetTimeBonusSubscriptionRemain() const;
 
-    // Offers: when each began. Asked with true, one that hasn't begins now.
+    // Offer start times. With createStartTime, a getter starts an offer that hasn't started yet.
     void CreateStarterPackTime(int time) { trackingData.StarterPackCreateTime = time; }
     void CreateSurvivalKitPackTime();
     void CreateEnhancementPackTime();
@@ -172,16 +172,16 @@ public:
     int GetBravePackTime(bool createStartTime);
     int GetEvolveRareShipPackTime(bool createStartTime);
     int GetEvolveEpicShipPackTime(bool createStartTime);
-    // Whether each can be offered, in the offers' own numbers; -1 only asks.
+    // Sets and returns each offer's availability code. Pass -1 to read without setting.
     int CheckCanOfferStarterPack(int value);
     int CheckCanOfferBravePack(int value);
     int CheckCanOfferSurvivalKit(int value);
     int CheckCanOfferEnhancement(int value);
     int CheckCanOfferEvolveRare(int value);
     int CheckCanOfferEvolveEpic(int value);
-    int GetSetShipIdCurrentEvolveRarePack(int value);   // 1000 only asks
+    int GetSetShipIdCurrentEvolveRarePack(int value);   // pass 1000 to read without setting
     int GetSetShipIdCurrentEvolveEpicPack(int value);
-    bool SetGetStaterPack1stWinLevel(int value);   // all but 0 and 1 only ask
+    bool SetGetStaterPack1stWinLevel(int value);   // 0 or 1 sets; anything else only reads
     void CreateTimeOffersRevive();
     int GetTimeOffersRevive() const { return trackingData.offersReviveCreateTime; }
     void CountRevivePerHour() { ++trackingData.sumRevivePerHour; }
@@ -196,15 +196,15 @@ public:
     void CreateNewWeeklyQuestTime();
     bool IsRefreshWeekyQuest() const;
 
-    // The supply shop's times.
+    // Supply shop timers.
     void CreateNewSupplyShopTime(bool noChangeAds);
     bool IsRefreshSupplyShop() const;
     void CreateAdsSupplyShopTime();
     bool IsRefreshAdsSupplyShop() const;
-    int GetTimeRemainSupplyShopReset() const;   // s, negative once it is over
+    int GetTimeRemainSupplyShopReset() const;   // s, negative once expired
     int GetTimeRemainAdsSupplyShopReset() const;
     void CheckButtonResetSupplyShop();
-    int GetMaxResetSupplyShop(int offset);   // today's paid resets, after adding some
+    int GetMaxResetSupplyShop(int offset);   // adds offset to today's paid resets and returns them
 
     // Gift codes and friends.
     int GetCountSendGiftCode() const { return trackingData.countSendGiftCode; }
@@ -218,7 +218,7 @@ public:
     void SetPlayerFbName(std::string_view playerName);
     std::string GetPlayerFbName() const;
 
-    // The tutorials of the menus; the first of the queue is being shown.
+    // Menu tutorials. The front of the queue is the one being shown.
     const std::vector<TutorialData>& GetTutorialQueue() const { return trackingData.tutorialQueue; }
     const std::vector<TutorialData>& GetTutorialSuccess() const { return trackingData.tutorialSuccess; }
     void ChangeTutorialQueue(TutorialData tut, bool addQueue);
@@ -228,11 +228,11 @@ public:
     int GetTutorialStep() const { return trackingData.tutorialStep; }
     void SetTutorialStep(int value) { trackingData.tutorialStep = value; }
 
-    // Notices, marks and features.
+    // Notifications, badges and feature unlocks.
     int64_t GetDayOfReceiveNotify() const { return trackingData.dayOfReceiveNotify; }
     void SetDayOfReceiveNotify(int64_t day) { trackingData.dayOfReceiveNotify = day; }
     const std::map<BOX_TYPE, int>& GetMap4Focus() const { return trackingData.map4BoxFocus; }
-    bool CountMap4Focus(BOX_TYPE key, int value);   // true with every fifth
+    bool CountMap4Focus(BOX_TYPE key, int value);   // true when the count reaches 5 and resets
     void ResetItemMap4Focus(BOX_TYPE key);
     void AddNewShipUnlocked(int idShip) { trackingData.listNewShipUnlock.push_back(idShip); }
     bool IsNewShip(int idShip) const;
@@ -245,10 +245,10 @@ public:
     bool IsViewedNotiAdsSupplyBox() const { return trackingData.isViewedNotiAdsSupplyBox; }
     void SetViewedNotiAdsSupplyBox() { trackingData.isViewedNotiAdsSupplyBox = true; }
     void SetNotViewedNotiAdsSupplyBox() { trackingData.isViewedNotiAdsSupplyBox = false; }
-    int SetGetLevelShowRating(int value);   // 0 only asks
+    int SetGetLevelShowRating(int value);   // pass 0 to read without setting
     int GetSumShipCanEvolve() const { return trackingData.sumShipCanEvolve; }
     void SetSumShipCanEvolve(int sum) { trackingData.sumShipCanEvolve = sum; }
-    void SetCurrentLevelUnlock(int level);   // never goes down
+    void SetCurrentLevelUnlock(int level);   // never decreases
     int GetCurrentLevelUnlockProgression();
     void SetCurrentHardLevelUnlock(int level);
     int GetCurrentHardLevelUnlockProgression() const { return trackingData.currentHardLevelUnlockProgression; }
@@ -257,7 +257,7 @@ public:
     void SaveCountReceiveDailiGift() { ++trackingData.dailyGiftProgress.curDay; }
     int GetCurDayDailyGift();
 
-    // The endless mode's milestones of the day.
+    // Daily endless milestones.
     int NumEndlessRewardReceived();
     const TrainingTrack& EndlessRewardReceived() const { return trackingData.endlessRewardTracking.rewards; }
     int GetEndlessRewardReceivedTime() const { return trackingData.endlessRewardTracking.receivedRewardTime; }
@@ -273,7 +273,7 @@ public:
     int GetWealthLevel();
     int GetDroneTrainingLevel();
     int GetPilotDroneLevel() { return GetDroneTrainingLevel(); }
-    // Learns the next step for so many cards. False, and nothing changes, if all are learnt or the cards don't suffice.
+    // Spends `cost` cards on the next step. Returns false if the track is complete or there are too few cards.
     bool GunUpgradeLevelUp(int cost);
     bool OverloadLevelUp(int cost);
     bool ShieldLevelUp(int cost);
@@ -281,14 +281,14 @@ public:
     bool WealthLevelUp(int cost);
     bool DronesLevelUp(int cost);
 
-    // How hard a level has been for the player; halves each hour.
+    // How much the player has struggled with a level; halves every hour.
     const FailScore& GetFailScore(int level, bool isHardMode);
     int GetLevelFailScore(int level, bool isHardMode) { return GetFailScore(level, isHardMode).score; }
     int UpdateFailScore(int level, int score, bool isHardMode);
     void DeleteLevelFailScore(int level, bool isHardMode);
 
-    // When the device's clock was set back, nothing may have happened in the future: waiting players would wait for
-    // years. The supply shop sees to its own times.
+    // Clamps stored timestamps to the present, so that setting the device clock back can't leave the player waiting for
+    // years. The supply shop handles its own timers.
     void FollowClock();
 
 private:
@@ -298,13 +298,13 @@ private:
     static PilotTraining NewPilotTraining();
     void NewForTest();
 
-    // A record whose changes must not wait.
+    // Save a single record immediately.
     void SavePlayerData() const;
     void SavePlayerShip() const;
     void SavePlayerProgress() const;
     void SaveDynamicDifficulty() const;
 
-    bool Spend(int& balance, int value, const char* refusal);
+    bool Spend(int& balance, int value, const char* failureMessage);
     void FakePlayerDataInfo() const;
     void ChangeShip(ShipInfo& ship);
     void ChangeDrone(DroneI& drone);

@@ -4,13 +4,13 @@
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
 
-bool DataKeeper::Spend(int& balance, int value, const char* refusal) {
-    int64_t changed = int64_t{balance} + value;
-    if (value < 0 && changed < 0) {
-        Log(refusal);
+bool DataKeeper::Spend(int& balance, int value, const char* failureMessage) {
+    int64_t newBalance = int64_t{balance} + value;
+    if (value < 0 && newBalance < 0) {
+        Log(failureMessage);
         return false;
     }
-    balance = static_cast<int>(std::min<int64_t>(changed, INT32_MAX));
+    balance = static_cast<int>(std::min<int64_t>(newBalance, INT32_MAX));
     SavePlayerData();
     FakePlayerDataInfo();
     return true;

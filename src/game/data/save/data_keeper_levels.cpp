@@ -6,11 +6,12 @@
 
 namespace {
 
-constexpr int highestLevel = 129;   // of both lists; a level that isn't there is never playable
+constexpr int highestLevel = 129;   // in both modes; a missing level is never playable
 
 int HighestPlayable(const std::vector<LevelProgress>& levels) {
     if (AdsManager::isTest) return highestLevel;
-    auto won = std::ranges::count_if(levels, [](const LevelProgress& one) { return one.star >= 1 && one.level > 0; });
+    auto won =
+        std::ranges::count_if(levels, [](const LevelProgress& entry) { return entry.star >= 1 && entry.level > 0; });
     return static_cast<int>(std::min<int64_t>(won + 1, highestLevel));
 }
 

@@ -12,7 +12,7 @@ constexpr int lastGiftDay = 14;
 constexpr size_t endlessMilestones = 6;
 
 template <class List, class Value>
-bool Holds(const List& list, const Value& value) {
+bool Contains(const List& list, const Value& value) {
     return std::ranges::find(list, value) != std::ranges::end(list);
 }
 
@@ -23,9 +23,9 @@ void RemoveFirst(List& list, const Value& value) {
 }
 
 std::string Trimmed(std::string text) {
-    const char* blanks = " \t\r\n";
-    text.erase(0, text.find_first_not_of(blanks));
-    text.erase(text.find_last_not_of(blanks) + 1);
+    const char* whitespace = " \t\r\n";
+    text.erase(0, text.find_first_not_of(whitespace));
+    text.erase(text.find_last_not_of(whitespace) + 1);
     return text;
 }
 
@@ -73,7 +73,7 @@ void DataKeeper::CreateNewSupplyShopTime(bool noChangeAds) {
     if (!noChangeAds) CreateAdsSupplyShopTime();
 }
 
-// A clock that was set back refreshes the shop: its countdown would last too long.
+// Also refreshes if the clock was set back, since the countdown would otherwise run too long.
 bool DataKeeper::IsRefreshSupplyShop() const {
     int age = Clock::Seconds() - trackingData.supplyShopCreateTime;
     return age < 0 || age > Static::resetSupplyShopTime;
@@ -116,11 +116,11 @@ void DataKeeper::RemoveGiftCodeReceved(std::string_view giftCode) {
 }
 
 void DataKeeper::AddListGiftCodeClaimed(std::string_view giftcode) {
-    if (!Holds(trackingData.listGiftCodeClaimed, giftcode)) trackingData.listGiftCodeClaimed.emplace_back(giftcode);
+    if (!Contains(trackingData.listGiftCodeClaimed, giftcode)) trackingData.listGiftCodeClaimed.emplace_back(giftcode);
 }
 
 void DataKeeper::AddFriendFB(std::string_view idFriend) {
-    if (!Holds(trackingData.__FB_FRIENDS__, idFriend)) trackingData.__FB_FRIENDS__.emplace_back(idFriend);
+    if (!Contains(trackingData.__FB_FRIENDS__, idFriend)) trackingData.__FB_FRIENDS__.emplace_back(idFriend);
 }
 
 void DataKeeper::SetPlayerFbName(std::string_view playerName) {
@@ -135,21 +135,21 @@ std::string DataKeeper::GetPlayerFbName() const {
 
 void DataKeeper::ChangeTutorialQueue(TutorialData tut, bool addQueue) {
     if (!addQueue) RemoveFirst(trackingData.tutorialQueue, tut);
-    else if (!Holds(trackingData.tutorialQueue, tut)) trackingData.tutorialQueue.push_back(tut);
+    else if (!Contains(trackingData.tutorialQueue, tut)) trackingData.tutorialQueue.push_back(tut);
 }
 
 void DataKeeper::AddTutorialSuccess(TutorialData tut) {
     auto& queue = trackingData.tutorialQueue;
     auto& finished = trackingData.tutorialSuccess;
     ChangeTutorialQueue(tut, false);
-    if (Holds(finished, tut)) return;
+    if (Contains(finished, tut)) return;
     finished.push_back(tut);
 
     constexpr TutorialData back = TutorialData::BackToCampaign;
     bool leadsBack = tut != TutorialData::SelectNewShip && tut != TutorialData::Booster && tut != back;
-    if (!leadsBack || !trackingData.enableTutorial || Holds(finished, back) || Holds(queue, back)) return;
+    if (!leadsBack || !trackingData.enableTutorial || Contains(finished, back) || Contains(queue, back)) return;
     queue.push_back(back);
-    std::ranges::reverse(queue);   // it comes first
+    std::ranges::reverse(queue);   // moves it to the front
     trackingData.tutorialStep = 0;
     PostEvent(EventID::UPDATE_STATE_TUTORIAL);
 }
@@ -167,7 +167,7 @@ void DataKeeper::ResetItemMap4Focus(BOX_TYPE key) {
     if (found != trackingData.map4BoxFocus.end()) found->second = 0;
 }
 
-bool DataKeeper::IsNewShip(int idShip) const { return Holds(trackingData.listNewShipUnlock, idShip); }
+bool DataKeeper::IsNewShip(int idShip) const { return Contains(trackingData.listNewShipUnlock, idShip); }
 void DataKeeper::RemoveNewShipUnlocked(int idShip) { RemoveFirst(trackingData.listNewShipUnlock, idShip); }
 
 void DataKeeper::SetTimeWatchAdsQuest() { trackingData.lastWatchAdsTime = Clock::Seconds(); }
@@ -185,7 +185,7 @@ void DataKeeper::SetCurrentLevelUnlock(int level) {
 }
 
 int DataKeeper::GetCurrentLevelUnlockProgression() {
-    SetCurrentLevelUnlock(0);   // a negative one is none
+    SetCurrentLevelUnlock(0);   // clamps a negative value to 0
     return trackingData.currentLevelUnlockProgression;
 }
 

@@ -8,15 +8,15 @@ namespace {
 constexpr int day = Clock::secondsPerDay;
 constexpr int licenceTime = 30 * day;
 
-// An offer's time: asked with true, an offer that hasn't begun begins now.
+// Returns an offer's start time, starting it first if requested and not yet started.
 int OfferTime(int& time, bool createStartTime) {
     if (createStartTime && time < 1) time = Clock::Seconds();
     return time;
 }
 
-// Several values are set and asked by one operation; one number means that it only asks.
-int SetUnless(int onlyAsks, int& field, int value) {
-    if (value != onlyAsks) field = value;
+// Combined getter and setter: passing `sentinel` reads without setting.
+int SetUnless(int sentinel, int& field, int value) {
+    if (value != sentinel) field = value;
     return field;
 }
 
@@ -36,7 +36,7 @@ void DataKeeper::Purchase(std::string_view productId, float value, float price, 
     } else if (expireDays == 0) {
         product.expireTime = 0;
     } else {
-        // Whole numbers: in single precision a date is off by up to two minutes.
+        // Add as integers: a float timestamp is off by up to two minutes.
         int duration = static_cast<int>(expireDays * 24 * 60 * 60);
         product.expireTime = std::max(product.expireTime, Clock::Seconds()) + duration;
     }

@@ -21,7 +21,7 @@ int DronePower(const DroneI& drone) {
 
 template <class Owned>
 int SumOfLevels(const std::vector<Owned>& owned) {
-    return std::accumulate(owned.begin(), owned.end(), 0, [](int sum, const Owned& one) { return sum + one.level; });
+    return std::accumulate(owned.begin(), owned.end(), 0, [](int sum, const Owned& item) { return sum + item.level; });
 }
 
 }   // namespace
@@ -137,8 +137,8 @@ void DataKeeper::SelectDrone1(DRONE_NAME droneName) { SelectDrone(playerProgress
 void DataKeeper::SelectDrone2(DRONE_NAME droneName) { SelectDrone(playerProgress.drone2Selected, droneName); }
 
 void DataKeeper::SelectDrone(DRONE_NAME& slot, DRONE_NAME droneName) {
-    bool possible = droneName == DRONE_NAME::Empty || GetDroneI(droneName);
-    if (!possible || slot == droneName) return;
+    bool selectable = droneName == DRONE_NAME::Empty || GetDroneI(droneName);
+    if (!selectable || slot == droneName) return;
     slot = droneName;
     PostEvent(EventID::SET_INFO_PILOT);
 }

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr size_t trackSteps = 3;
-constexpr int halvingTime = 3600;   // s
+constexpr int halfLife = 3600;   // s
 
 std::vector<int>& StepsOf(TrainingTrack& track) {
     if (!track) track.emplace(trackSteps);
@@ -49,10 +49,10 @@ FailScore& DataKeeper::CurrentFailScore(int level, bool isHardMode) {
         entry = &scores.emplace_back(FailScore{.level = level, .lastUpdate = Clock::Seconds()});
         SaveDynamicDifficulty();
     }
-    int hours = (Clock::Seconds() - entry->lastUpdate) / halvingTime;
+    int hours = (Clock::Seconds() - entry->lastUpdate) / halfLife;
     if (hours > 0) {
         entry->score = hours < 31 ? entry->score / (1 << hours) : 0;
-        entry->lastUpdate += hours * halvingTime;
+        entry->lastUpdate += hours * halfLife;
     }
     return *entry;
 }

@@ -15,7 +15,7 @@ std::string SaveLoad::LoadText(const std::string& path, const std::string& fileN
     if (!bytes) return "";
     std::optional<std::string> text = UnpackText(*bytes);
     if (text) return *text;
-    LogFault(path + fileName + " is no save file");
+    LogFault(path + fileName + " is not a valid save file");
     SetAside(path + fileName);
     return "";
 }
@@ -28,8 +28,8 @@ bool SaveLoad::LoadPlayerText(const std::string& fileName, const std::function<v
     try {
         read(Static::Decrypt(text));
         return true;
-    } catch (const DataFault& fault) {
-        LogFault(path + fileName + ": " + fault.what());
+    } catch (const DataFault& error) {
+        LogFault(path + fileName + ": " + error.what());
         SetAside(path + fileName);
         return false;
     }

@@ -8,9 +8,9 @@
 #include "game/data/names.h"
 #include "platform/io/record.h"
 
-// What a player's save consists of: seven records, each a JSON text of its own. Their stored form must stay readable:
-// a field's name is its key, its value here is what an older text without the key means (a new player may start with
-// another one), and new fields belong at the end. Times are seconds of the wall clock.
+// The seven records of a player's save, each stored as its own JSON string. Old saves must stay loadable: a field's
+// name is its key, its default here applies when an old save lacks the key (a new player may start with a different
+// value), and new fields go at the end. Times are wall-clock seconds.
 
 struct BoosterData {
     int shieldBoosterCount = 0;
@@ -20,7 +20,7 @@ struct BoosterData {
 };
 
 struct BuffInfo {
-    std::string buffName;   // of an ITEM_NAME
+    std::string buffName;   // an ITEM_NAME as a string
     int expireTime = 0;
     int startTime = 0;
     int totalBuffTime = 0;   // s, since the last reset
@@ -28,7 +28,7 @@ struct BuffInfo {
 };
 
 struct ItemInfo {
-    std::string itemName;   // of an ITEM_NAME
+    std::string itemName;   // an ITEM_NAME as a string
     int quantity = 0;
     RECORD(itemName, quantity)
 };
@@ -107,10 +107,10 @@ struct InappData {
     static constexpr int never = -1;
 
     std::string productId;
-    float productValue = 0;   // crystals, summed up
-    float productCost = 0;    // summed up
+    float productValue = 0;   // total crystals
+    float productCost = 0;    // total price
     int purchaseTimes = 0;
-    int expireTime = 0;   // or `never`; 0 for what was bought without a period
+    int expireTime = 0;   // or `never`; 0 for a product without a duration
     RECORD(productId, productValue, productCost, purchaseTimes, expireTime)
 };
 
@@ -149,7 +149,7 @@ struct DailyGiftProgress {
 };
 
 struct EndlessRewardTracking {
-    std::optional<std::vector<int>> rewards;   // the day's milestones: their number once claimed, or 0
+    std::optional<std::vector<int>> rewards;   // per milestone: its number once claimed, else 0
     int receivedRewardTime = 0;                // midnight of that day
     RECORD(rewards, receivedRewardTime)
 };
@@ -206,23 +206,29 @@ struct TrackingData {
     std::vector<std::string> listGiftCodeClaimed;
     int64_t dayOfReceiveNotify = 0;
     std::map<BOX_TYPE, int> map4BoxFocus;
-    int maxResetSupplyShop = 0;   // paid resets of the day below
-    int dayResetSupplyShop = 0;   // since 1970
-    RECORD(questCounts, dailyQuestCreateTime, weeklyQuestCreateTime, supplyShopCreateTime, subscriptionStartTime,
-           subscriptionEndTime, sumBoughtStarterPack, sumPurchasedIAP, StarterPackCreateTime, SurvivalKitPackCreateTime,
-           EnhancementPackCreateTime, BravePackCreateTime, EvolveRareShipPackCreateTime, EvolveEpicShipPackCreateTime,
-           CanOfferStarterPack, CanOfferBravePack, CanOfferSurvivalKit, CanOfferEnhancement, CanOfferEvolveRare,
-           CanOfferEvolveEpic, staterPack1stWinLevel, levelShowRating, shipIdCurrentEvolveRarePack,
-           shipIdCurrentEvolveEpicPack, offersReviveCreateTime, sumRevivePerHour, lastWatchAdsTime,
-           firstWatchAdsQuestTime, numWatchAdsQuest, lastWatchAdsTimeGacha, firstWatchAdsQuestTimeGacha,
-           listNewShipUnlock, currentLevelUnlockProgression, currentHardLevelUnlockProgression, progressionCounts,
-           dailyGiftProgress, endlessRewardTracking, sumShipCanEvolve, isViewedNotiAdsSupplyBox, playerFbName,
-           countSendGiftCode, listGiftCodeReceved, __FB_FRIENDS__, tutorialQueue, tutorialSuccess, tutorialStep,
-           enableTutorial, adsSupplyShopCreateTime, listGiftCodeClaimed, dayOfReceiveNotify, map4BoxFocus,
-           maxResetSupplyShop, dayResetSupplyShop)
+    int maxResetSupplyShop = 0;   // paid resets on dayResetSupplyShop
+    int dayResetSupplyShop = 0;   // days since 1970
+
+    // Written out instead of RECORD because one stored key is a reserved identifier in C++.
+    template <class Visitor>
+    void VisitFields(Visitor& visit) {
+        EACH(VISIT_FIELD, visit, questCounts, dailyQuestCreateTime, weeklyQuestCreateTime, supplyShopCreateTime,
+             subscriptionStartTime, subscriptionEndTime, sumBoughtStarterPack, sumPurchasedIAP, StarterPackCreateTime,
+             SurvivalKitPackCreateTime, EnhancementPackCreateTime, BravePackCreateTime, EvolveRareShipPackCreateTime,
+             EvolveEpicShipPackCreateTime, CanOfferStarterPack, CanOfferBravePack, CanOfferSurvivalKit,
+             CanOfferEnhancement, CanOfferEvolveRare, CanOfferEvolveEpic, staterPack1stWinLevel, levelShowRating,
+             shipIdCurrentEvolveRarePack, shipIdCurrentEvolveEpicPack, offersReviveCreateTime, sumRevivePerHour,
+             lastWatchAdsTime, firstWatchAdsQuestTime, numWatchAdsQuest, lastWatchAdsTimeGacha,
+             firstWatchAdsQuestTimeGacha, listNewShipUnlock, currentLevelUnlockProgression,
+             currentHardLevelUnlockProgression, progressionCounts, dailyGiftProgress, endlessRewardTracking,
+             sumShipCanEvolve, isViewedNotiAdsSupplyBox, playerFbName, countSendGiftCode, listGiftCodeReceved)
+        visit("__FB_FRIENDS__", __FB_FRIENDS__);
+        EACH(VISIT_FIELD, visit, tutorialQueue, tutorialSuccess, tutorialStep, enableTutorial, adsSupplyShopCreateTime,
+             listGiftCodeClaimed, dayOfReceiveNotify, map4BoxFocus, maxResetSupplyShop, dayResetSupplyShop)
+    }
 };
 
-// The steps of a training track: 1 is learnt.
+// One entry per step of a training track: 1 if learned, else 0.
 using TrainingTrack = std::optional<std::vector<int>>;
 
 struct PilotTraining {
@@ -246,7 +252,7 @@ struct DynamicDifficulty {
 
 // A pilot's skill, kept in the user-data tree.
 struct OwnedSkill {
-    // "@?@" stands for the skill's name.
+    // "@?@" is replaced by the skill's name.
     static constexpr const char* KEY_STORE_SKILL = "skill_@?@";
     static constexpr const char* KEY_STORE_LEVEL_SKILL = "skill_@?@_level";
     static constexpr const char* KEY_STORE_POWER_SKILL = "skill_@?@_power";

@@ -3,8 +3,8 @@
 #include "game/data/static.h"
 #include "platform/io/json.h"
 
-// A scrambled text is a list of numbers: a stride, then the text's bytes, with a random number before each run of as
-// many bytes as the stride says.
+// A scrambled string is a comma-separated list of numbers: a stride, then the string's bytes, with a random filler
+// number before every `stride` bytes.
 
 std::string Static::Encrypt(std::string_view text) {
     int stride = rng.Whole(3, 10);
@@ -23,9 +23,9 @@ std::string Static::Decrypt(std::string_view text) {
     const char *next = text.data(), *end = next + text.size();
     for (int64_t position = 0; next <= end; ++position, ++next) {
         int number = 0;
-        auto [rest, fault] = std::from_chars(next, end, number);
-        if (fault != std::errc() || (rest != end && *rest != ','))
-            throw DataFault("the text is neither JSON nor scrambled");
+        auto [rest, error] = std::from_chars(next, end, number);
+        if (error != std::errc() || (rest != end && *rest != ','))
+            throw DataFault("neither JSON nor a scrambled string");
         if (position == 0) stride = number;
         else if (position == filler) filler += stride + 1;
         else plain += static_cast<char>(number);

@@ -7,42 +7,42 @@
 
 namespace {
 
-constexpr const char* file = "shop_data.txt";
-constexpr size_t places = 9;
-constexpr size_t advertisementPlace = 5;    // in the middle
+constexpr const char* saveFile = "shop_data.txt";
+constexpr size_t slotCount = 9;
+constexpr size_t adSlot = 5;                // in the middle
 constexpr int discounts[] = {20, 40, 60};   // %
-constexpr size_t discounted = 2;            // places
+constexpr size_t discountedCount = 2;       // slots
 
 using Offers = std::vector<ItemSupplyProperties>;
 
-// Both include the last one.
-struct Places {
+// An inclusive range of indices.
+struct IndexRange {
     int first, last;
-    int Draw() const { return Random::rules.Whole(first, last + 1); }
-    int DrawOther(int than) const {
-        int drawn = Draw();
-        while (drawn == than) drawn = Draw();
-        return drawn;
+    int Pick() const { return Random::rules.Whole(first, last + 1); }
+    int PickExcept(int excluded) const {
+        int index = Pick();
+        while (index == excluded) index = Pick();
+        return index;
     }
 };
 
-// Which ship's pieces or drone's parts a group sells: two of the rare ones and an epic one.
-void ChooseParts(Offers& offers, Places rarePlaces, Places epicPlaces) {
+// Chooses the ship pieces or drone parts that a group sells: two rare and one epic.
+void ChooseParts(Offers& offers, IndexRange rareRange, IndexRange epicRange) {
     const LootBoxConfig& loot = UIConfig::Instance().GetLootBoxConfig();
     const std::vector<UIReward>&rare = loot.GetLootBoxRare(), &epic = loot.GetLootBoxEpic();
-    if (static_cast<int>(rare.size()) > rarePlaces.last) {
-        int first = rarePlaces.Draw();
-        int second = rarePlaces.DrawOther(first);
+    if (static_cast<int>(rare.size()) > rareRange.last) {
+        int first = rareRange.Pick();
+        int second = rareRange.PickExcept(first);
         offers[0].itemName = rare[static_cast<size_t>(first)].itemReward;
         offers[1].itemName = rare[static_cast<size_t>(second)].itemReward;
     }
-    if (static_cast<int>(epic.size()) > epicPlaces.last) {
-        offers[2].itemName = epic[static_cast<size_t>(epicPlaces.Draw())].itemReward;
+    if (static_cast<int>(epic.size()) > epicRange.last) {
+        offers[2].itemName = epic[static_cast<size_t>(epicRange.Pick())].itemReward;
     }
 }
 
-// What the shop surely has, and what it may have.
-struct Assortment {
+// `fixed` offers are always stocked; the remaining slots are filled at random from `pool`.
+struct Stock {
     Offers fixed, pool;
 
     void Add(ItemSupplyShopConfig& group) {
@@ -69,37 +69,37 @@ private:
         pool.push_back(offers[(chosen + 1) % offers.size()]);
     }
 
-    void AddParts(Offers& offers, Places rarePlaces, Places epicPlaces) {
+    void AddParts(Offers& offers, IndexRange rareRange, IndexRange epicRange) {
         if (offers.size() < 3) return;
-        ChooseParts(offers, rarePlaces, epicPlaces);
-        Places all{0, static_cast<int>(offers.size()) - 1};
-        bool one = Random::rules.Whole(0, 2) == 1;
-        int first = all.Draw();
-        int second = one ? first : all.DrawOther(first);
+        ChooseParts(offers, rareRange, epicRange);
+        IndexRange all{0, static_cast<int>(offers.size()) - 1};
+        bool single = Random::rules.Whole(0, 2) == 1;
+        int first = all.Pick();
+        int second = single ? first : all.PickExcept(first);
         fixed.push_back(offers[static_cast<size_t>(first)]);
-        if (!one) fixed.push_back(offers[static_cast<size_t>(second)]);
-        for (int place = 0; place <= all.last; ++place) {
-            if (place != first && place != second) pool.push_back(offers[static_cast<size_t>(place)]);
+        if (!single) fixed.push_back(offers[static_cast<size_t>(second)]);
+        for (int index = 0; index <= all.last; ++index) {
+            if (index != first && index != second) pool.push_back(offers[static_cast<size_t>(index)]);
         }
     }
 };
 
-void PlaceAdvertisement(Offers& offers, bool waits) {
+void PlaceAdvertisement(Offers& offers, bool onCooldown) {
     auto found = std::ranges::find(offers, ItemSupplyTypeCurrency::GoldAds, &ItemSupplyProperties::TypeCurrency);
-    if (found == offers.end() || offers.size() <= advertisementPlace) return;
-    if (waits) found->IsActive = false;
-    std::swap(*found, offers[advertisementPlace]);
+    if (found == offers.end() || offers.size() <= adSlot) return;
+    if (onCooldown) found->IsActive = false;
+    std::swap(*found, offers[adSlot]);
 }
 
-void Discount(Offers& offers) {
+void ApplyDiscounts(Offers& offers) {
     std::vector<ItemSupplyProperties*> candidates;
     for (ItemSupplyProperties& offer : offers) {
-        bool advertised =
+        bool isAdOffer =
             offer.itemSupplyType == ItemSupplyType::GoldAds && offer.TypeCurrency != ItemSupplyTypeCurrency::Gold;
-        if (offer.itemSupplyType != ItemSupplyType::PilotTrainingCard && !advertised) candidates.push_back(&offer);
+        if (offer.itemSupplyType != ItemSupplyType::PilotTrainingCard && !isAdOffer) candidates.push_back(&offer);
     }
     Static::Shuffle(candidates);
-    candidates.resize(std::min(candidates.size(), discounted));
+    candidates.resize(std::min(candidates.size(), discountedCount));
     for (ItemSupplyProperties* offer : candidates) {
         offer->CostDiscount += (offer->Cost - offer->CostDiscount) * Random::rules.Pick(discounts) / 100;
     }
@@ -140,29 +140,29 @@ void SupplyKeeper::ResetSupplyShopByButton() {
 }
 
 void SupplyKeeper::CreateNewSupplyShop(bool noChangeAds) {
-    Assortment assortment;
+    Stock stock;
     for (ItemSupplyShopConfig& group : UIConfig::Instance().GetSupplyShopConfig().GetItemSupplyShopConfig()) {
-        assortment.Add(group);
+        stock.Add(group);
     }
-    Static::Shuffle(assortment.pool);
-    mListItemSupplyProperties = std::move(assortment.fixed);
-    for (ItemSupplyProperties& offer : assortment.pool) {
-        if (mListItemSupplyProperties.size() < places) mListItemSupplyProperties.push_back(std::move(offer));
+    Static::Shuffle(stock.pool);
+    mListItemSupplyProperties = std::move(stock.fixed);
+    for (ItemSupplyProperties& offer : stock.pool) {
+        if (mListItemSupplyProperties.size() < slotCount) mListItemSupplyProperties.push_back(std::move(offer));
     }
     PlaceAdvertisement(mListItemSupplyProperties, noChangeAds && Player().GetTimeRemainAdsSupplyShopReset() >= 0);
-    Discount(mListItemSupplyProperties);
+    ApplyDiscounts(mListItemSupplyProperties);
     Player().CreateNewSupplyShopTime(noChangeAds);
     SelectItemSupplyInHome();
 }
 
 void SupplyKeeper::SaveSupplyShopData() const {
-    SaveLoad::SaveText(Static::strPathSavedDataNew(), file, Static::Encrypt(WriteRecord(*this).Write()));
+    SaveLoad::SaveText(Static::strPathSavedDataNew(), saveFile, Static::Encrypt(WriteRecord(*this).Write()));
 }
 
 bool SupplyKeeper::LoadSupplyShop() {
     SupplyKeeper stored;
-    bool read = SaveLoad::LoadPlayerText(file, [&](const std::string& text) {
-        if (!ReadRecord(Json::Parse(text), stored, file)) throw DataFault("is no assortment");
+    bool read = SaveLoad::LoadPlayerText(saveFile, [&](const std::string& text) {
+        if (!ReadRecord(Json::Parse(text), stored, saveFile)) throw DataFault("invalid supply shop stock");
     });
     if (!read || stored.mListItemSupplyProperties.empty()) return false;
     mListItemSupplyProperties = std::move(stored.mListItemSupplyProperties);

@@ -4,28 +4,28 @@
 
 #include "game/data/config/shop_config.h"
 
-// The supply shop's assortment: nine places that change every four hours, or when the player pays for it. One of them
-// is had for an advertisement, two are cheaper than usual, and the best bargain is shown on the home screen.
+// The supply shop's stock: nine slots that refresh every four hours, or when the player pays. One is earned by watching
+// an ad, two are discounted, and the best bargain is shown on the home screen.
 class SupplyKeeper {
 public:
     static SupplyKeeper& Instance();
 
-    // Before the shop or the home screen is shown.
+    // Call before showing the shop or the home screen.
     void LoadContent();
-    // When the countdown is over.
+    // Restocks if the countdown has expired.
     void RefreshSupplyShopCreateNewData();
-    // After the player has paid for it.
+    // Restocks after the player has paid for it.
     void ResetSupplyShopByButton();
 
-    // A paid assortment leaves the advertisement's own countdown as it is.
+    // A paid restock (noChangeAds) leaves the ad slot's own countdown running.
     void CreateNewSupplyShop(bool noChangeAds);
     void SaveSupplyShopData() const;
-    bool LoadSupplyShop();   // false if there is none
+    bool LoadSupplyShop();   // false if no stock is saved
     bool CheckEnoughMoney(const ItemSupplyProperties& item) const;
     void SelectItemSupplyInHome();
 
     std::vector<ItemSupplyProperties> mListItemSupplyProperties;
-    int indexItemSupplySlect = -1;   // the place shown on the home screen
+    int indexItemSupplySlect = -1;   // the slot shown on the home screen
 
     RECORD(mListItemSupplyProperties, indexItemSupplySlect)
 

@@ -22,13 +22,13 @@ std::string ConvertLanguage::MakeSheet() {
         sheet.append(",").append(language);
         tables.push_back(Localization::LoadTable(std::string("Data/Localization/") + language));
     }
-    Localization::LocalizationData inOrder;
-    LoadContent("Data/Localization/English", inOrder);
-    for (const Localization::LocalizationItem& item : inOrder.items) {
+    Localization::LocalizationData english;
+    LoadContent("Data/Localization/English", english);
+    for (const Localization::LocalizationItem& item : english.items) {
         sheet += "\n" + item.key + ",Text,";
         for (auto& table : tables) {
             std::string text = table[item.key].value;
-            for (size_t at = 0; (at = text.find('"', at)) != std::string::npos; at += 2) text.insert(at, 1, '"');
+            for (size_t pos = 0; (pos = text.find('"', pos)) != std::string::npos; pos += 2) text.insert(pos, 1, '"');
             sheet += ",\"" + text + "\"";
         }
     }
@@ -61,15 +61,15 @@ void TestCode::SendEmail() { APIUtils::SendMail("somebody@localhost"); }
 
 void TestCode::TestRegex() {
     std::string prices = "1,99 € / $2.49 / 45.000 ₫";
-    std::erase_if(prices, [](char letter) { return letter < '0' || letter > '9'; });
+    std::erase_if(prices, [](char character) { return character < '0' || character > '9'; });
     Log("___________Result: " + prices);
 }
 COMPONENT(TestCode)
 
 Routine DetectInternetSpeed::Download() {
-    constexpr const char* picture = "https://localhost/picture.jpg";
+    constexpr const char* imageUrl = "https://localhost/picture.jpg";
     Log("download begins " + TestCode::formatDateTime(std::time(nullptr) * 1000));
-    co_await Web::Get(picture);
+    co_await Web::Get(imageUrl);
     Log("download ends " + TestCode::formatDateTime(std::time(nullptr) * 1000));
 }
 COMPONENT(DetectInternetSpeed)

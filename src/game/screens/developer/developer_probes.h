@@ -2,7 +2,7 @@
 
 #include "platform/scene/component.h"
 
-// Small helpers that developers put into a scene or on a button. None changes the game.
+// Small helpers that developers add to a scene or a button. None of them affects gameplay.
 
 // A button that opens a scene or a web page.
 class OnClickLoadSomething : public Component {
@@ -17,7 +17,7 @@ private:
     AUTHORED(Component, ResourceTypeToLoad, ResourceToLoad)
 };
 
-// Makes one sheet of all languages, to be pasted into a table for translators.
+// Exports all languages as one CSV sheet for translators.
 class ConvertLanguage : public Component {
 public:
     static std::string MakeSheet();
@@ -27,10 +27,10 @@ public:
     AUTHORED(Component)
 };
 
-// Shows in the log how times and prices are read and written.
+// Logs examples of time formatting and price parsing.
 class TestCode : public Component {
 public:
-    static std::string formatDateTime(int64_t milliseconds);   // since 1970 in UTC; local, "03/14/2024 09:05"
+    static std::string formatDateTime(int64_t milliseconds);   // Unix time to local time, "03/14/2024 09:05"
     static std::string FormatClock(int seconds);               // "12:34", empty for 0
     void SendEmail();
     void TestRegex();
@@ -40,7 +40,7 @@ public:
     AUTHORED(Component)
 };
 
-// Downloads a picture when it starts, so that one can watch the connection.
+// Downloads an image on start and logs the start and end times.
 class DetectInternetSpeed : public Component {
 public:
     void Started() override { Start(Download()); }

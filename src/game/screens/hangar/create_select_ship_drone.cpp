@@ -3,10 +3,10 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 
-void CreateSelectShipDrone::Init(const std::function<void()>& chosen) {
+void CreateSelectShipDrone::Init(const std::function<void()>& onSelected) {
     TakeNextShip();
     GameData::Instance()->dataKeeper()->SetFirstTimeProgression(EnumName(UNLOCK_PROGRESS::HAS_NEW_SHIP));
-    chosen();
+    onSelected();
 }
 
 void CreateSelectShipDrone::TakeNextShip() {

@@ -3,13 +3,13 @@
 #include <functional>
 #include <string>
 
-// Where players choose their ship. Until that panel is there, the next one of theirs steps forward.
+// Ship selection. Until the panel exists, it selects the next owned ship.
 class CreateSelectShipDrone {
 public:
-    static void Init(const std::function<void()>& chosen);
+    static void Init(const std::function<void()>& onSelected);
 
-    // After the last one comes the first.
+    // Selects the next owned ship, wrapping around.
     static void TakeNextShip();
-    // The chosen one, as far as it has evolved.
+    // Returns the sprite name of the selected ship at its current evolution.
     static std::string Picture();
 };

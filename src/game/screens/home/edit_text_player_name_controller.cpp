@@ -16,15 +16,15 @@ void EditTextPlayerNameController::Enabled() {
 
 void EditTextPlayerNameController::SetUserName() {
     Ref<EditTextPlayerNameController> self = this;
-    auto take = [self](const std::string& name) {
+    auto onName = [self](const std::string& name) {
         if (!self || self->nameInputField->IsTyping()) return;
         self->nameInputField->Set(name);
         self->LockInput(name);
     };
-    FBManager::Instance().GetUserName(take, false);
+    FBManager::Instance().GetUserName(onName, false);
 }
 
-// An empty name gives the last one back.
+// An empty name restores the previous one.
 void EditTextPlayerNameController::LockInput(const std::string& typed) {
     if (typed.empty()) return nameInputField->Set(playerNameDataKeeper);
     if (typed == playerNameDataKeeper) return;

@@ -3,7 +3,7 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/input_field.h"
 
-// The field in which players name themselves. Without a name it shows its hint.
+// The player name input field. Shows its placeholder while there is no name.
 class EditTextPlayerNameController : public Component {
 public:
     void Created() override;

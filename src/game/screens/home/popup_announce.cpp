@@ -34,12 +34,13 @@ void PopupConfirmSaveFb::CloseButton() {
     Click();
 }
 
-// Without an answer from the network it closes too.
+// Also closes if the login fails.
 void PopupConfirmSaveFb::FaceBookLogin_OnClick() {
     FBManager::Instance().Login([](bool success) {
         if (success) {
-            std::string words = Localization::LocalizationManager::Instance().Translate("Account successfully bound!");
-            CreateToastMessage::Instance().ShowMessage(words, 3);
+            std::string message =
+                Localization::LocalizationManager::Instance().Translate("Account successfully bound!");
+            CreateToastMessage::Instance().ShowMessage(message, 3);
             PostEvent(EventID::LOGIN_FB_SUCCESS);
         }
         Close();

@@ -2,7 +2,7 @@
 
 #include "game/ui/singleton_layer.h"
 
-// The news: two pictures with a line each.
+// The news popup: two images with a caption each.
 class PopupAnnounce : public SingletonLayer<PopupAnnounce> {
 public:
     void Close_OnClick();
@@ -13,7 +13,7 @@ private:
     AUTHORED(SingletonLayer)
 };
 
-// Offers to bind the player's account, so that a lost phone loses no ships.
+// Offers to link the player's account, so that progress survives a lost phone.
 class PopupConfirmSaveFb : public SingletonLayer<PopupConfirmSaveFb> {
 public:
     void BindButton();

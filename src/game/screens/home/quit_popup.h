@@ -2,7 +2,7 @@
 
 #include "game/ui/singleton_layer.h"
 
-// Asks whether to leave the game. The back key stays.
+// Asks whether to quit the game. The back key means no.
 class QuitPopup : public SingletonLayer<QuitPopup> {
 public:
     void Yes();

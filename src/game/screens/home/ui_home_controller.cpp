@@ -21,13 +21,13 @@
 
 namespace {
 
-struct PackLook {
+struct PackDisplay {
     const char* label;
-    const char* picture;
+    const char* sprite;
 };
-const PackLook* LookOf(TypeCrystalsPacks pack) {
+const PackDisplay* DisplayOf(TypeCrystalsPacks pack) {
     using enum TypeCrystalsPacks;
-    static const std::map<TypeCrystalsPacks, PackLook> looks{
+    static const std::map<TypeCrystalsPacks, PackDisplay> displays{
         {StarterPack, {"txt_shop_starter_smallpack", "Menu/Offers/starter"}},
         {ReinforcementPack, {"txt_shop_reinforcement_smallpack", "Screens/Start/News/supplies"}},
         {SubscriptionPack, {"txt_shop_trading_license_smallpack", "Menu/Offers/licence"}},
@@ -36,11 +36,11 @@ const PackLook* LookOf(TypeCrystalsPacks pack) {
         {BravePack, {"txt_shop_brave_smallpack", "Menu/Offers/brave"}},
         {EvolvePackRareShip, {"txt_shop_evolve_smallpack", "Menu/Offers/rare-evolve"}},
         {EvolvePackEpicShip, {"txt_shop_evolve_smallpack", "Menu/Offers/epic-evolve"}}};
-    auto found = looks.find(pack);
-    return found == looks.end() ? nullptr : &found->second;
+    auto found = displays.find(pack);
+    return found == displays.end() ? nullptr : &found->second;
 }
 
-constexpr int advertisementPlace = 5;   // in the supply shop
+constexpr int adSlotIndex = 5;   // in the supply shop
 
 void Click() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
@@ -79,7 +79,7 @@ void UIHomeController::Disabled() {
     AnalyticsManager::ExitHome();
 }
 
-// The ways to play
+// Game modes
 
 void UIHomeController::OnClickUIHome() { Navigator().SwitchToPlay(MODE_PLAY::CAMPAIGN); }
 
@@ -89,7 +89,7 @@ void UIHomeController::CheckCanSwitchEndless() {
     img_lock_endless->SetActive(!isOpen);
 }
 
-// Its screen is still to come.
+// The endless screen isn't implemented yet.
 void UIHomeController::Endless_OnClick() { Navigator().ShowComingSoon(*btnEndless->GetNode()); }
 
 void UIHomeController::ShowToolTipEndless_OnClick() {
@@ -97,7 +97,7 @@ void UIHomeController::ShowToolTipEndless_OnClick() {
                             UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
 }
 
-// Its screen is still to come. It also takes an account.
+// The PvP screen isn't implemented yet. PvP requires an account.
 void UIHomeController::OnClickPvP() {
     if (MyPlayFabManager::IsLoggedOnPlayFab()) Navigator().ShowComingSoon(*btnPvP);
     else SaveFbOnClick();
@@ -110,7 +110,7 @@ void UIHomeController::Relabel() {
     SetPackInHome();
 }
 
-// Asked each frame, since the network may come and go.
+// Called every frame, because network availability can change.
 void UIHomeController::SetPackInHome() {
     bool isShopOpen = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP);
     buttonComingsoon->SetActive(!isShopOpen);
@@ -123,16 +123,16 @@ void UIHomeController::SetPackInHome() {
 }
 
 void UIHomeController::ShowPack() {
-    const PackLook* look = LookOf(Static::typePackInHome);
-    buttonPack->SetActive(look);
-    if (std::exchange(packInHome, Static::typePackInHome) == Static::typePackInHome || !look) return;
-    imgPack->SetPicture(look->picture);
-    textPack->text = UILocalization::GetLocalizedValue(look->label);
+    const PackDisplay* display = DisplayOf(Static::typePackInHome);
+    buttonPack->SetActive(display);
+    if (std::exchange(packInHome, Static::typePackInHome) == Static::typePackInHome || !display) return;
+    imgPack->SetPicture(display->sprite);
+    textPack->text = UILocalization::GetLocalizedValue(display->label);
 }
 
 void UIHomeController::ShowSupply() {
     ITEM_NAME item = Static::itemNameSupplyInHome;
-    bool isForAds = SupplyKeeper::Instance().indexItemSupplySlect == advertisementPlace;
+    bool isForAds = SupplyKeeper::Instance().indexItemSupplySlect == adSlotIndex;
     if (item == ITEM_NAME::NONE_ITEM || (isForAds && !AdsManager::IsNetworkAvailable())) {
         itSupplyInHome = ITEM_NAME::NONE_ITEM;
         buttonSupply->SetActive(false);

@@ -6,7 +6,7 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
-// The first screen out of the battle: the chosen ship, the ways to play, and what is on offer.
+// The home screen: the selected ship, the game modes and current offers.
 class UIHomeController : public SingletonLayer<UIHomeController> {
 public:
     void OnClickUIHome();
@@ -43,9 +43,9 @@ private:
     Node *buttonPack = nullptr, *buttonComingsoon = nullptr, *buttonSupply = nullptr;
     Sprite *imgPack = nullptr, *imgSupplyShopInHome = nullptr;
     Text *textPack = nullptr, *textSale = nullptr;
-    Node* adsSupply = nullptr;   // had for an advertisement
+    Node* adsSupply = nullptr;   // shown if the item is a reward for an ad
     TypeCrystalsPacks packInHome = TypeCrystalsPacks::None;
-    ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // shown now
+    ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // currently shown
 
     CALLED(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
            OnClickSupport, OnClickRestore, LeaderBoardOnClick, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)

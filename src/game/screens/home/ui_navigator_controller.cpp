@@ -21,7 +21,7 @@
 
 namespace {
 
-// None for those still to come.
+// Returns null for tabs that aren't implemented yet.
 BaseLayer* ScreenOf(TAB_TYPE tab) {
     switch (tab) {
         case TAB_TYPE::TAB_PLAY: return UIHomeController::GetInstance();
@@ -64,10 +64,10 @@ void UINavigatorController::Started() {
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     if (player.isAtLevelMap) SwitchToPlay(player.curModePlay, true);
     else ShowFirstTab();
-    CheckLiveTime& live = CheckLiveTime::Instance();
-    live.ShowNotiCanEvolve();
-    live.ShowNotiFinishQuest();
-    live.ShowNotiWatchAdsGacha();
+    CheckLiveTime& timedChecks = CheckLiveTime::Instance();
+    timedChecks.ShowNotiCanEvolve();
+    timedChecks.ShowNotiFinishQuest();
+    timedChecks.ShowNotiWatchAdsGacha();
     BeginPopups();
 }
 
@@ -108,7 +108,7 @@ void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
-// What is locked or still to come says so, and the player stays where they are, or begins at home.
+// For a locked or unimplemented tab: shows a tooltip and keeps the current tab, or opens home if there is none.
 void UINavigatorController::StayBefore(const TabButton& tab) {
     if (!LayerManager::Instance().Top()) SwitchTab(TAB_TYPE::TAB_PLAY);
     else if (TabButton* selected = Find(UIPlayerInfor::Instance()->curTab)) ShowTabSelected(*selected);
@@ -127,7 +127,7 @@ Vec2 UINavigatorController::GetPosTab(TAB_TYPE type) const {
     return tab ? tab->GetNode()->Position() : Vec2{};
 }
 
-// Notices
+// Tooltips
 
 void UINavigatorController::ShowToolTip(const Node& target, const std::string& text) {
     constexpr float duration = 2;   // s
@@ -175,26 +175,26 @@ void UINavigatorController::SetHeaderForLevelMap() {
 
 void UINavigatorController::UpdateUI() {
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
-    auto show = [](Text* text, int& shown, int now, int most) {
-        auto write = [most](int amount) { return Static::FormatNumberAddChar(amount, ",", most); };
-        // A loss is seen at once, a gain is counted up.
-        if (now - shown >= 25) CountTo(text, shown, now, write, 0.25f);
-        else text->text = write(now);
-        shown = now;
+    auto show = [](Text* text, int& shown, int current, int limit) {
+        auto format = [limit](int amount) { return Static::FormatNumberAddChar(amount, ",", limit); };
+        // Losses and small gains show at once; larger gains count up.
+        if (current - shown >= 25) CountTo(text, shown, current, format, 0.25f);
+        else text->text = format(current);
+        shown = current;
     };
     show(lb_gold, curGold, static_cast<int>(keeper.Gold()), 999999999);
     show(lb_ruby, curCrystal, static_cast<int>(keeper.Crystal()), 999999);
 }
 
-// Nothing can be bought before the shop is open.
+// The add buttons are hidden until the shop is unlocked.
 void UINavigatorController::ShowAddButtons(bool value) {
-    constexpr float besideButton = 72, besideEdge = 24;   // of the number
+    constexpr float marginWithButton = 72, marginWithoutButton = 24;   // right margin of the number
     const std::pair<Button*, const char*> counters[] = {{btnAddGold, "gold"}, {btnAddRuby, "crystal"}};
     for (auto [button, name] : counters) {
         button->SetInteractable(value);
         button->GetNode()->Get<Sprite>()->SetPicture("Menu/Parts/counter_" + std::string(name) +
                                                      (value ? "" : "_plain"));
-        button->GetNode()->Child("Text")->Get<Area>()->right = value ? besideButton : besideEdge;
+        button->GetNode()->Child("Text")->Get<Area>()->right = value ? marginWithButton : marginWithoutButton;
     }
 }
 
@@ -217,11 +217,11 @@ void UINavigatorController::Setting_OnClick() {
 void UINavigatorController::AddGold_OnClick() { ShowPackFromHomeOnClick(); }
 void UINavigatorController::AddRuby_OnClick() { ShowPackFromHomeOnClick(); }
 
-// Popups on coming home
+// Popups on entering the home screen
 
 void UINavigatorController::BeginPopups() {
     Static::indexShowPopupOnHome = 0;
-    // The first upgrade is more important.
+    // The upgrade tutorial takes priority.
     if (CheckLiveTime::isDailyGiftShowed || CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP)) {
         return;
     }
@@ -249,9 +249,9 @@ void UINavigatorController::Frame() {
         isAfterStart = false;
         PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::START);
     } else if (step == 1) {
-        bool hasGoods = GameData::Instance()->dataKeeper()->NumberDayBonusSubscriptionPack() >= 1;
-        // The offer waits until the licence's popup is closed, which takes the next step.
-        if (!hasGoods) step = 2;
+        bool hasLicenseReward = GameData::Instance()->dataKeeper()->NumberDayBonusSubscriptionPack() >= 1;
+        // The offer waits for the licence popup, which advances the step when it closes.
+        if (!hasLicenseReward) step = 2;
         else if (!std::exchange(isShowPopupTraingLicense, true)) Start(ShowPopupRecevedTradingLicense());
     }
     if (std::exchange(isAfterBattle, false)) {
@@ -272,7 +272,7 @@ void UINavigatorController::SwitchToPlay(MODE_PLAY mode, bool isFromInGame) {
     player.curModePlay = mode;
     if (TabPlayMode* map = TabPlayMode::GetInstance()) {
         map->Show(LAYER_TYPE::BELOW_NAVIGATOR);
-        map->SwitchTab(mode);   // it may have been open, at another page
+        map->SwitchTab(mode);   // it may already be open on another page
     }
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
 }

@@ -8,7 +8,7 @@
 #include "platform/ui/toggle.h"
 #include "platform/ui/tooltip.h"
 
-// One of the fields along the lower edge.
+// A button in the bottom tab bar.
 class TabButton : public Component {
 public:
     TAB_TYPE tabType = TAB_TYPE::TAB_PLAY;
@@ -17,7 +17,7 @@ public:
 
     Toggle* GetToggle() const { return GetNode()->Get<Toggle>(); }
     void SetLocked(bool value);
-    void SetNotice(bool value);   // something waits there
+    void SetNotice(bool value);   // shows or hides the notification badge
 
 private:
     Node* lock = nullptr;
@@ -26,7 +26,7 @@ private:
     AUTHORED(Component, tabType, unlockedBy, lock, icon, notice)
 };
 
-// The tab bar and the header over all screens outside the battle: where one can go, and what one owns.
+// The tab bar and the header with the currency counters, shared by all screens outside the battle.
 class UINavigatorController : public Component {
 public:
     static UINavigatorController& Instance() { return *instance; }
@@ -38,16 +38,16 @@ public:
     void QuickOpenGacha() { SwitchTab(TAB_TYPE::TAB_GACHA); }
     void ShowPackFromHomeOnClick() { SwitchTab(TAB_TYPE::TAB_SHOP); }
 
-    // The map of a mode's levels.
+    // Opens the level map of a mode.
     void SwitchToPlay(MODE_PLAY mode, bool isFromInGame = false);
     void BackMenu_OnClick();
 
     void SetHeaderDefault();
     void SetHeaderForLevelMap();
 
-    void CheckTutorial();   // which tabs are open already
+    void CheckTutorial();   // locks or unlocks the tabs
     void ShowToolTipLockTab(TAB_TYPE type);
-    // Above a thing, for 2 s.
+    // Shows a tooltip above the target for 2 s.
     static void ShowToolTip(const Node& target, const std::string& text);
     static void ShowComingSoon(const Node& target);
     Vec2 GetPosTab(TAB_TYPE type) const;
@@ -59,7 +59,7 @@ public:
     void OnClickRestore();
     void AddGold_OnClick();
     void AddRuby_OnClick();
-    void UpdateUI();   // the counters
+    void UpdateUI();   // refreshes the currency counters
 
     void Created() override;
     void Started() override;
@@ -75,7 +75,7 @@ private:
     void NotiHasFreeSupplyBox(bool hasBox) { SetNotice(TAB_TYPE::TAB_GACHA, hasBox); }
     void ShowAddButtons(bool value);
 
-    // What players are told when they come home: the day's gift, the licence's goods, an offer. One after the other.
+    // Starts the popup sequence on entering the home screen: daily gift, licence reward, offer.
     void BeginPopups();
     Routine ShowPopupDailyGift();
     Routine ShowPopupRecevedTradingLicense();
@@ -86,8 +86,8 @@ private:
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
     Text *lb_gold = nullptr, *lb_ruby = nullptr;
     static inline Ref<Tooltip> toolTip;
-    int curGold = 0, curCrystal = 0;         // as the counters show them
-    bool isShowPopupTraingLicense = false;   // its turn has been
+    int curGold = 0, curCrystal = 0;         // currently displayed values
+    bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
     CALLED(BackMenu_OnClick, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
     AUTHORED(Component, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, lb_gold, lb_ruby)

@@ -14,21 +14,21 @@
 
 namespace {
 
-// What the save keeps of each kind.
-struct Stock {
+// The save data's accessors for one booster type.
+struct Accessors {
     int (DataKeeper::*count)() const;
     void (DataKeeper::*add)(int);
 };
-const Stock& StockOf(BOOSTER_TYPE type) {
-    static const Stock stocks[] = {{&DataKeeper::BoosterShieldCount, &DataKeeper::AddBoosterShield},
-                                   {&DataKeeper::BoosterOverloadCount, &DataKeeper::AddBoosterOverload},
-                                   {&DataKeeper::BoosterGunCount, &DataKeeper::AddBoosterGun}};
-    return stocks[static_cast<size_t>(type)];
+const Accessors& AccessorsOf(BOOSTER_TYPE type) {
+    static const Accessors accessors[] = {{&DataKeeper::BoosterShieldCount, &DataKeeper::AddBoosterShield},
+                                          {&DataKeeper::BoosterOverloadCount, &DataKeeper::AddBoosterOverload},
+                                          {&DataKeeper::BoosterGunCount, &DataKeeper::AddBoosterGun}};
+    return accessors[static_cast<size_t>(type)];
 }
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
-// After a battle the shop lies in another scene.
+// After a battle the shop is in another scene.
 void GoToShop() {
     PopupLevelConfirm::Close();
     if (UINavigatorController::HasInstance()) return UINavigatorController::Instance().ShowPackFromHomeOnClick();
@@ -36,7 +36,7 @@ void GoToShop() {
     FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
 }
 
-bool Has(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
+bool Contains(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
     return std::find(types.begin(), types.end(), type) != types.end();
 }
 
@@ -45,7 +45,7 @@ bool Has(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
 const BoosterConfig& ItemBooster::GetConfig() const {
     return *UIConfig::Instance().GetBoostConfig().GetBoosterConfig(type);
 }
-int ItemBooster::GetSumBooster() const { return (Keeper().*StockOf(type).count)(); }
+int ItemBooster::GetSumBooster() const { return (Keeper().*AccessorsOf(type).count)(); }
 
 void ItemBooster::Started() {
     RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
@@ -55,8 +55,8 @@ void ItemBooster::Started() {
 
 void ItemBooster::UpdateUI(bool isStart) {
     const BoosterConfig& config = GetConfig();
-    int held = GetSumBooster();
-    canActive = held >= 1;
+    int owned = GetSumBooster();
+    canActive = owned >= 1;
     canBuy = !canActive && static_cast<double>(config.price) <= Keeper().Gold();
     isActived = isActived && canActive;
     g_bought->SetActive(!canActive);
@@ -70,9 +70,10 @@ void ItemBooster::UpdateUI(bool isStart) {
                                              : "Menu/Parts/cell_empty");
     img_booster->SetPicture(isActived ? config.spFill : config.spEmtry);
     img_booster->alpha = canActive ? 1 : 0.5f;
-    txt_sum_booster->text = "x" + std::to_string(isActived ? held - 1 : held);
+    txt_sum_booster->text = "x" + std::to_string(isActived ? owned - 1 : owned);
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
-    if (isStart && canActive && (Has(player.listBoosterUsed, type) || Has(player.listBoosterPreActived, type)))
+    if (isStart && canActive &&
+        (Contains(player.listBoosterUsed, type) || Contains(player.listBoosterPreActived, type)))
         SelectItem();
 }
 
@@ -107,7 +108,7 @@ void ItemBooster::SelectItem() {
 
 void ItemBooster::DoBought() {
     if (!canBuy) return;
-    (Keeper().*StockOf(type).add)(1);
+    (Keeper().*AccessorsOf(type).add)(1);
     UIPlayerInfor::Instance()->AddGold(-GetConfig().price);
     AnalyticDataCollector::SpentGold(Spent_gold::booster, static_cast<int>(GetConfig().price));
     if (!isActived) SwitchSelected();

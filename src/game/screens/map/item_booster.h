@@ -6,7 +6,7 @@
 
 struct BoosterConfig;
 
-// A booster that the player can take along into the next battle, or buy.
+// A booster that the player can equip for the next battle, or buy.
 class ItemBooster : public Component {
 public:
     void SelectItem();
@@ -25,7 +25,7 @@ private:
     BOOSTER_TYPE type = BOOSTER_TYPE::SHIELD;
     Sprite *img_slot_booster = nullptr, *img_booster = nullptr;
     Text *txt_sum_booster = nullptr, *txt_price_bought = nullptr;
-    std::vector<Node*> txt_status_active;   // what is seen while it is switched on
+    std::vector<Node*> txt_status_active;   // visible while the booster is selected
     Node *txt_status_inactive = nullptr, *g_bought = nullptr, *tooDear = nullptr;
     Tween hop;
     bool canActive = false, isActived = false, canBuy = false;

@@ -49,16 +49,16 @@ void PopupLevelConfirm::ShowPopup(int level, MODE_PLAY playMode) {
 void PopupLevelConfirm::ShowRequirement() {
     bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
     int required = std::max(Static::GetStarLevelRequirement(curLevel), 0);
-    bool isEnough = isHard || Keeper().TotalStar() >= required;
-    btnPlay->SetInteractable(isEnough);
-    btnPlay->GetNode()->Child("Icon")->SetActive(!isEnough);
-    btn_tooltip_star->SetActive(!isEnough);
-    starsMissing->SetActive(!isEnough);
+    bool hasEnoughStars = isHard || Keeper().TotalStar() >= required;
+    btnPlay->SetInteractable(hasEnoughStars);
+    btnPlay->GetNode()->Child("Icon")->SetActive(!hasEnoughStars);
+    btn_tooltip_star->SetActive(!hasEnoughStars);
+    starsMissing->SetActive(!hasEnoughStars);
     txt_sum_star->text = std::to_string(Keeper().TotalStar());
     txt_star_require->text = "/" + std::to_string(required);
     int rating = Keeper().GetStarRatingByLevel(curLevel, isHard);
     for (size_t star = 0; star < g_star.size(); ++star) {
-        g_star[star]->GetNode()->SetActive(isEnough);
+        g_star[star]->GetNode()->SetActive(hasEnoughStars);
         g_star[star]->SetPicture(static_cast<int>(star) < rating ? "Menu/Parts/star_won" : "Menu/Parts/star_empty");
     }
     btnSwitchShip->SetInteractable(Keeper().GetListShips().size() >= 2);
@@ -87,36 +87,37 @@ void PopupLevelConfirm::ShowLevelDifficulty() {
                                                                                       : "Menu/Parts/rank_empty");
     }
     const ShipData* data = GameData::Instance()->ships.Find(ShipData::KeyOf(ship->shipId));
-    int asked = Formula::GetLevelDifficulty(curLevel);
+    int requiredPower = Formula::GetLevelDifficulty(curLevel);
     int power = static_cast<int>(Formula::GetShipPower(ship->level, ship->evolve, data ? data->rarityMod : 1));
-    txt_powerShip->text = std::to_string(asked);
+    txt_powerShip->text = std::to_string(requiredPower);
     txt_cur_power->text = std::to_string(power);
-    float share = static_cast<float>(power) / static_cast<float>(std::max(asked, 1));
-    constexpr float askedAt = 0.745f;   // where the bar's mark stands
-    powerBar->Set(std::min(share * askedAt, 1.0f));
-    powerFill->SetPicture(share < 0.9f ? "Menu/Parts/progress_orange" : "Menu/Parts/progress_mint");
-    struct Judgement {
+    float ratio = static_cast<float>(power) / static_cast<float>(std::max(requiredPower, 1));
+    constexpr float markerFraction = 0.745f;   // position of the bar's required-power marker
+    powerBar->Set(std::min(ratio * markerFraction, 1.0f));
+    powerFill->SetPicture(ratio < 0.9f ? "Menu/Parts/progress_orange" : "Menu/Parts/progress_mint");
+    struct PowerColor {
         float below;
         const char* color;
     };
-    constexpr Judgement judgements[] = {
+    constexpr PowerColor powerColors[] = {
         {0.5f, "#FF1C00FF"}, {0.9f, "#FFC800FF"}, {1.1f, "#FFFFFFFF"}, {1.5f, "#00DE1EFF"}};
     auto found =
-        std::find_if(std::begin(judgements), std::end(judgements), [&](auto& row) { return share < row.below; });
-    txt_powerShip->color = Static::Parse(found == std::end(judgements) ? "#808080FF" : found->color);
+        std::find_if(std::begin(powerColors), std::end(powerColors), [&](auto& row) { return ratio < row.below; });
+    txt_powerShip->color = Static::Parse(found == std::end(powerColors) ? "#808080FF" : found->color);
 }
 
-// Each star brings one of them; those won already are ticked.
+// One reward per star; those already received are ticked.
 void PopupLevelConfirm::ShowRewards() {
     const CampaignRewardConfig& rewards = UIConfig::Instance().GetCampaignRewardConfig();
     bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
     std::vector<UIReward> all =
         isHard ? rewards.GetAllLevelHardModeReward(curLevel) : rewards.GetAllLevelReward(curLevel);
-    std::vector<UIReward> left = isHard ? rewards.GetRewardLevelHardMode(curLevel) : rewards.GetRewardLevel(curLevel);
+    std::vector<UIReward> remaining =
+        isHard ? rewards.GetRewardLevelHardMode(curLevel) : rewards.GetRewardLevel(curLevel);
     for (size_t index = 0; index < listViewReward.size(); ++index) {
         listViewReward[index]->SetActive(index < all.size());
         if (index >= all.size()) continue;
-        bool isReceived = std::ranges::find(left, all[index].itemReward, &UIReward::itemReward) == left.end();
+        bool isReceived = std::ranges::find(remaining, all[index].itemReward, &UIReward::itemReward) == remaining.end();
         ShowReward(*listViewReward[index], all[index], isReceived);
     }
 }
@@ -162,7 +163,7 @@ void PopupLevelConfirm::Upgrade_OnClick() {
 
 void PopupLevelConfirm::Play_OnClick() {
     bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
-    if (isHard && FindResource("Scenes/SceneHardMode.json").empty()) {   // the hard battles are still to come
+    if (isHard && FindResource("Scenes/SceneHardMode.json").empty()) {   // hard mode isn't implemented yet
         return UINavigatorController::ShowComingSoon(*btnPlay->GetNode());
     }
     if (std::exchange(isPlayPressed, true)) return;
@@ -191,7 +192,7 @@ void PopupLevelConfirm::ConsumeBoost() {
     player.listBoosterPreActived.clear();
 }
 
-// After a battle there is nothing behind it to go back to.
+// After a battle there is no screen behind this popup, so closing it goes to the map.
 void PopupLevelConfirm::Close_OnClick() {
     AnalyticDataCollector::HitClose();
     bool isAfterBattle = UIPlayerInfor::Instance()->isInGame();

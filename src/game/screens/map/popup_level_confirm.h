@@ -8,7 +8,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/progress.h"
 
-// Stands between choosing a level and playing it: what it brings, what it asks for, and what to take along.
+// Shown before a level starts: its rewards, its requirements, and the choice of ship and boosters.
 class PopupLevelConfirm : public SingletonLayer<PopupLevelConfirm> {
 public:
     void ShowPopup(int level, MODE_PLAY playMode);
@@ -16,8 +16,8 @@ public:
 
     void Play_OnClick();
     void Close_OnClick();
-    void SwitchShip_OnClick();   // to the next one
-    void SelectShip_OnClick();   // chosen among all
+    void SwitchShip_OnClick();   // cycles to the next ship
+    void SelectShip_OnClick();   // opens the ship selection
     void Upgrade_OnClick();
     void ShowToolTipNotUpgrade_OnClick();
     void ShowToolTipNotEnoughtStar();
@@ -26,7 +26,7 @@ public:
     void Started() override;
     void Enabled() override;
 
-    std::function<void()> callBackNextLevel;   // Play runs it first
+    std::function<void()> callBackNextLevel;   // called by Play before the level starts
 
 private:
     void ShowRequirement();
@@ -40,12 +40,12 @@ private:
     Text* shipName = nullptr;
     std::vector<Sprite*> g_star;
     std::vector<Node*> listViewReward;
-    std::vector<Node*> stars;   // the ship's evolve marks
+    std::vector<Node*> stars;   // the ship's evolution ranks
     Sprite* img_cur_ship = nullptr;
     Progress* powerBar = nullptr;
     Sprite* powerFill = nullptr;
     Button *btnPlay = nullptr, *btnSwitchShip = nullptr, *btnUpgrade = nullptr;
-    Node *btn_tooltip_star = nullptr, *btn_tooltip_not_upgrade = nullptr;   // over the locked ones: they tell why
+    Node *btn_tooltip_star = nullptr, *btn_tooltip_not_upgrade = nullptr;   // cover locked buttons to show a tooltip
     Node* starsMissing = nullptr;
     Text *txt_sum_star = nullptr, *txt_star_require = nullptr;
     bool isPlayPressed = false;

@@ -29,9 +29,9 @@ void TabPlayMode::SetUnlockEndlessCampaignHard() {
     const std::pair<Toggle*, UNLOCK_PROGRESS> modes[] = {{btnHardCampaign, UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD},
                                                          {btnTabEndless, UNLOCK_PROGRESS::UNLOCK_ENDLESS}};
     for (auto [button, feature] : modes) {
-        bool isOpen = CheckLiveTime::IsUnlockProgression(feature);
-        button->GetNode()->Child("Icon")->SetActive(!isOpen);
-        button->GetNode()->Child("Text")->Get<Text>()->alpha = isOpen ? 1 : 0.65f;
+        bool isUnlocked = CheckLiveTime::IsUnlockProgression(feature);
+        button->GetNode()->Child("Icon")->SetActive(!isUnlocked);
+        button->GetNode()->Child("Text")->Get<Text>()->alpha = isUnlocked ? 1 : 0.65f;
     }
 }
 
@@ -42,18 +42,18 @@ void TabPlayMode::SwitchTab(MODE_PLAY mode) {
 }
 
 void TabPlayMode::ShowPage(MODE_PLAY mode) {
-    constexpr float fade = 0.3f, growing = 0.2f;   // s, from one ground to the other, and of the chosen name
+    constexpr float fadeTime = 0.3f, scaleTime = 0.2f;   // s: background cross-fade, scaling of the tab labels
     bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
     btnTabEndless->Set(false);
     for (Toggle* button : {btnNormalCampaign, btnHardCampaign}) {
-        bool isChosen = isHard == (button == btnHardCampaign);
-        button->Set(isChosen);
-        ScaleTo(button->GetNode()->Child("Text"), isChosen ? 1 : 1 / 1.2f, growing, {.realTime = true});
+        bool isSelected = isHard == (button == btnHardCampaign);
+        button->Set(isSelected);
+        ScaleTo(button->GetNode()->Child("Text"), isSelected ? 1 : 1 / 1.2f, scaleTime, {.realTime = true});
     }
     tab_Campaign->SetActive(!isHard);
     tab_hardCampaign->SetActive(isHard);
     UIPlayerInfor::Instance()->curModePlay = mode;
-    AlphaTo(bgHardMode, isHard ? 1 : 0, fade, {.realTime = true});
+    AlphaTo(bgHardMode, isHard ? 1 : 0, fadeTime, {.realTime = true});
     PostEvent(isHard ? EventID::CHANGE_BG_HARD_MODE : EventID::CHANGE_BG_NORMAL);
 }
 
@@ -69,7 +69,7 @@ void TabPlayMode::SetTabHardMode() {
         UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD));
 }
 
-// Its page is still to come.
+// The endless page isn't implemented yet.
 void TabPlayMode::SetTabEndLess() {
     ShowPage(UIPlayerInfor::Instance()->curModePlay);
     UINavigatorController& navigator = UINavigatorController::Instance();

@@ -4,7 +4,7 @@
 #include "game/ui/singleton_layer.h"
 #include "platform/ui/toggle.h"
 
-// The maps of the ways to play alone, one page at a time.
+// The level maps of the single-player modes, one page per mode.
 class TabPlayMode : public SingletonLayer<TabPlayMode> {
 public:
     void SwitchTab(MODE_PLAY mode);
@@ -23,7 +23,7 @@ private:
 
     Node *tab_Campaign = nullptr, *tab_hardCampaign = nullptr;
     Toggle *btnNormalCampaign = nullptr, *btnHardCampaign = nullptr, *btnTabEndless = nullptr;
-    Visual* bgHardMode = nullptr;   // over the other one
+    Visual* bgHardMode = nullptr;   // drawn over the normal background
     CALLED(SetTabCampaign, SetTabHardMode, SetTabEndLess)
     AUTHORED(SingletonLayer, tab_Campaign, tab_hardCampaign, btnNormalCampaign, btnHardCampaign, btnTabEndless,
              bgHardMode)

@@ -13,12 +13,12 @@
 
 namespace {
 
-constexpr float step = 116;     // canvas units from level to level, upwards
-constexpr float margin = 260;   // below the first and above the last
-constexpr int group = 8;        // levels; each ends with a boss, and has a miniboss in its middle
+constexpr float levelSpacing = 116;   // canvas units, upwards
+constexpr float margin = 260;         // below the first and above the last
+constexpr int groupSize = 8;          // levels; each ends with a boss, and has a miniboss in its middle
 
-bool IsBoss(int level) { return level % group == 0; }
-bool IsMiniBoss(int level) { return level % group == group / 2; }
+bool IsBoss(int level) { return level % groupSize == 0; }
+bool IsMiniBoss(int level) { return level % groupSize == groupSize / 2; }
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
@@ -42,62 +42,62 @@ void UICampaignController::Enabled() {
     if (isContentLoaded) UpdatePosition();
 }
 
-// Seen from the map's middle. Each group's way runs alike, its boss to the right of the middle.
+// Relative to the map's centre. Every group has the same shape, with its boss right of the centre.
 Vec2 UICampaignController::PlaceOf(int level) const {
-    constexpr float beside[group] = {130, -42, -184, -16, 176, 30, -164, -40};
-    float length = static_cast<float>(LevelCount() - 1) * step;
-    return {beside[level % group], static_cast<float>(level - 1) * step - length / 2};
+    constexpr float offsetsX[groupSize] = {130, -42, -184, -16, 176, 30, -164, -40};
+    float length = static_cast<float>(LevelCount() - 1) * levelSpacing;
+    return {offsetsX[level % groupSize], static_cast<float>(level - 1) * levelSpacing - length / 2};
 }
 
 void UICampaignController::InitLevelView() {
     lb_sumStars->text = std::to_string(Keeper().TotalStar());
-    levelMap->Get<Area>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * step;
+    levelMap->Get<Area>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * levelSpacing;
     LayWay();
     for (int level = 1; level <= LevelCount(); ++level) MakeLevel(level);
     view->GetNode()->Get<Area>()->Lay();
 }
 
-// One smooth line, bright as far as the player has come.
+// One smooth line through all levels, highlighted up to the next one to play.
 void UICampaignController::LayWay() {
-    constexpr float joint = 12;   // canvas units
-    std::vector<Vec2> places;
-    for (int level = 1; level <= LevelCount(); ++level) places.push_back(PlaceOf(level));
-    Path way(places);
+    constexpr float segmentLength = 12;   // canvas units
+    std::vector<Vec2> positions;
+    for (int level = 1; level <= LevelCount(); ++level) positions.push_back(PlaceOf(level));
+    Path path(positions);
     float next = PlaceOf(MaxLevel()).y;
-    for (float distance = 0; distance < way.Length(); distance += joint) {
-        Vec2 place = way.At(distance);
-        (place.y <= next ? wayDone : wayAhead)->points.push_back(place);
+    for (float distance = 0; distance < path.Length(); distance += segmentLength) {
+        Vec2 position = path.At(distance);
+        (position.y <= next ? wayDone : wayAhead)->points.push_back(position);
     }
 }
 
 std::string UICampaignController::FaceOf(int level) const {
-    std::string face = IsBoss(level) ? "node_boss" : IsMiniBoss(level) ? "node_miniboss" : "";
-    if (level > MaxLevel()) return "Menu/Parts/" + (face.empty() ? "node_locked" : face + "_locked");
-    if (!face.empty()) return "Menu/Parts/" + face;
+    std::string sprite = IsBoss(level) ? "node_boss" : IsMiniBoss(level) ? "node_miniboss" : "";
+    if (level > MaxLevel()) return "Menu/Parts/" + (sprite.empty() ? "node_locked" : sprite + "_locked");
+    if (!sprite.empty()) return "Menu/Parts/" + sprite;
     return IsHard() ? "Screens/Start/Parts/node_open_hard" : "Menu/Parts/node_open";
 }
 
 void UICampaignController::MakeLevel(int level) {
     int next = MaxLevel();
-    bool isOpen = level <= next, isMarked = IsBoss(level) || IsMiniBoss(level);
+    bool isUnlocked = level <= next, isMarked = IsBoss(level) || IsMiniBoss(level);
     Node* node = Copy(level == next ? "UI/Menu/LevelNodeNext" : "UI/Menu/LevelNode", levelMap);
     node->SetPlace(PlaceOf(level));
     if (level != next || isMarked) node->Child("Face")->Get<Sprite>()->SetPicture(FaceOf(level));
     Text* number = node->Child("lb_level")->Get<Text>();
     number->text = std::to_string(level);
-    number->GetNode()->SetActive(isOpen && !isMarked);
-    // A boss's sign is larger: its number stands higher, its stars lower.
-    float larger = IsBoss(level) ? 26 : 0;
+    number->GetNode()->SetActive(isUnlocked && !isMarked);
+    // A boss icon is larger, so its number moves up and its stars move down.
+    float bossOffset = IsBoss(level) ? 26 : 0;
     Node* plate = node->Child("Plate");
     plate->SetActive(isMarked);
-    plate->SetPlace(plate->Place() + Vec2{0, larger});
+    plate->SetPlace(plate->Place() + Vec2{0, bossOffset});
     Node* stars = node->Child("Stars");
-    stars->SetPlace(stars->Place() - Vec2{0, larger + (isMarked ? 10 : 0)});
+    stars->SetPlace(stars->Place() - Vec2{0, bossOffset + (isMarked ? 10 : 0)});
     plate->GetBelow<Text>()->text = std::to_string(level);
     auto* button = node->Get<Button>();
-    button->SetInteractable(isOpen);
+    button->SetInteractable(isUnlocked);
     button->with = level;
-    SetStarLevel(*node, isOpen ? level : 0);
+    SetStarLevel(*node, isUnlocked ? level : 0);
 }
 
 void UICampaignController::SetStarLevel(Node& button, int level) {
@@ -111,14 +111,14 @@ void UICampaignController::SetStarLevel(Node& button, int level) {
     }
 }
 
-// Brings the level that was played last, or else the next one, to the middle: the eye goes on from there.
+// Scrolls to centre the last played level, or else the next one.
 void UICampaignController::UpdatePosition() {
-    constexpr float approach = 3 * step;   // what the map is flown over on coming in
+    constexpr float scrollInDistance = 3 * levelSpacing;   // length of the scroll animation on entering
     int level = LastPlayed() > 0 ? std::min(LastPlayed(), MaxLevel()) : MaxLevel();
     float fromTop = levelMap->Get<Area>()->Size().y / 2 - PlaceOf(level).y;
-    float goal = fromTop - view->Length() / 2;
-    view->ScrollTo(std::min(goal + approach, view->Last()), ScrollView::Go::AtOnce);
-    view->ScrollTo(std::clamp(goal, 0.0f, view->Last()));
+    float target = fromTop - view->Length() / 2;
+    view->ScrollTo(std::min(target + scrollInDistance, view->Last()), ScrollView::Go::AtOnce);
+    view->ScrollTo(std::clamp(target, 0.0f, view->Last()));
     CallBackShipChoose();
 }
 

@@ -6,7 +6,7 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/scroll_view.h"
 
-// The way through the campaign's levels, from the bottom up.
+// The campaign's scrolling level map, from the bottom up.
 class UICampaignController : public Component {
 public:
     void Level_OnClick(int level);
@@ -16,7 +16,7 @@ public:
     void Enabled() override;
 
 protected:
-    // What the hard mode has otherwise.
+    // Overridden for hard mode.
     virtual MODE_PLAY Mode() const { return MODE_PLAY::CAMPAIGN; }
     virtual int LevelCount() const;
     virtual int MaxLevel() const;     // the next one to play
@@ -43,7 +43,7 @@ private:
     AUTHORED(Component, levelMap, view, wayDone, wayAhead, lb_sumStars, img_ShipSelected)
 };
 
-// The same levels' harder twins, as far as there are any.
+// The level map of hard mode.
 class UICampaignHardModeController : public UICampaignController {
 protected:
     MODE_PLAY Mode() const override { return MODE_PLAY::HARD_CAMPAIGN; }

@@ -4,7 +4,7 @@
 #include "platform/ui/opening.h"
 
 void PausingPopup::Open() {
-    // One that still fades begins anew.
+    // Restart the transition if the popup is still fading out.
     if (!isOpen) GetNode()->SetActive(false);
     isOpen = true;
     GetNode()->SetActive(true);

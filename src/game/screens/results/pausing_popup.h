@@ -2,8 +2,7 @@
 
 #include "platform/scene/node.h"
 
-// A popup during which the battle stands still and its effects are silent. The battle goes on as soon as it closes,
-// while it still fades.
+// A popup that pauses the battle and mutes its sound effects. The battle resumes as soon as the popup starts to close.
 class PausingPopup : public Component {
 public:
     void Open();

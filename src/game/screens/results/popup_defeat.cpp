@@ -15,7 +15,7 @@ COMPONENT(PopupDefeat)
 
 namespace {
 
-constexpr float roadSpeed = 0.5f;   // of the whole, each second
+constexpr float progressSpeed = 0.5f;   // fraction of the bar per second
 
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 
@@ -53,26 +53,26 @@ void PopupDefeat::ShowPopupDefeat() {
     UINaviInGame::Instance()->HideWarning();
 }
 
-// How far it went
+// Level progress
 
 Routine PopupDefeat::ShowPercentTimer() {
     co_await Seconds(0.02f);
     float shown = 0;
     do {
         ShowRoad(shown);
-        shown += roadSpeed * Time::Delta();
+        shown += progressSpeed * Time::Delta();
         co_await NextFrame();
     } while (shown < curPercent);
     ShowFloatAds();
 }
 
-void PopupDefeat::ShowRoad(float share) {
-    lb_percent_killer->text = std::to_string(static_cast<int>(share * 100)) + "%";
-    m_progress->share = share;
-    ship->SetPlace({m_progress->Room().min.x + share * m_progress->Size().x, ship->Place().y});
+void PopupDefeat::ShowRoad(float fraction) {
+    lb_percent_killer->text = std::to_string(static_cast<int>(fraction * 100)) + "%";
+    m_progress->share = fraction;
+    ship->SetPlace({m_progress->Room().min.x + fraction * m_progress->Size().x, ship->Place().y});
 }
 
-// A booster for a video
+// Rewarded video for a booster
 
 void PopupDefeat::CheckShowBooster() {
     bool isReady = AdsManager::IsNetworkAvailable();
@@ -105,16 +105,16 @@ void PopupDefeat::GiveBooster() {
     AnalyticsManager::ShowAdsBoosterClickComplete();
 }
 
-// Some gold against the grief, once. Who has collected more gets a smaller share on top.
+// A one-time consolation bonus. The more gold was collected, the smaller the multiplier.
 void PopupDefeat::Bonus_OnClick() {
     if (std::exchange(hasBonus, true)) return;
     auto gold = static_cast<float>(GameController::Instance()->collectedGold);
-    float least = gold <= 500 ? 200 : gold <= 1000 ? 300 : 600;
-    float most = gold * (gold <= 200 ? 2 : gold <= 500 ? 1.5f : gold <= 1000 ? 1.2f : 1);
-    UIPlayerInfor::Instance()->AddGold(Random::rules.Fraction(least, std::max(least, most)));
+    float minGold = gold <= 500 ? 200 : gold <= 1000 ? 300 : 600;
+    float maxGold = gold * (gold <= 200 ? 2 : gold <= 500 ? 1.5f : gold <= 1000 ? 1.2f : 1);
+    UIPlayerInfor::Instance()->AddGold(Random::rules.Fraction(minGold, std::max(minGold, maxGold)));
 }
 
-// The way on
+// Navigation
 
 void PopupDefeat::Upgrade_OnClick() {
     AnalyticDataCollector::upgradeDirectPoint = DirectPoint::defeat_popup;

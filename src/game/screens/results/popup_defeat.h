@@ -5,7 +5,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/tooltip.h"
 
-// A level is lost: how far the player got, and what helps the next time.
+// The defeat popup: shows how far the player got and offers help for the next attempt.
 class PopupDefeat : public ResultPopup {
 public:
     float curPercent = 1;   // of the level, 0 to 1; set before it opens
@@ -14,7 +14,7 @@ public:
     Routine ShowPercentTimer();
 
     void Upgrade_OnClick();
-    void TellUpgradeUnlock();   // instead, while that isn't open
+    void TellUpgradeUnlock();   // shows a tooltip while upgrades are locked
     void MainMenu_OnClick() { LeaveToMenu(); }
     void Retry_Onclick();
     void BoosterOnClick();
@@ -24,15 +24,15 @@ protected:
     Result GetResult() const override { return {"lose", 0}; }
 
 private:
-    void ShowRoad(float share);
+    void ShowRoad(float fraction);
     void CheckShowBooster();
     void GiveBooster();
 
-    bool isWatchedAds = false;   // or being watched
+    bool isWatchedAds = false;   // also true while the video plays
     bool hasBonus = false;
 
     Text* lb_percent_killer = nullptr;
-    Sprite* m_progress = nullptr;   // the road, with the ship at its end
+    Sprite* m_progress = nullptr;   // the progress bar, with the ship at its tip
     Node* ship = nullptr;
     Button *btnUpgrade = nullptr, *btnBooster = nullptr;
     Node* upgradeLock = nullptr;

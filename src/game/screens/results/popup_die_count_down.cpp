@@ -25,14 +25,16 @@ namespace {
 constexpr float timeToDecide = 5;   // s
 constexpr int dialSteps = 10, lateSteps = 3;
 
-constexpr int lastFreeLevel = 4;   // its first revive costs nothing
-constexpr int lessonLevel = 2;     // here later ones don't either
+constexpr int lastFreeLevel = 4;   // up to this level the first revive is free
+constexpr int tutorialLevel = 2;   // here all revives are free
 constexpr const char* crystalPack = "crystal_small_2";
 constexpr int crystalsInPack = 10;
 
-const Color affordable{0.039f, 0.055f, 0.102f, 1}, tooMuch{0.75f, 0.09f, 0.16f, 1};
+const Color affordableColor{0.039f, 0.055f, 0.102f, 1}, unaffordableColor{0.75f, 0.09f, 0.16f, 1};
 
-void Say(const char* key) { CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue(key), 2); }
+void ShowToast(const char* key) {
+    CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue(key), 2);
+}
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 GameController& Battle() { return *GameController::Instance(); }
@@ -70,13 +72,13 @@ void PopupDieCountDown::ShowPopupDieCountDown(bool increasePrice, bool isPurchas
     txt_revive->text = std::to_string(Keeper().FreeRevive());
 
     if (increasePrice) reviveSelectedShipId = isHard ? -1 : 0;
-    bool isPossible = !isHard || SetPopupSelectShip(increasePrice);
-    btn_Revive->GetNode()->SetActive(isPossible);
+    bool canRevive = !isHard || SetPopupSelectShip(increasePrice);
+    btn_Revive->GetNode()->SetActive(canRevive);
     btBuyIap->GetNode()->SetActive(false);
-    // Without a count-down there has to be another way out.
-    btn_Surrender->GetNode()->SetActive(!isPossible || numRevive > 0 || !canCountDown);
-    OfferVideo(isPossible && numRevive == 0);
-    if (!isPossible) {
+    // Without a countdown the player needs another way out.
+    btn_Surrender->GetNode()->SetActive(!canRevive || numRevive > 0 || !canCountDown);
+    OfferVideo(canRevive && numRevive == 0);
+    if (!canRevive) {
         lbl_revive_ask->text = UILocalization::GetLocalizedValue("lbl_revive_no_backup");
         return;
     }
@@ -87,24 +89,24 @@ void PopupDieCountDown::ShowPopupDieCountDown(bool increasePrice, bool isPurchas
     SetButton();
 }
 
-// The price
+// Price
 
-// 1 crystal, 2, 4; nothing in the first levels, in a try-out or with a free revive.
+// Costs 1, 2, 4... crystals. Free in the first levels, in a ship trial or with a free revive.
 void PopupDieCountDown::SetPrice() {
     useFreeRevive = false;
     priceRevive = 0;
     if (Battle().isTestShip()) return;
-    bool isFreeLevel = numRevive == 0 ? LevelNumber() <= lastFreeLevel : LevelNumber() == lessonLevel;
+    bool isFreeLevel = numRevive == 0 ? LevelNumber() <= lastFreeLevel : LevelNumber() == tutorialLevel;
     if (IsCampaign() && isFreeLevel) return;
     useFreeRevive = Keeper().FreeRevive() > 0;
     if (!useFreeRevive) priceRevive = static_cast<float>(1 << numRevive);
 }
 
 void PopupDieCountDown::ShowPrice() {
-    bool isEnough = priceRevive <= static_cast<float>(Keeper().Crystal());
+    bool canAfford = priceRevive <= static_cast<float>(Keeper().Crystal());
     lb_price_revive->text = std::to_string(static_cast<int>(priceRevive));
-    lb_price_revive->color = isEnough ? affordable : tooMuch;
-    btBuyIap->GetNode()->SetActive(!isEnough);
+    lb_price_revive->color = canAfford ? affordableColor : unaffordableColor;
+    btBuyIap->GetNode()->SetActive(!canAfford);
     priceFace->SetActive(priceRevive > 0);
     ticketFace->SetActive(useFreeRevive);
     freeFace->SetActive(priceRevive == 0 && !useFreeRevive);
@@ -119,12 +121,12 @@ void PopupDieCountDown::OfferVideo(bool isFirst) {
 }
 
 void PopupDieCountDown::SetButton() {
-    bool isChosen = reviveSelectedShipId >= 0;
-    btn_Revive->SetInteractable(isChosen && priceRevive <= static_cast<float>(Keeper().Crystal()));
-    btn_ReviveAds->SetInteractable(isChosen && AdsManager::IsNetworkAvailable());
+    bool isSelected = reviveSelectedShipId >= 0;
+    btn_Revive->SetInteractable(isSelected && priceRevive <= static_cast<float>(Keeper().Crystal()));
+    btn_ReviveAds->SetInteractable(isSelected && AdsManager::IsNetworkAvailable());
 }
 
-// The time
+// Countdown
 
 void PopupDieCountDown::Frame() {
     if (!IsOpen() || !canCountDown) return;
@@ -141,7 +143,7 @@ void PopupDieCountDown::ShowTime() {
     dialFillLate->share = isLate ? steps / dialSteps : 0;
 }
 
-// Back into battle
+// Reviving
 
 void PopupDieCountDown::CrystalRevive() {
     if (!IsOpen()) return;
@@ -160,7 +162,7 @@ void PopupDieCountDown::ReviveAds() {
         else self->EndBattle();
     });
     if (isShown) canCountDown = false;
-    else Say("btn_ads_noconnection");
+    else ShowToast("btn_ads_noconnection");
 }
 
 void PopupDieCountDown::Revived(bool byVideo, int price) {
@@ -180,7 +182,7 @@ void PopupDieCountDown::Revived(bool byVideo, int price) {
     if (!Battle().isEndless()) Battle().FailScoreRevive(price > 0, std::max(price, 1));
 }
 
-// Or not
+// Surrendering
 
 void PopupDieCountDown::Surrender_OnClick() {
     if (!IsOpen()) return;
@@ -195,10 +197,10 @@ void PopupDieCountDown::EndBattle() {
     UINaviInGame::Instance()->ShowPopupLose();
 }
 
-// Crystals from the store
+// Buying crystals
 
 void PopupDieCountDown::BuyCrystalOnclick() {
-    if (!Purchaser::BuyProductID(crystalPack)) return Say("lb_check_internet");
+    if (!Purchaser::BuyProductID(crystalPack)) return ShowToast("lb_check_internet");
     canCountDown = false;
     dial->SetActive(false);
     AnalyticDataCollector::SelectProduct(crystalPack);
@@ -221,13 +223,13 @@ void PopupDieCountDown::PurchaseFailed(const std::string& productId, bool isCanc
     if (IsOpen()) EndBattle();
 }
 
-// Another ship
+// Ship selection (hard mode)
 
 bool PopupDieCountDown::SetPopupSelectShip(bool blockShip) {
-    int lost = Battle().playerShip->currentShipIndex;
+    int lostShipId = Battle().playerShip->currentShipIndex;
     if (shipSelectContainer->ChildCount() == 0) MakeShipCells();
     if (blockShip) {
-        if (Node* cell = Cell(lost)) {
+        if (Node* cell = Cell(lostShipId)) {
             cell->Get<Button>()->SetInteractable(false);
             cell->Child("Lost")->SetActive(true);
             cell->Child("Picked")->SetActive(false);

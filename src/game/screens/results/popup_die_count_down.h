@@ -5,12 +5,12 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
-// The ship is lost, and the battle waits for five seconds: bring it back, for crystals, a video or nothing? In hard mode
-// another ship has to take its place, and there is time to choose.
+// The revive offer after the player dies: five seconds to revive for crystals, for a video or for free. In hard mode
+// the player picks another ship instead, without a countdown.
 class PopupDieCountDown : public PausingPopup {
 public:
-    void Init();   // a new battle
-    // After a death, or anew after crystals were bought: then the time stands still.
+    void Init();   // resets for a new battle
+    // Called after a death, and again after a crystal purchase, then without the countdown.
     void ShowPopupDieCountDown(bool increasePrice, bool isPurchase);
 
     void Revive_OnClick() { CrystalRevive(); }
@@ -37,7 +37,7 @@ private:
     void PurchaseSucceeded(const std::string& productId);
     void PurchaseFailed(const std::string& productId, bool isCancelled);
 
-    // Hard mode. False if no ship is left.
+    // Hard mode only. Returns false if no ship is left.
     bool SetPopupSelectShip(bool blockShip);
     void MakeShipCells();
     Routine AutoSelectShip();
@@ -47,7 +47,7 @@ private:
     float timeCountDown = 5;             // s of real time
     int reviveSelectedShipId = -1;       // -1: none yet
     int playableShipCount = 1;           // in hard mode: not lost in this battle
-    std::vector<int> shipPowerSortIds;   // the others, strongest first
+    std::vector<int> shipPowerSortIds;   // the other ships, strongest first
 
     Text *lb_countDown = nullptr, *lbl_revive_ask = nullptr, *txt_crystal = nullptr, *txt_revive = nullptr;
     Node* dial = nullptr;

@@ -46,9 +46,9 @@ void PopupMenuInGame::ShowObjectives() {
     oneStar->Show(battle.isWinLevel ? Done : Open);
     bool isTimeOver = battle.IsLastWave() && !battle.waveTiming;
     twoStar->Show(battle.failConditionTwo ? Failed : isTimeOver ? Done : Open);
-    bool someLeft = battle.killedHoarder != battle.totalHoarder;
+    bool hoardersLeft = battle.killedHoarder != battle.totalHoarder;
     threeStar->Show(battle.hoarderVanished ? Failed
-                    : someLeft             ? Open
+                    : hoardersLeft         ? Open
                                            : Done,
                     UINaviInGame::Instance()->CountHoarders());
 }
@@ -69,17 +69,17 @@ void PopupMenuInGame::Resume_OnClick() {
 
 void PopupMenuInGame::Back_MainMenu() {
     if (!IsOpen()) return;
-    UINaviInGame* hub = UINaviInGame::Instance();
-    hub->HidePopupMenu();
+    UINaviInGame* hud = UINaviInGame::Instance();
+    hud->HidePopupMenu();
     Window::KeepAwake(false);
     SoundManager::Instance().StopAllSoundAndMusic();
-    // The battle goes on while the scene fades: nothing may end it now.
+    // The battle keeps running during the fade, and must not end in a win or a loss.
     GameController::Instance()->ClearAllEnemy();
     GameController::Instance()->playerShip->DisableAllHitBox();
-    hub->ReportLevelEnd("exit", 0, "levelmap");
+    hud->ReportLevelEnd("exit", 0, "levelmap");
     AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
     if (InGameSound* sound = InGameSound::Instance()) sound->ButtonBack();
-    bool hasNews = CheckLiveTime::CheckHasNewUnLockProgress();
-    FaderScene::Instance().GotoScreen(hasNews ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, false);
+    bool hasNewUnlock = CheckLiveTime::CheckHasNewUnLockProgress();
+    FaderScene::Instance().GotoScreen(hasNewUnlock ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, false);
     Advertisements::Instance().ShowInterstitial({});
 }

@@ -4,12 +4,12 @@
 #include "game/screens/results/pausing_popup.h"
 #include "platform/ui/toggle.h"
 
-// The pause menu: how far the level is, what its stars still ask for, sound, music and steering.
+// The pause menu: level progress, star objectives, and the sound, music and control settings.
 class PopupMenuInGame : public PausingPopup {
 public:
     void Toogle_OnCLick(Toggle* toggle);
     void Resume_OnClick();
-    void Back_MainMenu();   // nothing of the battle is kept
+    void Back_MainMenu();   // discards the battle's progress
 
     void Enabled() override;
     void Started() override;
@@ -20,7 +20,7 @@ private:
     void SetControl(bool styleA);
 
     Toggle *tog_sound = nullptr, *tog_music = nullptr;
-    Toggle *tog_control = nullptr, *tog_controlB = nullptr;   // two ways of steering, of which one is on
+    Toggle *tog_control = nullptr, *tog_controlB = nullptr;   // the two control styles; exactly one is on
     Text* level_infor = nullptr;
     Objective *oneStar = nullptr, *twoStar = nullptr, *threeStar = nullptr;   // won, in time, no hoarder escaped
     bool isInited = false;

@@ -18,11 +18,11 @@ COMPONENT(PopupVictory)
 
 namespace {
 
-constexpr float titleHeight = 395;                 // canvas units above the middle, once the stars are in place
-constexpr float titleTime = 0.5f;                  // s
-constexpr float lowFrame = 450, highFrame = 828;   // with the conditions alone; with rewards and buttons
+constexpr float titleY = 395;                                    // canvas units above the centre, after the stars land
+constexpr float titleTime = 0.5f;                                // s
+constexpr float shortFrameHeight = 450, tallFrameHeight = 828;   // objectives only; with rewards and buttons
 
-constexpr int firstBonusLevel = 33;   // from here on a video adds half of the gold, before it doubles it
+constexpr int firstBonusLevel = 33;   // from this level a video adds 50% gold instead of 100%
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
@@ -67,7 +67,7 @@ void PopupVictory::ShowPopupVictory(bool status1, bool status2, bool status3, co
 void PopupVictory::HideContent() {
     for (Node* star : g_star) star->SetActive(false);
     for (Objective* line : g_status) line->GetNode()->SetActive(false);
-    frame->height = lowFrame;
+    frame->height = shortFrameHeight;
     for (Node* node :
          {baseStar, frame->GetNode(), g_reward, listViewReward->GetNode(), g_buttons, tooltip->GetNode()}) {
         node->SetActive(false);
@@ -76,7 +76,7 @@ void PopupVictory::HideContent() {
     animatorSummury->SetEnabled(true);
 }
 
-// The conditions met in any win count together.
+// Star conditions accumulate over all wins of a level.
 void PopupVictory::StoreDataVictory() {
     if (isHard) Keeper().SetCurrentHardLevelUnlock(LevelNumber() + 1);
     else Keeper().SetCurrentLevelUnlock(LevelNumber() + 1);
@@ -105,7 +105,7 @@ void PopupVictory::TellQuests() {
 
 PopupVictory::Result PopupVictory::GetResult() const { return {"win", storedStars}; }
 
-// The reveal
+// Reveal animation
 
 Routine PopupVictory::StartShowContentVictory(int stars) {
     co_await Pause(1.8f);
@@ -113,13 +113,14 @@ Routine PopupVictory::StartShowContentVictory(int stars) {
     co_await Pause(0.5f + 0.5f * static_cast<float>(stars));
 
     animatorSummury->SetEnabled(false);
-    for (Node* node : {labelVictory, light}) MoveYTo(node, titleHeight, titleTime);
+    for (Node* node : {labelVictory, light}) MoveYTo(node, titleY, titleTime);
     co_await Pause(0.2f);
     frame->GetNode()->SetActive(true);
     co_await SetDelayShowStatus(0.1f);
     co_await Pause(1.4f);
     g_reward->SetActive(true);
-    Change(g_reward, lowFrame, highFrame, 0.3f, [frame = frame](float height) { frame->height = height; });
+    Change(g_reward, shortFrameHeight, tallFrameHeight, 0.3f,
+           [frame = frame](float height) { frame->height = height; });
     co_await Pause(0.5f);
     listViewReward->GetNode()->SetActive(true);
     g_buttons->SetActive(true);
@@ -169,7 +170,7 @@ Routine PopupVictory::ShowPopupRating() {
     if (auto* rating = RatingController::GetInstance()) rating->Show(LAYER_TYPE::POPUP);
 }
 
-// A video for more gold
+// Rewarded video for more gold
 
 void PopupVictory::OfferGold() {
     bool isReady = AdsManager::IsNetworkAvailable();
@@ -197,7 +198,7 @@ void PopupVictory::DoubleGold_OnClick() {
     });
 }
 
-// The way on
+// Navigation
 
 void PopupVictory::CheckAbleNextLevel() {
     int next = LevelNumber() + 1;

@@ -7,11 +7,11 @@
 #include "platform/ui/button.h"
 #include "platform/ui/tooltip.h"
 
-// A level is won: its stars fall into their places, then follow what they were given for, the rewards, and the way on.
+// The victory popup: the stars drop in, followed by the objectives, the rewards and the buttons.
 class PopupVictory : public ResultPopup {
 public:
-    // The star conditions: cleared, every wave in time, every hoarder destroyed. The gold is what was collected and, with
-    // the first win, what the level gives. All of it is the player's at once.
+    // The statuses are the star conditions: level cleared, every wave in time, every hoarder destroyed. `goldReward`
+    // holds the collected gold and, on the first win, the level's reward. All of it is granted immediately.
     void ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward);
 
     void BackMenu_OnClick() { LeaveToMenu(); }
@@ -39,16 +39,16 @@ private:
 
     std::array<bool, 3> status{};
     int rewardGoldDrop = 0, rewardGold = 0, rewardGem = 0;
-    int storedStars = 0;   // the best of this level
+    int storedStars = 0;   // the saved star count of this level
     bool isHard = false;
-    bool isBonus = false;        // the video adds half of the gold, not all of it
-    bool isWatchedAds = false;   // or being watched
+    bool isBonus = false;        // the video adds 50% gold instead of 100%
+    bool isWatchedAds = false;   // also true while the video plays
 
     Animator* animatorSummury = nullptr;
     Node* labelVictory = nullptr;   // the title with the stars above it
     Node* baseStar = nullptr;
     std::vector<Node*> g_star;
-    Node* light = nullptr;   // behind them
+    Node* light = nullptr;   // the glow behind the stars
     Area* frame = nullptr;
     Text* levelCleared = nullptr;
     std::vector<Objective*> g_status;
@@ -56,7 +56,7 @@ private:
     RewardList* listViewReward = nullptr;
     Node* g_buttons = nullptr;
     Button *btnDoubleGold = nullptr, *btnNext = nullptr;
-    Node* nextLock = nullptr;   // over a next level that asks for more stars
+    Node* nextLock = nullptr;   // shown if the next level needs more stars
     Text* txt_goldAds = nullptr;
     Node* adsIcon = nullptr;
     Tooltip* tooltip = nullptr;

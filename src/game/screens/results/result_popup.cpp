@@ -12,12 +12,12 @@
 
 namespace {
 
-constexpr float hurry = 0.15f;          // of each pause, for players who have seen it often
-constexpr int levelOfOtherGames = 16;   // from then on their icon may float here
+constexpr float skipFactor = 0.15f;   // scales the reveal's pauses after a tap
+constexpr int crossAdsLevel = 16;     // cross-promotion icons appear after this level
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
-// What the home screen is to teach next.
+// Returns the next queued tutorial, if any.
 std::optional<TutorialData> FirstTutorial() {
     const std::vector<TutorialData>& queue = Keeper().GetTutorialQueue();
     return queue.empty() ? std::nullopt : std::optional(queue.front());
@@ -49,21 +49,22 @@ void ResultPopup::PlayButton(void (InGameSound::*sound)()) const {
     if (InGameSound* sounds = InGameSound::Instance()) (sounds->*sound)();
 }
 
-// The reveal
+// Reveal animation
 
 void ResultPopup::Frame() {
     isHurried |= std::ranges::any_of(Touch::Fingers(), [](const Finger& finger) { return finger.isNew; });
 }
 
 Routine ResultPopup::Pause(float seconds) {
-    float begun = Time::Now();
-    // Half a frame earlier, as sums of frames are not exact.
-    co_await Until{
-        [this, begun, seconds] { return Time::Now() - begun > seconds * (isHurried ? hurry : 1) - Time::frame / 2; }};
+    float startTime = Time::Now();
+    // Ends half a frame early to absorb rounding in the summed frame times.
+    co_await Until{[this, startTime, seconds] {
+        return Time::Now() - startTime > seconds * (isHurried ? skipFactor : 1) - Time::frame / 2;
+    }};
 }
 
 void ResultPopup::ShowFloatAds() const {
-    if (Keeper().GetLevelMaxCurrent(false) > levelOfOtherGames) CrossAdsManager::ShowFloatAds();
+    if (Keeper().GetLevelMaxCurrent(false) > crossAdsLevel) CrossAdsManager::ShowFloatAds();
 }
 
 void ResultPopup::ShowTutorialPointer() {
@@ -80,15 +81,15 @@ void ResultPopup::ShowTutorialPointer() {
 
 // Leaving
 
-void ResultPopup::Leave(void (InGameSound::*sound)(), std::function<void()> go) {
+void ResultPopup::Leave(void (InGameSound::*sound)(), std::function<void()> navigate) {
     if (std::exchange(isLeaving, true)) return;
     CrossAdsManager::HideFloatAds();
     SoundManager::Instance().StopAllSoundAndMusic();
     SoundManager::Instance().MuteSound(true);
     PlayButton(sound);
     GameController::Instance()->PassLvl1();
-    Advertisements::Instance().ShowInterstitial([self = Ref(this), go = std::move(go)] {
-        if (self) go();
+    Advertisements::Instance().ShowInterstitial([self = Ref(this), navigate = std::move(navigate)] {
+        if (self) navigate();
     });
 }
 
@@ -107,7 +108,7 @@ void ResultPopup::LeaveToMenu() {
     LeaveTo(isAtHome ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, &InGameSound::ButtonMainMenu);
 }
 
-// The level's popup begins the battle, or leads to the map when it is closed.
+// Opens the level popup, which starts the battle or, if closed, returns to the map.
 void ResultPopup::LeaveToLevel(int level, DirectPoint from, void (InGameSound::*sound)()) {
     Leave(sound, [this, level, from] {
         auto* popup = PopupLevelConfirm::GetInstance();

@@ -6,38 +6,38 @@
 
 class InGameSound;
 
-// What all popups share that end a battle: a reveal that a tap hurries on, and leaving, which happens once.
+// Base of the popups that end a battle: a reveal animation that a tap speeds up, and a guard against leaving twice.
 class ResultPopup : public Component {
 public:
     void Frame() override;
     void Disabled() override;
 
 protected:
-    // How the battle is told of when it is left.
+    // The outcome reported to analytics on leaving.
     struct Result {
         std::string name;   // "win" or "lose"
         int stars = 0;
     };
     virtual Result GetResult() const = 0;
 
-    void Open();            // with all buttons fresh
-    void SilenceBattle();   // until the popup goes
+    void Open();            // also resets the skip and leave flags
+    void SilenceBattle();   // until the popup is disabled
     void PlayButton(void (InGameSound::*sound)()) const;
 
-    // Of the reveal, in game time.
+    // A pause in the reveal, in game time; shorter after a tap.
     Routine Pause(float seconds);
     void ShowFloatAds() const;
     void ShowTutorialPointer();
 
-    // Each of these may show an advertisement first, and does nothing when the player is leaving already.
+    // Each of these may show an ad first, and does nothing if the player is already leaving.
     void LeaveTo(SCREEN_NAME screen, void (InGameSound::*sound)());
     void LeaveToMenu();
     void LeaveToLevel(int level, DirectPoint from, void (InGameSound::*sound)());
 
 private:
-    void Leave(void (InGameSound::*sound)(), std::function<void()> go);
+    void Leave(void (InGameSound::*sound)(), std::function<void()> navigate);
 
-    Node* goFocus = nullptr;   // the home screen has something to show
+    Node* goFocus = nullptr;   // tutorial pointer to the home screen
     bool isHurried = false, isLeaving = false, isSilencing = false;
     AUTHORED(Component, goFocus)
 };

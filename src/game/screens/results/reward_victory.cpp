@@ -8,10 +8,10 @@ COMPONENT(RewardList)
 
 namespace {
 
-constexpr float doubleDelay = 0.8f, countPause = 0.1f;   // s
+constexpr float doubleDelay = 0.8f, countInterval = 0.1f;   // s
 constexpr float countStep = 100;
 
-constexpr size_t mostAtFullSize = 4;
+constexpr size_t maxFullSizeCells = 4;
 
 }   // namespace
 
@@ -39,7 +39,7 @@ Routine RewardVictory::ShowEffDoubleGold(float goldTarget) {
     co_await Seconds(doubleDelay);
     fxDoubleGold->SetActive(true);
     ScaleTo(img_Slot->GetNode(), 1.15f, 0.12f, {.loops = 2, .loop = Loop::BackAndForth});
-    for (float shown = goldReward; shown < goldTarget; co_await Seconds(countPause)) {
+    for (float shown = goldReward; shown < goldTarget; co_await Seconds(countInterval)) {
         shown = std::min(shown + countStep, goldTarget);
         ShowAmount(shown);
     }
@@ -54,8 +54,8 @@ void RewardList::SetAReward(ITEM_NAME item, float amount, Earn_gold source) {
     auto* cell = Copy("UI/Battle/Reward", GetNode())->Get<RewardVictory>();
     cell->SetContent(item, amount);
     rewards.push_back(cell);
-    if (rewards.size() > mostAtFullSize) {
-        GetNode()->SetScale(static_cast<float>(mostAtFullSize) / static_cast<float>(rewards.size()));
+    if (rewards.size() > maxFullSizeCells) {
+        GetNode()->SetScale(static_cast<float>(maxFullSizeCells) / static_cast<float>(rewards.size()));
     }
     if (cell->IsGold()) AnalyticDataCollector::EarnGold(source, static_cast<int>(amount));
     UIPlayerInfor::Instance()->AddReward(item, static_cast<int>(amount));

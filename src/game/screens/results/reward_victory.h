@@ -5,11 +5,11 @@
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 
-// A reward in its cell: what it is, how rare, and how much. Gold can grow after a video.
+// A reward cell: icon, rarity and amount. A rewarded video can increase gold.
 class RewardVictory : public Component {
 public:
     void SetContent(ITEM_NAME reward, float sumVal);
-    void BonusGold(bool isX2);   // pays the same again, or half of it, and counts the cell up
+    void BonusGold(bool isX2);   // grants 100% or 50% extra and counts the amount up
     bool IsGold() const { return item == ITEM_NAME::GOLD_SMALL_AMOUNT; }
 
 private:
@@ -24,11 +24,11 @@ private:
     AUTHORED(Component, fxDoubleGold, img_Slot, img_Content, lb_Sumvalue)
 };
 
-// A row of them.
+// A row of reward cells.
 class RewardList : public Component {
 public:
     void Clear();
-    void SetAReward(ITEM_NAME item, float amount, Earn_gold source);   // gives it to the player too
+    void SetAReward(ITEM_NAME item, float amount, Earn_gold source);   // also grants the reward
     void BonusGold(bool isX2);
 
 private:

@@ -19,16 +19,16 @@ void CheckUpdateNewVersion::Started() {
         [this](const std::string& package) { Tell(Pending::PackageChange, package); });
 }
 
-void CheckUpdateNewVersion::Tell(Pending what, const std::string& package) {
-    isUpdateAvailable = what;
+void CheckUpdateNewVersion::Tell(Pending pending, const std::string& package) {
+    isUpdateAvailable = pending;
     packageChange = package;
     if (Stage::SceneName() == sceneShow) Start(ShowUpdate(0.1f));
 }
 
 Routine CheckUpdateNewVersion::FollowScenes() {
     while (true) {
-        std::string before = Stage::SceneName();
-        co_await Until{[before] { return Stage::SceneName() != before; }};
+        std::string previous = Stage::SceneName();
+        co_await Until{[previous] { return Stage::SceneName() != previous; }};
         if (Stage::SceneName() == sceneShow) Start(ShowUpdate(2));
     }
 }

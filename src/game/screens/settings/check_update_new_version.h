@@ -2,13 +2,12 @@
 
 #include "game/core/singleton.h"
 
-// Asks once a run, on the home screen, whether to fetch a newer version or the application that has taken this one's
-// place.
+// Offers once per run, on the home screen, to install a newer version or the app that replaces this one.
 class CheckUpdateNewVersion : public TSingleton<CheckUpdateNewVersion> {
 public:
     enum class Pending { Nothing, Update, PackageChange };
     Pending isUpdateAvailable = Pending::Nothing;
-    bool isShowUpdate = false;   // has been asked, or the chance has passed
+    bool isShowUpdate = false;   // already offered, or too late to offer
 
     void Created() override;
     void Started() override;
@@ -16,7 +15,7 @@ public:
 private:
     Routine FollowScenes();
     Routine ShowUpdate(float time);
-    void Tell(Pending what, const std::string& package);
+    void Tell(Pending pending, const std::string& package);
 
     std::string sceneShow = "MainHome";
     std::string packageChange;

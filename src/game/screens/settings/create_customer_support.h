@@ -2,9 +2,9 @@
 
 #include "game/core/singleton.h"
 
-// Opens and closes the panel through which players reach us.
+// Opens and closes the customer support panel.
 class CreateCustomerSupport : public CreateInstance<CreateCustomerSupport> {
 public:
-    void Init();   // anew, if it is open
+    void Init();   // recreates the panel if it is open
     void CloseBoard();
 };

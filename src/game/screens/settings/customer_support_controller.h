@@ -2,7 +2,7 @@
 
 #include "game/ui/singleton_layer.h"
 
-// The panel through which players reach us.
+// The customer support panel.
 class CustomerSupportController : public Component, public AnswersBack {
 public:
     void CloseOnClick();
@@ -14,7 +14,7 @@ private:
     AUTHORED(Component)
 };
 
-// Leads from there to the form.
+// The support panel's button that opens the contact form.
 class ButtonContactUs : public Component {
 public:
     void OnClickContact();
@@ -24,7 +24,7 @@ private:
     AUTHORED(Component)
 };
 
-// The layer of the form; what is written in it is the business of UISendFormGoogle.
+// The contact form's layer; UISendFormGoogle handles its content.
 class PopupContactUs : public SingletonLayer<PopupContactUs> {
 public:
     void Close_OnClick();

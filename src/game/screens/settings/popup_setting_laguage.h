@@ -4,7 +4,7 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/toggle.h"
 
-// The languages, each under its own name. A tap changes all texts at once.
+// The language list, each shown in its own language. A tap relocalizes all text at once.
 class PopupSettingLaguage : public SingletonLayer<PopupSettingLaguage> {
 public:
     void ChangeStatus_OnClick(int id);   // a LanguageSetting

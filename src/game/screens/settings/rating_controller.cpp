@@ -17,7 +17,7 @@ void RatingController::Enabled() {
 void RatingController::ChoiceRate(int numberStar) {
     if (selected) return;
     selected = true;
-    constexpr int never = 1000;   // no level comes so far, so the question doesn't either
+    constexpr int never = 1000;   // beyond the last level, so the prompt never returns
     GameData::Instance()->dataKeeper()->SetGetLevelShowRating(never);
     for (size_t star = 0; star < static_cast<size_t>(numberStar); ++star) {
         Node* lit = listSelectRate->Child(star)->Child(size_t{0});
@@ -29,11 +29,11 @@ void RatingController::ChoiceRate(int numberStar) {
     if (numberStar > 4) APIUtils::RateApp();
 }
 
-// In real time: a won battle stands still behind it.
+// Uses real time, because the battle behind it is paused.
 Routine RatingController::ShowPopupThank() {
     co_await RealSeconds(0.5f);
     ratingPanel->SetActive(false);
-    auto* group = thankPanel->Child("Frame")->GetOrAdd<FadingGroup>();   // what lies behind stays dim
+    auto* group = thankPanel->Child("Frame")->GetOrAdd<FadingGroup>();   // only the frame fades; the backdrop stays dim
     group->alpha = 0;
     thankPanel->SetActive(true);
     FadeTo(group, 1, 0.2f);

@@ -2,10 +2,10 @@
 
 #include "game/ui/singleton_layer.h"
 
-// Asks for a rating of up to five stars. Whoever gives all five is led to the store.
+// Asks for a rating of up to five stars. Five stars open the store page.
 class RatingController : public SingletonLayer<RatingController> {
 public:
-    void ChoiceRate(int numberStar);   // the first one counts
+    void ChoiceRate(int numberStar);   // only the first choice counts
     void CloseOnClick() { Close(); }
 
     void Enabled() override;
@@ -17,7 +17,7 @@ private:
     bool selected = false;
     Node* ratingPanel = nullptr;
     Node* thankPanel = nullptr;
-    Node* listSelectRate = nullptr;   // its children are the stars, and their first child is what lights up
+    Node* listSelectRate = nullptr;   // one child per star, whose first child is the lit sprite
     CALLED(ChoiceRate, CloseOnClick)
     AUTHORED(SingletonLayer<RatingController>, ratingPanel, thankPanel, listSelectRate)
 };

@@ -24,7 +24,7 @@ void UISettingController::Disabled() {
     RemoveListener(*this, EventID::CHANGE_LANG, &UISettingController::UpdateLocalize);
 }
 
-// Others change these too: the ship its controls, in a battle.
+// Read again on every opening, because the battle can change these too.
 void UISettingController::LoadSettingPopup() {
     controlStyle = Preferences::Get("ControlStyle", 1);
     soundOn = Preferences::Get("SoundOn", 1);

@@ -4,8 +4,8 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/toggle.h"
 
-// Sound, music, the way to steer, and the doors to language, gift codes, support and community. All takes effect at
-// once.
+// The settings popup: sound, music and control style, plus links to language, gift codes, support and community.
+// Changes apply immediately.
 class UISettingController : public SingletonLayer<UISettingController> {
 public:
     void SoundOnClick();
@@ -26,7 +26,7 @@ private:
     void LoadSettingPopup();
     void UpdateLocalize();
 
-    int controlStyle = 1, soundOn = 1, musicOn = 1;   // 1: style A, on
+    int controlStyle = 1, soundOn = 1, musicOn = 1;   // 1 means style A, or on
     Text *versionText = nullptr, *txtSound = nullptr, *txtMusic = nullptr, *txtControl = nullptr;
     Toggle *btSound = nullptr, *btMusic = nullptr, *btControl = nullptr;
     Visual *iconSound = nullptr, *iconMusic = nullptr;

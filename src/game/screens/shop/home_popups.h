@@ -2,16 +2,16 @@
 
 #include "game/data/static.h"
 
-// The shop's popups that the home screen brings up one after the other. There is none to show yet, so each is closed as
-// soon as it is opened: `indexShowPopupOnHome` tells how far the home screen has come.
+// Placeholders for the shop popups that the home screen shows in sequence. They have no UI yet, so each only advances
+// `indexShowPopupOnHome`, the current step of that sequence.
 
-// The gift of the day.
+// The daily gift.
 class PopupDailyGift {
 public:
     static void Open() { Static::indexShowPopupOnHome = 1; }
 };
 
-// What the trading licence brings each day.
+// The trading licence's daily reward.
 class TradingLicensePopup {
 public:
     static void Open() { Static::indexShowPopupOnHome = 2; }

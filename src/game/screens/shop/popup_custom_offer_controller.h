@@ -5,7 +5,7 @@
 
 enum class ScreenOffer { START, DEFEAT, BACK_TO_MAIN_MENU };
 
-// Packs that are offered for a while. There are none yet.
+// Limited-time offers. Not implemented yet.
 class PopupCustomOfferController {
 public:
     static std::vector<std::string> GetListItemCanOffer(ScreenOffer) { return {}; }

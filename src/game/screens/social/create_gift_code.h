@@ -3,7 +3,7 @@
 #include "game/core/ui_localization.h"
 #include "game/ui/create_toast_message.h"
 
-// Opens the panel for gift codes. There is none yet, and players are told so.
+// Opens the gift code panel. Not implemented yet: shows "coming soon".
 class CreateGiftCode : public CreateInstance<CreateGiftCode> {
 public:
     void Init() {

@@ -4,7 +4,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/input_field.h"
 
-// A message to our support. Until there is a form on the web that takes it, it is handed to the phone's mail.
+// The support message form. Until there is a web form to post to, it opens the device's mail app.
 class UISendFormGoogle : public Component {
 public:
     void SendReport();
@@ -13,7 +13,7 @@ public:
 
 private:
     InputField* txtContent = nullptr;
-    Button* btnSend = nullptr;   // off while nothing is written
+    Button* btnSend = nullptr;   // disabled while the message is empty
     CALLED(SendReport)
     AUTHORED(Component, txtContent, btnSend)
 };

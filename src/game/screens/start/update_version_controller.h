@@ -3,12 +3,12 @@
 #include "platform/audio/audio_clip.h"
 #include "platform/scene/component.h"
 
-// The panel that tells of a newer version when the game starts. Players can update or go on.
+// Start-up panel that announces a newer version. The player can update or continue.
 class UpdateVersionController : public Component {
 public:
     void Show(std::function<void()> closeAction);
     void CloseButton();
-    void UpdateButton();   // the panel stays
+    void UpdateButton();   // leaves the panel open
 
 private:
     std::function<void()> closeAction;

@@ -33,12 +33,12 @@ enum class PlayMode { campaign, endless, boss, hardmode };
 enum class Earn_gold { campaign, endless, bonus };
 enum class Earn_crystal { campaign, purchase };
 
-// What it was spent on. Sent by name.
+// What gold was spent on. Sent by name.
 enum class Spent_gold { booster };
 
 enum class TAB_TYPE;
 
-// Counts what no single event knows: the session, the screens, the level.
+// Accumulates statistics that span several events: per session, screen and level.
 class AnalyticDataCollector {
 public:
     static void StartNewSession() {}
@@ -72,5 +72,5 @@ public:
     inline static DirectPoint upgradeDirectPoint = DirectPoint::upgrade;
     inline static DirectPoint levelDirectPoint = DirectPoint::map;
     inline static DirectPoint mapDirectPoint = DirectPoint::home;
-    inline static TAB_TYPE lastTab{}, nextTab{};   // left and entered last
+    inline static TAB_TYPE lastTab{}, nextTab{};   // the tabs most recently left and entered
 };

@@ -5,7 +5,7 @@
 #include "game/data/levels/names.h"
 #include "game/data/names.h"
 
-// What the game reports of a battle. Nothing of it leaves the device yet.
+// Battle analytics. Nothing is sent yet.
 class AnalyticInGame {
 public:
     static void PassWave() {}
@@ -17,6 +17,6 @@ public:
     static void UseShip(int /*life*/, int /*shipId*/) {}
     static void UseDrone(DRONE_NAME /*left*/, DRONE_NAME /*right*/) {}
 
-    // Taken into the battle.
+    // Boosters used in this battle.
     inline static bool booster_gunupgrade = false, booster_overload = false, booster_shield = false;
 };

@@ -3,29 +3,29 @@
 #include <map>
 #include <string>
 
-// The one door to the analytics service.
+// The single entry point to the analytics service.
 class AnalyticsManager {
 public:
-    // When the game was started first on this device.
+    // Time of the first launch on this device.
     static int firstOpenTime();
 
     static void SetUserProperty(const std::string& name, const std::string& value) { userProperties[name] = value; }
-    inline static std::map<std::string, std::string> userProperties;   // as the service knows them
+    inline static std::map<std::string, std::string> userProperties;   // as reported to the service
 
     static void SessionStart() {}
-    static void SessionEnd(const Json& /*record*/) {}   // of the run before
+    static void SessionEnd(const Json& /*record*/) {}   // for the previous run
     static void Retent(int /*day*/) {}
 
     static void SettingExit() {}
 
     static void LevelStart(int /*level*/) {}
-    static void SetCheckPoint(int /*number*/) {}   // of the first level
-    // "win", "lose" or "exit"; then "levelmap" or "ingame".
+    static void SetCheckPoint(int /*number*/) {}   // in the first level
+    // result is "win", "lose" or "exit"; directPointOut is "levelmap" or "ingame".
     static void LevelEnd(const std::string& /*result*/, int /*stars*/, const std::string& /*directPointOut*/) {}
     static void HardLevelEnd(const std::string& /*result*/, int /*stars*/, const std::string& /*directPointOut*/) {}
     static void CustomLevelEnd(int /*level*/, const std::string& /*result*/, int /*revives*/, bool /*isHard*/) {}
 
-    // Offers of a video: shown, taken, watched.
+    // Rewarded video offers: shown, clicked, completed.
     static void ShowAdsRevive(int /*level*/) {}
     static void ShowAdsReviveClick(int /*level*/) {}
     static void ShowAdsReviveClickComplete() {}

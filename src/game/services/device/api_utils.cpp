@@ -14,21 +14,21 @@ namespace {
 
 bool IsPublished(const std::string& page) { return page.starts_with("https://") || page.starts_with("http://"); }
 
-// Empty when the page doesn't name one.
+// Returns an empty string if the page has no version.
 std::string FindVersion(const std::string& page) {
-    size_t at = page.find("Current Version");
-    if (at == std::string::npos) return "";
-    static const std::regex tags("<[^>]*>"), others("[^0-9.]");
-    return std::regex_replace(std::regex_replace(page.substr(at, 100), tags, ""), others, "");
+    size_t pos = page.find("Current Version");
+    if (pos == std::string::npos) return "";
+    static const std::regex tags("<[^>]*>"), nonDigits("[^0-9.]");
+    return std::regex_replace(std::regex_replace(page.substr(pos, 100), tags, ""), nonDigits, "");
 }
 
-void Tell(const std::string& text) {
-    std::string words = Localization::LocalizationManager::Instance().Translate(text);
-    Log(words);
-    if (Stage::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(words, 3);
+void NotifyPlayer(const std::string& key) {
+    std::string message = Localization::LocalizationManager::Instance().Translate(key);
+    Log(message);
+    if (Stage::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(message, 3);
 }
 
-std::string FirstTwoParts(const std::string& version) {
+std::string MajorMinor(const std::string& version) {
     size_t dot = version.find('.');
     return version.substr(0, dot == std::string::npos ? dot : version.find('.', dot + 1));
 }
@@ -38,16 +38,17 @@ std::string FirstTwoParts(const std::string& version) {
 void APIUtils::RateApp() { OpenStore(AppSettings::Instance().identifier); }
 
 void APIUtils::OpenStore(const std::string& identifier) {
-    if (!IsIdentifier(identifier)) return LogFault("no identifier of an application: " + identifier);
-    if (!Web::HasNetwork()) return Tell("No internet connection");
+    if (!IsIdentifier(identifier)) return LogFault("invalid application identifier: " + identifier);
+    if (!Web::HasNetwork()) return NotifyPlayer("No internet connection");
     std::string page = AppSettings::Instance().StorePage(identifier);
     if (OpenLink("market://details?id=" + identifier)) return;
-    if (!IsPublished(page) || !OpenLink(page)) Tell("txt_no_store");
+    if (!IsPublished(page) || !OpenLink(page)) NotifyPlayer("txt_no_store");
 }
 
 void APIUtils::SendMail(const std::string& address, const std::string& text) {
     std::string subject = EscapeForWeb(AppSettings::Instance().productName);
-    if (!OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + EscapeForWeb(text))) Tell("txt_no_mail");
+    if (!OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + EscapeForWeb(text)))
+        NotifyPlayer("txt_no_mail");
 }
 
 void APIUtils::MoreGame(const std::string& address) { OpenLink(address); }
@@ -66,6 +67,6 @@ Routine APIUtils::GoogleVersionCheck(std::function<void()> callback) {
     co_await request;
     std::string version = request.Answer().succeeded ? FindVersion(request.Answer().text) : "";
     if (version.empty()) co_return;
-    if (FirstTwoParts(version) != FirstTwoParts(settings.version)) callback();
+    if (MajorMinor(version) != MajorMinor(settings.version)) callback();
     else Preferences::Delete("SHOW_UPDATEPOPUP_TIME");
 }

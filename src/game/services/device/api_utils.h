@@ -2,18 +2,18 @@
 
 #include "platform/scene/component.h"
 
-// The ways out of the game: the store, a mail to us, other applications. Where one leads nowhere, because there is no
-// network or the page isn't published, players are told so and the game goes on.
+// Opens external links: the store, support mail and other applications. Shows the player a message if the store or mail
+// can't be opened, for example when offline or before the page is published.
 class APIUtils {
 public:
     static void RateApp();
-    // Of any application that is ours.
+    // Opens the store page of any of our applications.
     static void OpenStore(const std::string& identifier);
     static void SendMail(const std::string& address, const std::string& text = {});
     static void MoreGame(const std::string& address);
     static void ShareApp();
 
-    // Calls back when the store has another version than this one; the first two parts count.
+    // Calls back if the store's major.minor version differs from this build's.
     static void CheckVesion(Component& script, std::function<void()> callback);
     static Routine GoogleVersionCheck(std::function<void()> callback);
 };

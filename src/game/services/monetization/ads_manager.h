@@ -2,13 +2,14 @@
 
 #include <functional>
 
-// Videos that players choose to watch for a reward. There are none yet.
+// Rewarded video ads. Not implemented yet.
 class AdsManager {
 public:
-    inline static bool isTest = false;   // for developers: all levels are open
+    inline static bool isTest = false;   // for development: unlocks all levels
 
     static bool ShowingAds() { return false; }
     static bool IsNetworkAvailable() { return false; }
-    // Tells whether the video was watched to its end. False when none is ready: then nobody is called.
+    // The callback receives whether the video was watched to the end. Returns false, without calling back, if no video
+    // is ready.
     static bool ShowRewardVideoAds(const std::function<void(bool watched)>&) { return false; }
 };

@@ -4,10 +4,10 @@
 
 #include "game/core/singleton.h"
 
-// Advertisements between two screens. There are none yet, so what follows them comes with the next frame.
+// Interstitial ads. Not implemented yet, so the callback runs on the next frame.
 class Advertisements : public TSingleton<Advertisements> {
 public:
-    // What is to be done when it has been closed, or when none was shown.
+    // Calls `closed` once the ad is closed, or if no ad was shown.
     void ShowInterstitial(std::function<void()> closed) { Start(GoOn(std::move(closed))); }
 
 private:

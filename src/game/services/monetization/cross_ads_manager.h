@@ -1,6 +1,6 @@
 #pragma once
 
-// The icon of another game of ours that floats over menus and results. There is none to show yet.
+// Cross-promotion icon that floats over menus and results. Not implemented yet.
 class CrossAdsManager {
 public:
     static void ShowFloatAds() {}

@@ -1,9 +1,9 @@
 #pragma once
 
-// Purchases make the ship's shots heavier for a while. There are none yet.
+// Temporary damage bonus for making a purchase. Not implemented yet.
 class PurchaseBonusDamage {
 public:
     static void ChangeBuffDamage() {}       // at the start of a level
-    static void CountStackPer1Second() {}   // wears off
+    static void CountStackPer1Second() {}   // decays the bonus
     static void SaveStack() {}
 };

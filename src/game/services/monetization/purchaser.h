@@ -7,20 +7,20 @@
 
 enum class PurchaseFailureReason { UserCancelled, Unknown };
 
-// Who is told how a purchase ends. It lasts as long as its owner.
+// Callbacks for the result of a purchase, valid while `owner` exists.
 struct PurchaseListener {
     Ref<Component> owner;
     std::function<void(const std::string& productId)> purchased;
     std::function<void(const std::string& productId, PurchaseFailureReason reason)> failed;
 };
 
-// The store. It isn't open yet.
+// In-app purchases. Not implemented yet.
 class Purchaser {
 public:
-    // False when the store isn't ready: then nobody is told anything.
+    // Returns false, without notifying the listener, if the store isn't ready.
     static bool BuyProductID(const std::string& /*productId*/) { return false; }
 
-    // Gives back what was bought before. False without a store to ask.
+    // Restores earlier purchases. Returns false if the store is unavailable.
     static bool RestorePurchases() { return false; }
 
     inline static PurchaseListener m_listener;

@@ -5,7 +5,7 @@
 
 #include "game/core/singleton.h"
 
-// The player's account at a social network. There is no network to log in to yet: every answer is a no.
+// The player's social network account. Not implemented yet: login always fails.
 class FBManager : public TSingleton<FBManager> {
 public:
     bool isLoggedIn = false;
@@ -13,8 +13,8 @@ public:
     void Login(std::function<void(bool)> completion) {
         CallLater([completion = std::move(completion)] { completion(false); }, 0);
     }
-    // Only for those who are logged in; others get no answer.
-    void GetUserName(std::function<void(const std::string&)> /*answer*/, bool /*refresh*/) {}
+    // Never calls back unless logged in.
+    void GetUserName(std::function<void(const std::string&)> /*callback*/, bool /*refresh*/) {}
 
     AUTHORED(TSingleton<FBManager>)
 };

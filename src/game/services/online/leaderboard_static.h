@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-// The players' rankings as they were loaded last. None can be loaded yet.
+// The most recently loaded leaderboards. Loading isn't implemented yet.
 class LeaderboardStatic {
 public:
     inline static std::vector<std::string> LIST_LEADERBOARD_GLOBAL;

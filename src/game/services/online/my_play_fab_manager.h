@@ -2,7 +2,7 @@
 
 #include <string>
 
-// The player's account with the game's server. There is none yet: every login has failed before it began.
+// The player's account on the game server. Not implemented yet: login always fails.
 class MyPlayFabManager {
 public:
     enum class Status { Pending, Failed, LoggedOn };

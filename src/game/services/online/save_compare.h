@@ -2,7 +2,7 @@
 
 #include <string>
 
-// What players see of a save when they choose between two.
+// Summary of a save, shown when the player has to choose between two.
 struct SaveCompare {
     int maxCampainLevel = 0, maxCampainHardLevel = 0;
     int gold = 0, crystal = 0;

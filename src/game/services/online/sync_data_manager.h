@@ -2,19 +2,19 @@
 
 #include "game/core/singleton.h"
 
-// The player's save on the game's server. There is no server yet: nothing is restored and nothing backed up.
+// Cloud saves. Not implemented yet: nothing is restored or backed up.
 class SyncDataManager : public TSingleton<SyncDataManager> {
 public:
     bool haveUEverSyncBefore() const { return false; }
     bool haveUEverSyncFBBefore() const { return false; }
-    // Whether the save there was taken over.
-    void CheckRestoreDeviceId(bool /*replaceData*/, std::function<void(bool)> answer) { SayNo(std::move(answer)); }
-    void CheckRestoreFB(std::function<void(bool)> answer) { SayNo(std::move(answer)); }
+    // The callback receives whether the cloud save was restored.
+    void CheckRestoreDeviceId(bool /*replaceData*/, std::function<void(bool)> callback) { SayNo(std::move(callback)); }
+    void CheckRestoreFB(std::function<void(bool)> callback) { SayNo(std::move(callback)); }
     void BackupData() {}
 
 private:
-    void SayNo(std::function<void(bool)> answer) {
-        CallLater([answer = std::move(answer)] { answer(false); }, 0);
+    void SayNo(std::function<void(bool)> callback) {
+        CallLater([callback = std::move(callback)] { callback(false); }, 0);
     }
     AUTHORED(TSingleton<SyncDataManager>)
 };

@@ -55,7 +55,7 @@ void CheckUpdateVersion::Evaluate(const Rows& rows, const std::function<void()>&
     }
     if (versionInfo && !versionInfo->packageChange.empty()) {
         const std::string& package = versionInfo->packageChange;
-        if (!IsIdentifier(package)) return LogFault("the table of versions names no application: " + package);
+        if (!IsIdentifier(package)) return LogFault("invalid application identifier in the version table: " + package);
         Preferences::Set(movedKey, package);
         Preferences::SaveSoon();
         if (onChangeLink) onChangeLink(package);
@@ -82,8 +82,8 @@ void CheckUpdateVersion::LoadWebClient(const std::string& id, const std::string&
 }
 
 Routine CheckUpdateVersion::GetRequest(std::string uri, std::function<void(const std::string&)> callBack) {
-    constexpr float patience = 10;   // s
-    WebRequest request = Web::Get(uri, patience);
+    constexpr float timeout = 10;   // s
+    WebRequest request = Web::Get(uri, timeout);
     co_await request;
     if (request.Answer().succeeded) callBack(request.Answer().text);
     else Log(uri + ": " + request.Answer().text);

@@ -2,23 +2,23 @@
 
 #include "game/core/singleton.h"
 
-// Our application's row of the published table of versions.
+// This application's row in the published version table.
 struct CheckUpdateVersionInfo {
     std::string package, version, versionForceUpdate;
-    std::string packageChange;   // the application that has taken this one's place, or empty
+    std::string packageChange;   // the application that replaces this one, or empty
 };
 
-// Reads the published table of versions, and tells whether there is a newer one or another application instead.
+// Checks the published version table for a newer version or a replacement application.
 class CheckUpdateVersion : public TSingleton<CheckUpdateVersion> {
 public:
     using Rows = std::vector<std::vector<std::string>>;
     using OnChangeLink = std::function<void(const std::string& package)>;
 
-    // Calls the first for a newer version, the second when another application has taken this one's place. That is
-    // remembered, so that the next start needs no table. Without a network neither is called.
+    // Calls onComplete if there is a newer version, or onChangeLink if another application replaces this one. A
+    // replacement is remembered, so later launches skip the download. Neither is called if the download fails.
     void CheckUpdateGame(std::function<void()> onComplete, OnChangeLink onChangeLink);
 
-    // Without its header, up to the first line that has no label.
+    // Downloads the table's rows, skipping the header and stopping at the first row without a label.
     void GetTable(const std::string& id, const std::string& gridId, std::function<void(const Rows&)> callBack);
     void LoadWebClient(const std::string& id, const std::string& gridId,
                        std::function<void(const std::string&)> callBack);

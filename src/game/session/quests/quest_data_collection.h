@@ -1,6 +1,6 @@
 #pragma once
 
-// Where the game reports what quests count. There are no quests yet.
+// Receives the gameplay events that quests count. Quests are not implemented yet.
 class QuestDataCollection {
 public:
     static QuestDataCollection& Instance() {

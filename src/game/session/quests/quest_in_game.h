@@ -2,9 +2,9 @@
 
 #include "platform/scene/component.h"
 
-// A notice in battle: a quest has been completed in this play. There are no quests yet.
+// The in-battle notification for a completed quest. Quests are not implemented yet.
 class QuestInGame : public Component {
 public:
-    bool SetContent() { return false; }   // false if there is nothing to tell
+    bool SetContent() { return false; }   // false if there is nothing to show
     AUTHORED(Component)
 };

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-// A quest as others see it.
+// The public state of a quest.
 struct IQuest {
     bool isFinish = false;
     bool questFinishViewed = false;   // or claimed
@@ -12,15 +12,15 @@ struct IQuest {
     std::string strCondition;
 };
 
-// The player's quests. There are none yet.
+// The player's quests. Not implemented yet.
 class QuestKeeper {
 public:
     void LoadData() {}
     void SaveQuest() {}
-    void CheckRefeshDailyQuest() {}                  // new ones when the day is over
-    static bool isHasDailyGift() { return false; }   // one waits to be collected
+    void CheckRefeshDailyQuest() {}                  // replaces them when the day ends
+    static bool isHasDailyGift() { return false; }   // true if a gift is unclaimed
 
-    // The first daily quest, else achievement, with that condition.
+    // Returns the first daily quest with that condition, else the first such achievement, else null.
     const IQuest* GetQuest(std::string_view condition) const {
         for (const auto* list : {&listDailyQuest, &listAchievementsQuest}) {
             for (const IQuest& quest : *list) {

@@ -14,13 +14,13 @@ struct CreepTest : testing::Test, Battlefield {
 
 }   // namespace
 
-TEST_F(CreepTest, FireOneShotAsTheyAreTold) {
+TEST_F(CreepTest, FiresOneShotPerOrder) {
     ship->SetPosition({3, 0});
     const struct {
         const char* name;
         ActionType order;
         float bulletSpeed;
-        const char* bullet;   // none: it doesn't shoot
+        const char* bullet;   // null if it doesn't shoot
         Vec2 speed;           // units/s
     } cases[] = {
         {"Worker1", ActionType::Shoot, 12, "EnemyBulletSlow", {0, -12}},
@@ -36,7 +36,7 @@ TEST_F(CreepTest, FireOneShotAsTheyAreTold) {
         world.Run(0.1f);
         AttackOf(enemy).Action({.action = expected.order});
         world.Run(0.45f);
-        EXPECT_TRUE(Shots().empty()) << "the player can't see it coming";
+        EXPECT_TRUE(Shots().empty()) << "fired before the wind-up ended";
         world.Run(0.35f);
         ASSERT_EQ(Shots().size(), expected.bullet ? 1 : 0);
         if (expected.bullet) {
@@ -54,7 +54,7 @@ TEST_F(CreepTest, FireOneShotAsTheyAreTold) {
     }
 }
 
-TEST_F(CreepTest, DeathEndsItsShotAndTheNextLifeBeginsFresh) {
+TEST_F(CreepTest, DeathCancelsShot) {
     for (int life = 0; life < 2; ++life) {
         BaseEnemy* enemy = Add("Soldier", {1, 1}, {.baseHP = 10, .behaviors = {BehaviorType::Shoot}});
         Node* node = enemy->GetNode();
@@ -71,10 +71,10 @@ TEST_F(CreepTest, DeathEndsItsShotAndTheNextLifeBeginsFresh) {
     }
 }
 
-TEST_F(CreepTest, ShotsThatLeaveAreNoLongerInFlight) {
+TEST_F(CreepTest, OffscreenShotsAreRemoved) {
     const struct {
         float from, towards;
-    } cases[] = {{2, -4}, {6.5f, 20}};   // the second is never seen
+    } cases[] = {{2, -4}, {6.5f, 20}};   // the second shot is never on screen
     for (const auto& shot : cases) {
         BaseEnemy* enemy = Add("Soldier", {0, shot.from}, {.baseHP = 10, .behaviors = {BehaviorType::Shoot}});
         enemy->bulletSpeed = 10;
@@ -85,7 +85,7 @@ TEST_F(CreepTest, ShotsThatLeaveAreNoLongerInFlight) {
     }
 }
 
-TEST_F(CreepTest, ShotsCountOnScreenOnlyAndKillOnce) {
+TEST_F(CreepTest, HitOnlyOnScreenAndDiesOnce) {
     auto target = Template::Read(Json::Parse(R"({"tag": "Bullet", "layer": "ShipBullet", "Circle": {}, "Bullet": {}})"),
                                  "a shot that stays");
     BaseEnemy* outside = Add("Worker1", {0, 9}, {.baseHP = 10});
@@ -101,14 +101,14 @@ TEST_F(CreepTest, ShotsCountOnScreenOnlyAndKillOnce) {
     EXPECT_TRUE(GameController::Instance()->enemies.empty());
 }
 
-TEST_F(CreepTest, StalkersLungeHalfWayToTheShip) {
+TEST_F(CreepTest, StalkerLungesHalfway) {
     const struct {
-        float away, reach;
+        float distance, reach;
     } cases[] = {{3, 2.5f}, {7, 3.5f}, {9.5f, 4.5f}};
     for (const auto& expected : cases) {
         ship->SetPosition({0, -4.8f});
-        Vec2 place{0, -4.8f + expected.away};
-        BaseEnemy* enemy = Add("Stalker", place, {.baseHP = 10, .behaviors = {BehaviorType::Stalk}});
+        Vec2 position{0, -4.8f + expected.distance};
+        BaseEnemy* enemy = Add("Stalker", position, {.baseHP = 10, .behaviors = {BehaviorType::Stalk}});
         auto* stalk = static_cast<Stalk*>(enemy->behaviors.at(BehaviorType::Stalk));
         stalk->accels = {6, 6};
         world.Run(0.1f);
@@ -116,8 +116,8 @@ TEST_F(CreepTest, StalkersLungeHalfWayToTheShip) {
         EXPECT_FALSE(enemy->isFree());
         EXPECT_TRUE(world.RunUntil([&] { return enemy->isFree(); }, 5));
         EXPECT_EQ(enemy->GetNode()->Parent(), nullptr);
-        // It brakes a little late.
-        float reach = Distance(enemy->GetNode()->Position(), place) / expected.reach;
+        // It overshoots slightly.
+        float reach = Distance(enemy->GetNode()->Position(), position) / expected.reach;
         EXPECT_TRUE(reach > 1 && reach < 1.15f) << reach;
         GameController::Instance()->RemoveEnemy(enemy, false, true);
     }

@@ -41,24 +41,24 @@ struct DiveTest : testing::TestWithParam<BehaviorType>, Battlefield {
 
 }   // namespace
 
-TEST_P(DiveTest, EndsInItsSlotOnce) {
-    for (int time = 1; time <= 2; ++time) {
+TEST_P(DiveTest, ReturnsToSlot) {
+    for (int round = 1; round <= 2; ++round) {
         dive->Action(Command());
         EXPECT_FALSE(enemy->isFree());
         float lowest = slot.y;
-        for (int left = 30 * 60; left > 0 && !dive->isFree(); --left) {
+        for (int framesLeft = 30 * 60; framesLeft > 0 && !dive->isFree(); --framesLeft) {
             world.Run(1 / 60.0f);
             lowest = std::min(lowest, node->Position().y);
         }
         world.Run(3);
         EXPECT_TRUE(IsInSlot()) << node->Place().x << ", " << node->Place().y;
-        EXPECT_EQ(counter->ended, time);
-        EXPECT_LT(lowest, 0) << "it hasn't come near the ship";
+        EXPECT_EQ(counter->ended, round);
+        EXPECT_LT(lowest, 0) << "the dive never got near the ship";
         EXPECT_TRUE(enemy->isFree());
     }
 }
 
-TEST_P(DiveTest, EndsOnceWhenTheEnemyDiesOnTheWay) {
+TEST_P(DiveTest, EndsOnceIfEnemyDies) {
     dive->Action(Command());
     world.Run(0.8f);
     enemy->TakeDamage(100);

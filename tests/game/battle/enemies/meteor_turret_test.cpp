@@ -9,7 +9,7 @@ struct MeteorTurretTest : testing::Test, Battlefield {
 
 }   // namespace
 
-TEST_F(MeteorTurretTest, AimsAtTheShipAndItsShotsDriftWithIt) {
+TEST_F(MeteorTurretTest, AimedShotsDriftWithTurret) {
     ship->SetPosition({2.5f, 3});
     BaseEnemy* turret = Add("MeteorTurretB", {0, 3}, {.baseHP = 10, .enemyType = EnemyType::Meteor});
     turret->bulletSpeed = 5;
@@ -22,10 +22,10 @@ TEST_F(MeteorTurretTest, AimsAtTheShipAndItsShotsDriftWithIt) {
     world.Run(0.2f);
     EXPECT_NEAR(shot->GetNode()->Position().y - before.y, -0.1f, 0.03f);
     world.Run(1.7f);
-    EXPECT_LE(Shots().size(), 1u) << "it rests between its shots";
+    EXPECT_LE(Shots().size(), 1u) << "it pauses between shots";
 }
 
-TEST_F(MeteorTurretTest, FiresBurstsFromAllGunsWhileItSpins) {
+TEST_F(MeteorTurretTest, SpinningTurretFiresBursts) {
     BaseEnemy* turret = Add("MeteorTurret3Gun", {0, 0}, {.baseHP = 10, .enemyType = EnemyType::Meteor});
     turret->bulletSpeed = 0.1f;
     world.Run(2);

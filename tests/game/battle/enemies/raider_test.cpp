@@ -7,7 +7,7 @@ struct RaiderTest : testing::Test, Battlefield {};
 
 }   // namespace
 
-TEST_F(RaiderTest, ShootersFireTwoFansAgainAndAgain) {
+TEST_F(RaiderTest, ShooterRepeatsTwoFans) {
     BaseEnemy* shooter = Add("Shooter", {0.5f, 3}, {.baseHP = 10, .enemyType = EnemyType::Elite});
     shooter->bulletSpeed = 1;
     world.Run(0.1f);
@@ -25,7 +25,7 @@ TEST_F(RaiderTest, ShootersFireTwoFansAgainAndAgain) {
     EXPECT_TRUE(world.RunUntil([&] { return !shooter->isFree(); }, 7));
 }
 
-TEST_F(RaiderTest, DiversPlungeThriceAndComeBackWhileTheirFormationStands) {
+TEST_F(RaiderTest, DiverDivesThreeTimesAndReturns) {
     const Vec2 slot{-1, 3};
     BaseEnemy* diver = Add("Diver", slot, {.baseHP = 10, .enemyType = EnemyType::Elite});
     Ref<Node> node = diver->GetNode();
@@ -49,11 +49,11 @@ TEST_F(RaiderTest, DiversPlungeThriceAndComeBackWhileTheirFormationStands) {
     world.Run(0.1f);
     formation->SetActive(false);
     world.Run(3);
-    EXPECT_FALSE(node) << "it has nowhere to go";
+    EXPECT_FALSE(node) << "it has no formation to return to";
     EXPECT_TRUE(GameController::Instance()->enemies.empty());
 }
 
-TEST_F(RaiderTest, HoardersLeaveWithTheirTreasureUnlessKilled) {
+TEST_F(RaiderTest, HoarderEscapesUnlessKilled) {
     Copy("UI/Battle/Display");
     bool& vanished = GameController::Instance()->hoarderVanished;
     for (bool isKilled : {true, false}) {

@@ -8,8 +8,8 @@
 
 namespace {
 
-Item* Drop(const std::string& name, Vec2 place) {
-    Item* item = Pooling::Instance().SpawnObject(name, place, true, "Items/")->Get<Item>();
+Item* Drop(const std::string& name, Vec2 position) {
+    Item* item = Pooling::Instance().SpawnObject(name, position, true, "Items/")->Get<Item>();
     item->InititalScatter();
     item->itemName = name.starts_with("Coin") ? "Coin" : name;
     return item;
@@ -17,14 +17,14 @@ Item* Drop(const std::string& name, Vec2 place) {
 
 }   // namespace
 
-TEST_F(BattleTest, CoinsComeToTheMagnetAndCountThreefoldWithTheBoost) {
+TEST_F(BattleTest, MagnetCollectsCoinsAndBoostTriplesThem) {
     FlyIn();
     auto collect = [&](int value) {
         auto* coin = static_cast<Coin*>(Drop("Coin2", ship->GetNode()->Position() + Vec2{0, 0.8f}));
         coin->coinValue = value;
-        Ref<Item> left = coin;
+        Ref<Item> remaining = coin;
         Run(2);
-        EXPECT_FALSE(left);
+        EXPECT_FALSE(remaining);
     };
     collect(50);
     EXPECT_EQ(battle->collectedGold, 50);
@@ -33,25 +33,25 @@ TEST_F(BattleTest, CoinsComeToTheMagnetAndCountThreefoldWithTheBoost) {
     EXPECT_EQ(battle->collectedGold, 200);
 }
 
-TEST_F(BattleTest, PickupsGoAfterAWhileButNotBetweenWaves) {
+TEST_F(BattleTest, PickupTimeoutPausesBetweenWaves) {
     FlyIn();
     ship->magnet->CancelPull();
-    auto stays = [&](bool pause) {
+    auto lifetime = [&](bool pause) {
         float dropped = Time::Now();
         Ref<Item> item = Drop("ItemShield", {0, 4});
-        Run(1.2f);   // it has come to rest and begins to vanish
+        Run(1.2f);   // it has stopped and its timeout has started
         battle->powerupCountDownRate = pause ? 0 : 1;
         Run(1);
         battle->powerupCountDownRate = 1;
         TimeWhile([&] { return item != nullptr; });
         return Time::Now() - dropped;
     };
-    EXPECT_NEAR(stays(false), 5.35f, 0.35f);
-    EXPECT_NEAR(stays(true), 6.35f, 0.35f);
+    EXPECT_NEAR(lifetime(false), 5.35f, 0.35f);
+    EXPECT_NEAR(lifetime(true), 6.35f, 0.35f);
 }
 
-// A pull that is let go leaves the pickup to fall again, and a new one draws it in.
-TEST_F(BattleTest, ADeadShipLetsGoOfPickups) {
+// A released pickup falls again and can be pulled in later.
+TEST_F(BattleTest, DeathReleasesPulledPickups) {
     FlyIn();
     ship->magnet->useMaxRange = true;
     Ref<Item> item = Drop("ItemOverload", {0, 4});
@@ -67,7 +67,7 @@ TEST_F(BattleTest, ADeadShipLetsGoOfPickups) {
     EXPECT_TRUE(ship->overLoading);
 }
 
-TEST_F(BattleTest, DronesFlyBesideTheShipAndFireByTraining) {
+TEST_F(BattleTest, DronesFollowShip) {
     keeper->UnlockDrone(DRONE_NAME::Falcon);
     keeper->SelectDrone1(DRONE_NAME::Falcon);
     FlyIn();
@@ -83,7 +83,7 @@ TEST_F(BattleTest, DronesFlyBesideTheShipAndFireByTraining) {
     EXPECT_TRUE(falcon->GetNode()->IsActive());
 }
 
-TEST_F(BattleTest, MissilesSteerOrFlyStraight) {
+TEST_F(BattleTest, MissilesHomeOrFlyStraight) {
     FlyIn();
     Node* target = Node::Make("Target");
     target->SetPosition({2, 4});

@@ -7,7 +7,7 @@ COMPONENT(QuietBattle)
 
 namespace {
 
-// Counts what its guns do in place of firing.
+// Counts gun calls instead of firing.
 class CountingShip : public BaseShip {
 public:
     void MainGun() override { ++main; }
@@ -22,13 +22,13 @@ struct GunCase {
     int gunLevel;
     float buff;
     bool overload;
-    float mainDamage, turretDamage;   // times those of the ship's record
-    int mainShots, turretShots;       // within ten seconds
+    float mainDamage, turretDamage;   // multiples of the base damage
+    int mainShots, turretShots;       // in ten seconds
 };
 
 }   // namespace
 
-// The Valiant's main gun gets heavier with the gun level, its turret faster.
+// Gun levels raise the Valiant's main gun damage and its turret's fire rate.
 TEST_F(BattleTest, GunsFollowLevelBuffAndOverload) {
     Run(0.1f);
     BaseShip* valiant = ship->listShips[0];
@@ -40,7 +40,7 @@ TEST_F(BattleTest, GunsFollowLevelBuffAndOverload) {
         {0, 1, false, 1, 1, 50, 4},
         {2, 1, false, 1.7f, 1, 50, 7},
         {5, 1.2f, false, 2.75f * 1.2f, 1.2f, 50, 10},
-        {0, 1, true, 2.4f, 1, 50, 0},   // as at the highest level, which is the fourth without training
+        {0, 1, true, 2.4f, 1, 50, 0},   // same as the max level, which is 4 without training
     };
     for (const GunCase& expected : cases) {
         SCOPED_TRACE(testing::Message() << "gun level " << expected.gunLevel << ", buff " << expected.buff);
@@ -59,32 +59,32 @@ TEST_F(BattleTest, GunsFollowLevelBuffAndOverload) {
         EXPECT_EQ(expected.overload ? counting->overloadMain : counting->main, expected.mainShots);
         EXPECT_EQ(counting->turret, expected.turretShots);
         Run(1);
-        EXPECT_EQ(counting->main + counting->overloadMain, expected.mainShots) << "it fires though it was stopped";
+        EXPECT_EQ(counting->main + counting->overloadMain, expected.mainShots) << "fired after being stopped";
     }
 }
 
 namespace {
 
-// What happens to a power-up, and how long it lasts after all.
-struct TimeCase {
+// A sequence of actions on a power-up and its expected total duration.
+struct DurationCase {
     std::string what;
-    std::function<void()> happens;
+    std::function<void()> actions;
     float seconds;
 };
 
 }   // namespace
 
-TEST_F(BattleTest, PowerUpsKeepTheirTime) {
+TEST_F(BattleTest, PowerUpDurations) {
     FlyIn();
     auto pause = [&] {
         battle->powerupCountDownRate = 0;
         Run(2);
         battle->powerupCountDownRate = 1;
     };
-    auto lasts = [&](const TimeCase& expected, bool ShipController::*isOn) {
+    auto expectDuration = [&](const DurationCase& expected, bool ShipController::*isOn) {
         SCOPED_TRACE(expected.what);
         float before = Time::Now();
-        expected.happens();
+        expected.actions();
         TimeWhile([&] { return ship->*isOn; });
         EXPECT_NEAR(Time::Now() - before, expected.seconds, 0.06f);
         Run(1);
@@ -92,38 +92,38 @@ TEST_F(BattleTest, PowerUpsKeepTheirTime) {
     };
 
     auto overLoad = [&] { ship->OverLoad(); };
-    const TimeCase overloads[] = {
+    const DurationCase overloads[] = {
         {"an overload", overLoad, 6},
         {"one renewed half-way", [&] { overLoad(), Run(3), overLoad(); }, 9},
-        {"one that stands still between waves", [&] { overLoad(), Run(1), pause(); }, 8},
+        {"one paused between waves", [&] { overLoad(), Run(1), pause(); }, 8},
         {"one ended by a death, and another", [&] { overLoad(), Run(1), ship->CancelOverload(), overLoad(); }, 7},
     };
-    for (const TimeCase& expected : overloads) lasts(expected, &ShipController::overLoading);
+    for (const DurationCase& expected : overloads) expectDuration(expected, &ShipController::overLoading);
 
     auto shieldUp = [&] { ship->ShieldUp(); };
     auto hit = [&] { ship->ShipGetHit(); };
-    const TimeCase shields[] = {
+    const DurationCase shields[] = {
         {"a shield", shieldUp, 15},
         {"one that is hit", [&] { shieldUp(), Run(1), hit(), Run(1), hit(); }, 3},
         {"one hit between waves", [&] { shieldUp(), hit(), pause(); }, 2},
-        {"one mended in time", [&] { shieldUp(), hit(), Run(1), shieldUp(); }, 16},
+        {"one renewed in time", [&] { shieldUp(), hit(), Run(1), shieldUp(); }, 16},
         {"one hit just before its end", [&] { shieldUp(), Run(14), hit(); }, 15},
         {"one turned off, and another", [&] { shieldUp(), Run(1), ship->TurnOffShield(), shieldUp(); }, 16},
     };
-    for (const TimeCase& expected : shields) lasts(expected, &ShipController::shielding);
+    for (const DurationCase& expected : shields) expectDuration(expected, &ShipController::shielding);
     EXPECT_FALSE(ship->isDead);
 
     auto magnet = [&] { ship->MagnetUpgrade(), Run(0.6f); };   // its ring opens first
-    const TimeCase magnets[] = {
+    const DurationCase magnets[] = {
         {"a magnet", magnet, 10.5f},
         {"one renewed", [&] { magnet(), Run(4), ship->MagnetUpgrade(); }, 14.6f},
-        {"one that stands still between waves", [&] { magnet(), pause(); }, 12.5f},
+        {"one paused between waves", [&] { magnet(), pause(); }, 12.5f},
     };
-    for (const TimeCase& expected : magnets) lasts(expected, &ShipController::magnetUpgrading);
+    for (const DurationCase& expected : magnets) expectDuration(expected, &ShipController::magnetUpgrading);
 }
 
-// Two sparks on their way can't lift the guns above their highest level.
-TEST_F(BattleTest, GunLevelStopsAtItsMost) {
+// Power-ups still in flight can't raise the gun level above the maximum.
+TEST_F(BattleTest, GunLevelIsCapped) {
     FlyIn();
     for (int count = 0; count < 7; ++count) ship->PowerUp();
     Run(3);
@@ -132,7 +132,7 @@ TEST_F(BattleTest, GunLevelStopsAtItsMost) {
     EXPECT_FLOAT_EQ(ship->currentShip->mainGun.damageMultiply, 2.4f);
 }
 
-TEST_F(BattleTest, FollowsTheFingerInTheSameFrame) {
+TEST_F(BattleTest, ShipFollowsFinger) {
     FlyIn();
     Vec2 start = ship->GetNode()->Position();
     Touch::Press({1, 1});
@@ -160,7 +160,7 @@ TEST_F(BattleTest, FollowsTheFingerInTheSameFrame) {
     EXPECT_EQ(ship->GetNode()->Position(), (Vec2{0, 1})) << "sideways only";
 }
 
-TEST_F(BattleTest, DiesAndComesBack) {
+TEST_F(BattleTest, DeathAndRevive) {
     FlyIn();
     ship->ShipGetHit();
     ship->ShipGetHit();
@@ -172,14 +172,14 @@ TEST_F(BattleTest, DiesAndComesBack) {
     EXPECT_FALSE(ship->isDead);
     EXPECT_TRUE(ship->moveAble && ship->currentShip->shootable);
     ship->ShipGetHit();
-    EXPECT_FALSE(ship->isDead) << "it is spared at first";
+    EXPECT_FALSE(ship->isDead) << "invulnerable just after a revive";
     Run(1.5f);
     ship->ShipGetHit();
     EXPECT_TRUE(ship->isDead);
 }
 
-// Whatever meets whatever: a level is won once, by a ship that is there.
-TEST_F(BattleTest, WinsOnceInAnyOrder) {
+// Whatever the order of events, the level is won once, with the ship alive.
+TEST_F(BattleTest, WinsExactlyOnce) {
     for (uint64_t seed = 1; seed <= 40; ++seed) {
         SCOPED_TRACE(testing::Message() << "seed " << seed);
         Random random(seed);

@@ -5,24 +5,24 @@
 
 namespace {
 
-// An enemy that sees in which order a wave begins, and counts what it is told.
+// An enemy that checks the order of wave start-up and counts its calls.
 class Cadet : public BaseEnemy {
 public:
     void Init(const Enemy& enemy, const EnemySlot& slot) override {
         BaseEnemy::Init(enemy, slot);
         EXPECT_FALSE(GetNode()->IsActive());
-        EXPECT_FALSE(GameController::Instance()->waveTiming) << "its time begins when all are there";
+        EXPECT_FALSE(GameController::Instance()->waveTiming) << "the timer starts after all enemies spawn";
         starts = orders = 0;
     }
     void ReassignMobBevior(const MobBehaviorDifficult& row, const DifficultScaling& scaling, float factor) override {
         BaseEnemy::ReassignMobBevior(row, scaling, factor);
-        EXPECT_TRUE(GameController::Instance()->waveTiming) << "behaviours come last";
-        ++ratings;
+        EXPECT_TRUE(GameController::Instance()->waveTiming) << "behaviours are assigned last";
+        ++reassignments;
     }
     void Action(ActionType) override { ++orders; }
-    void StartSelfBehavior() override { EXPECT_EQ(++starts, 1) << "begins once in its life"; }
+    void StartSelfBehavior() override { EXPECT_EQ(++starts, 1) << "starts once per spawn"; }
 
-    int starts = 0, orders = 0, ratings = 0;
+    int starts = 0, orders = 0, reassignments = 0;
     AUTHORED(BaseEnemy)
 };
 COMPONENT(Cadet)
@@ -44,45 +44,45 @@ struct WaveTest : testing::Test {
         for (BaseEnemy* enemy : scene.battle->enemies) sum += enemy->GetNode()->Get<Cadet>()->orders;
         return sum;
     }
-    Vec2 Swing() const { return scene.waves->enemyContainer->Position(); }
+    Vec2 SwayOffset() const { return scene.waves->enemyContainer->Position(); }
 
     WaveScene scene;
 };
 
-// All formations there are, one after the other, with every behaviour, ended by kills in any order at any moment.
-TEST_F(WaveTest, CanBeWonWhateverDiesInWhateverOrder) {
+// Plays every formation with every behaviour, killing enemies in random order at random times.
+TEST_F(WaveTest, EndsForAnyKillOrder) {
     using enum BehaviorType;
-    Random chance(7);
+    Random random(7);
     int ends = 0;
-    size_t routines = Routines::Count();   // the managers' own
+    size_t coroutines = Routines::Count();   // the managers' coroutines
     for (const auto& [name, formation] : GameData::Instance()->formations) {
         GameWave wave = Wave(name, {Dive, MassDive, AimShooting, FreeShooting, Stalk});
         wave.swap = true;
-        EnemyType guest = wave.waveType == WaveType::Boss ? EnemyType::Boss : EnemyType::MiniBoss;
-        if (wave.enemies.size() == 1) wave.enemies[0].enemyType = guest;
+        EnemyType bossType = wave.waveType == WaveType::Boss ? EnemyType::Boss : EnemyType::MiniBoss;
+        if (wave.enemies.size() == 1) wave.enemies[0].enemyType = bossType;
         size_t count = wave.enemies.size();
         scene.Start(std::move(wave));
         ASSERT_EQ(scene.battle->enemies.size(), count) << name;
-        scene.world.Run(chance.Fraction(0, 6));
-        float patience = chance.Fraction(0, 0.5f);
+        scene.world.Run(random.Fraction(0, 6));
+        float killInterval = random.Fraction(0, 0.5f);
         while (scene.battle->ends == ends) {
-            scene.Kill(chance.Pick(scene.battle->enemies));
-            if (scene.battle->ends == ends) scene.world.Run(patience);
+            scene.Kill(random.Pick(scene.battle->enemies));
+            if (scene.battle->ends == ends) scene.world.Run(killInterval);
         }
         EXPECT_TRUE(scene.battle->enemies.empty()) << name;
         EXPECT_FALSE(scene.waves->IsRunning()) << name;
         scene.world.Run(1.05f);
         EXPECT_EQ(scene.battle->ends, ++ends) << name;
-        EXPECT_EQ(Swing(), Vec2{}) << name;
+        EXPECT_EQ(SwayOffset(), Vec2{}) << name;
     }
     scene.world.Run(12);
-    EXPECT_EQ(Routines::Count(), routines);
+    EXPECT_EQ(Routines::Count(), coroutines);
 }
 
-TEST_F(WaveTest, SwingsAndAttacksWhenTheLastIsInPlace) {
+TEST_F(WaveTest, SwaysAndAttacksOnceAssembled) {
     GameWave wave = Wave("line-two-streams", {BehaviorType::Dive, BehaviorType::AimShooting});
     scene.Start(wave);
-    scene.Start(Wave("line-ring"));   // one at a time
+    scene.Start(Wave("line-ring"));   // ignored while a wave is running
     EXPECT_EQ(scene.waves->CurrentWave().formationName, "line-two-streams");
     EXPECT_TRUE(scene.world.RunUntil([&] { return First()->atEndPoint; }, 8));
     EXPECT_EQ(Orders(), 0);
@@ -90,24 +90,24 @@ TEST_F(WaveTest, SwingsAndAttacksWhenTheLastIsInPlace) {
     EXPECT_TRUE(std::ranges::all_of(scene.battle->enemies, &BaseEnemy::atEndPoint));
 
     const Formation& formation = *scene.waves->CurrentFormation();
-    float room = Static::MaxX() - (formation.columnCount - 1) * 0.5f * formation.spacingX - 0.4f;
+    float amplitude = Static::MaxX() - (formation.columnCount - 1) * 0.5f * formation.spacingX - 0.4f;
     float left = 0, right = 0;
     for (int frame = 0; frame < 600; ++frame) {
         scene.world.Run(Time::frame);
-        left = std::min(left, Swing().x);
-        right = std::max(right, Swing().x);
+        left = std::min(left, SwayOffset().x);
+        right = std::max(right, SwayOffset().x);
     }
-    EXPECT_NEAR(left, -room, 0.05f);
-    EXPECT_NEAR(right, room, 0.05f);
+    EXPECT_NEAR(left, -amplitude, 0.05f);
+    EXPECT_NEAR(right, amplitude, 0.05f);
 
     scene.battle->ClearAllEnemyCheckWaveEnd();
     EXPECT_EQ(scene.battle->ends, 1);
     scene.battle->AddEnemy(Pooling::Instance().SpawnEnemy("Cadet", true)->Get<BaseEnemy>());
     scene.Kill(scene.battle->enemies[0]);
-    EXPECT_EQ(scene.battle->ends, 1) << "one that comes late can't end the wave again";
+    EXPECT_EQ(scene.battle->ends, 1) << "a late enemy can't end the wave again";
 }
 
-TEST_F(WaveTest, FreeFlightsLeaveOrComeAgain) {
+TEST_F(WaveTest, FreeFlightsLeaveOrLoop) {
     scene.Start(Wave("free-flyby"));
     EXPECT_TRUE(scene.world.RunUntil([&] { return scene.battle->ends == 1; }, 12));
     EXPECT_EQ(scene.battle->killedEnemyCount, 0);
@@ -118,20 +118,20 @@ TEST_F(WaveTest, FreeFlightsLeaveOrComeAgain) {
     EXPECT_EQ(scene.battle->enemies.size(), scene.waves->CurrentWave().enemies.size());
 }
 
-TEST_F(WaveTest, GrowsBolderUntilItEnds) {
+TEST_F(WaveTest, DifficultyRisesUntilWaveEnds) {
     DifficultScaling& scaling = GameData::Instance()->difficultScaling;
     scaling.mobBehaviorDifficults = {{.difficulty = 1}, {.difficulty = 2}, {.difficulty = 4, .bulletSpeed = 3}};
     GameWave wave = Wave("line-ring", {BehaviorType::Shoot});
     wave.mobDifficult.difficulty = 1.8f;
     scene.Start(wave);
-    int ratings = First()->ratings;
+    int reassignments = First()->reassignments;
     scene.waves->DifficultIncrease();
     for (float expected : {2.07f, 2.3805f, 2.7376f, 3.1482f, 3.6204f, 4.0f, 4.0f}) {
         scene.world.Run(0.5f);
         EXPECT_NEAR(scene.waves->CurrentWave().mobDifficult.difficulty, expected, 0.001f);
         scene.world.Run(1.5f);
     }
-    EXPECT_EQ(First()->ratings, ratings + 6);
+    EXPECT_EQ(First()->reassignments, reassignments + 6);
     EXPECT_EQ(First()->bulletSpeed, scaling.bulletSpeed * 3);
     scene.battle->ClearAllEnemyCheckWaveEnd();
 
@@ -144,7 +144,7 @@ TEST_F(WaveTest, GrowsBolderUntilItEnds) {
     EXPECT_EQ(scene.waves->CurrentWave().mobDifficult.difficulty, 1.8f);
 }
 
-TEST_F(WaveTest, SharesItsGold) {
+TEST_F(WaveTest, DistributesGold) {
     GameWave wave = Wave("line-curtain");
     wave.enemies.resize(13);
     wave.enemySlots.resize(13);
@@ -159,7 +159,7 @@ TEST_F(WaveTest, SharesItsGold) {
     EXPECT_EQ(carriers, (std::map<int, int>{{0, 8}, {20, 5}}));
 }
 
-TEST_F(WaveTest, PortalsLetTheirGroupsOut) {
+TEST_F(WaveTest, PortalsSpawnGroups) {
     Formation portal = *GameData::Instance()->formations.Find("line-two-streams");
     portal.formationName = "portal";
     portal.carrierEntries = {{.spawnPosition = {1, 2}, .spawnDelay = 1, .entryGroups = {{0.5f, 0.3f}}},
@@ -170,29 +170,29 @@ TEST_F(WaveTest, PortalsLetTheirGroupsOut) {
         portal.enemyList[index].spawnDelay = 0;
     }
     GameData::Instance()->formations.Add("portal", portal);
-    int faults = FaultCount();
+    int errors = FaultCount();
     scene.Start(Wave("portal"));
-    EXPECT_EQ(FaultCount(), faults + 1) << "nobody comes out of a worm-hole";
+    EXPECT_EQ(FaultCount(), errors + 1) << "worm-hole entries are unsupported";
 
     auto& enemies = scene.battle->enemies;
-    EXPECT_TRUE(enemies[6]->IsLive()) << "there is no such group: it flies by itself";
+    EXPECT_TRUE(enemies[6]->IsLive()) << "with an unknown group it enters on its own";
     EXPECT_TRUE(enemies[7]->IsLive());
     scene.world.Run(1 + 0.5f + 0.5f + Time::frame);
     EXPECT_TRUE(enemies[0]->IsLive());
     EXPECT_LT(Distance(enemies[0]->GetNode()->Position(), {1, 2}), 0.2f);
     EXPECT_FALSE(enemies[1]->IsLive());
-    scene.Kill(enemies[2]);   // while it waits within
+    scene.Kill(enemies[2]);   // while still inside the portal
     EXPECT_TRUE(scene.world.RunUntil([&] { return std::ranges::all_of(enemies, &BaseEnemy::atEndPoint); }, 6));
     scene.world.Run(1);
     EXPECT_EQ(Pooling::Instance().ObjectCount("EnemyCarrier"), 2);
 }
 
-TEST_F(WaveTest, EndsAtOnceWhenNobodyComes) {
+TEST_F(WaveTest, EmptyWaveEndsImmediately) {
     GameWave wave = Wave("line-ring");
     wave.enemies.clear();
     scene.Start(wave);
     EXPECT_EQ(scene.battle->ends, 1);
-    EXPECT_EQ(LastFault(), "nobody comes in the wave of line-ring");
+    EXPECT_EQ(LastFault(), "no enemies in the wave of line-ring");
 }
 
 }   // namespace

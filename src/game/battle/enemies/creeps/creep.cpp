@@ -8,16 +8,16 @@
 
 namespace {
 
-constexpr float chargeTime = 0.5f;   // s, in which the player sees the shot coming
+constexpr float chargeTime = 0.5f;   // s of warning before the shot
 constexpr float turnBackTime = 0.2f;
-constexpr float slowBullet = 12;           // units/s up to which a shot looks like a slow one
-constexpr float lean = 4, mostLean = 20;   // degrees for each unit/s to the side, and at most
-constexpr float leanSpeed = 150;           // degrees/s
+constexpr float slowBulletSpeed = 12;     // units/s; up to this speed the slow bullet prefab is used
+constexpr float lean = 4, maxLean = 20;   // degrees per unit/s of sideways speed; maximum
+constexpr float leanSpeed = 150;          // degrees/s
 constexpr AnimationForm diving{.index = 1, .looping = true};
 
 }   // namespace
 
-// Neighbours bob out of step.
+// A random offset keeps neighbours from bobbing in sync.
 void Creep::Created() {
     BaseEnemy::Created();
     if (Node* body = Body()) body->SetPlace(body->Place() + Vec2{0, Random::looks.Fraction(-bobOffset, bobOffset)});
@@ -28,14 +28,14 @@ void Creep::BecameVisible() {
     Bob(true, true);
 }
 
-// Its nose goes first, so that it is seen to fly and not to be moved.
+// Leans into sideways movement, so that it seems to fly rather than slide.
 void Creep::Frame() {
     BaseEnemy::Frame();
     if (Time::Delta() <= 0 || !Body()) return;
     float speed = (GetNode()->Position().x - earlier.x) / Time::Delta();
     earlier = GetNode()->Position();
-    float wanted = std::clamp(speed * lean, -mostLean, mostLean);
-    Body()->SetTurn(Towards(Body()->Turn(), wanted, leanSpeed * Time::Delta()));
+    float targetLean = std::clamp(speed * lean, -maxLean, maxLean);
+    Body()->SetTurn(Towards(Body()->Turn(), targetLean, leanSpeed * Time::Delta()));
 }
 
 void Creep::Disabled() {
@@ -44,7 +44,7 @@ void Creep::Disabled() {
 }
 
 void Creep::Action(ActionType action) {
-    bulletName = bulletSpeed <= slowBullet ? "EnemyBulletSlow" : "EnemyBullet";
+    bulletName = bulletSpeed <= slowBulletSpeed ? "EnemyBulletSlow" : "EnemyBullet";
     if (action == ActionType::Dive) PlayAnimationState(AnimatorState::Action, diving);
 }
 

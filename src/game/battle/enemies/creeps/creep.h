@@ -2,10 +2,10 @@
 
 #include "game/battle/enemies/base_enemy.h"
 
-// The common small enemies of the formations. They dive, shoot and stalk when their wave orders it.
+// The small common enemies of a formation. They dive, shoot and stalk on the wave's command.
 class Creep : public BaseEnemy {
 public:
-    Creep() { maxFlashAlpha = 0.65f; }   // under steady fire they would be white all the time
+    Creep() { maxFlashAlpha = 0.65f; }   // at full alpha, steady fire would keep them white
 
     void Action(ActionType action) override;
     void ActionEnd(ActionType action) override;
@@ -19,11 +19,11 @@ public:
 protected:
     // Glows, then fires straight down.
     Routine ShootStraight();
-    // Turns its underside to the ship first. What the ship does while it glows is not followed.
+    // Aims at the ship first; doesn't track it while charging.
     Routine ShootAimed();
-    // The glow, and the limbs that go with it; when it ends the shot is fired.
+    // Shows the charge glow and animation; false plays the shoot animation.
     void ShowCharge(bool value);
-    // Upright again, then it goes on bobbing.
+    // Rotates upright, then resumes bobbing.
     Tween TurnBack();
 
     Node* charging = nullptr;   // glows before a shot
@@ -32,6 +32,6 @@ private:
     Routine Charge();
     void SetAttacking(bool value);
 
-    Vec2 earlier;   // where it was a frame ago
+    Vec2 earlier;   // last frame's position
     AUTHORED(BaseEnemy, charging)
 };

@@ -12,12 +12,12 @@ constexpr float chargeTime = 0.5f;     // s
 constexpr float shakeAmount = 0.05f;   // units to each side
 constexpr int passes = 3;
 constexpr float chargeSpeed = 15;     // units/s
-constexpr float beyondEdge = 0.5f;    // units above and below the screen, where it can't be seen
-constexpr float returnTime = 0.25f;   // s for each unit
+constexpr float beyondEdge = 0.5f;    // units past the top and bottom edges, out of sight
+constexpr float returnTime = 0.25f;   // s per unit
 
 }   // namespace
 
-// Trembles, then plunges straight down through the screen, again and again from above the ship.
+// Shakes, then plunges straight down the screen several times, re-entering above the ship.
 class Diver : public Raider {
 public:
     void StartSelfBehavior() override { Start(DiverDive()); }
@@ -28,10 +28,10 @@ private:
     Routine Charge();
     Routine Plunge();
     Tween FlyBack();
-    void Place(Vec2 position);
+    void Teleport(Vec2 position);
     void ShowFx(bool value);
 
-    Visual* bodyFx = nullptr;   // glows over the body, the brighter the closer the plunge
+    Visual* bodyFx = nullptr;   // glow over the body; brightens during the charge
     Trail* diveTrail = nullptr;
     Node* chargeFx = nullptr;   // from the charge to the end of the plunge
     Ref<Node> parent;           // the formation that it left
@@ -51,7 +51,7 @@ Routine Diver::DiverDive() {
         co_await Seconds{6 + Random::rules.Whole(-20, 20) * 0.1f};
         co_await back;
     }
-    // Nothing is left to fly back to.
+    // The formation is gone.
     GameController::Instance()->RemoveEnemy(this, false, true);
 }
 
@@ -62,10 +62,10 @@ Routine Diver::Charge() {
     positionInFormation = node->Place();
     parent = node->Parent();
     node->SetParent(nullptr);
-    Vec2 place = node->Position();
+    Vec2 origin = node->Position();
     for (float time = 0; time < chargeTime; time += Time::Delta()) {
         float angle = Random::looks.Fraction(0, 360);
-        node->SetPosition(place + FromAngle(angle) * Random::looks.Fraction(0, shakeAmount));
+        node->SetPosition(origin + FromAngle(angle) * Random::looks.Fraction(0, shakeAmount));
         bodyFx->alpha = time / 2;
         co_await NextFrame{};
     }
@@ -84,8 +84,8 @@ Routine Diver::Plunge() {
             co_await NextFrame{};
         }
         if (pass == passes) break;
-        float aside = Random::rules.Whole(-10, 11) / 10.0f;
-        Place({GameController::Instance()->ShipTransform()->Position().x + aside, Static::MaxY() + beyondEdge});
+        float offsetX = Random::rules.Whole(-10, 11) / 10.0f;
+        Teleport({GameController::Instance()->ShipTransform()->Position().x + offsetX, Static::MaxY() + beyondEdge});
     }
     InGameSound::Instance()->EliteStopDive();
     ShowFx(false);
@@ -93,14 +93,14 @@ Routine Diver::Plunge() {
 
 Tween Diver::FlyBack() {
     Node* node = GetNode();
-    Place({0, Static::MaxY() + beyondEdge});
+    Teleport({0, Static::MaxY() + beyondEdge});
     node->SetParent(parent);
     node->SetTurn(0);
     return MovePlaceTo(node, positionInFormation, returnTime * Distance(node->Place(), positionInFormation),
                        {.then = [this] { shooting = false; }});
 }
 
-void Diver::Place(Vec2 position) {
+void Diver::Teleport(Vec2 position) {
     GetNode()->SetPosition(position);
     diveTrail->Clear();
 }

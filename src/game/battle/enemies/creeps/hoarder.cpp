@@ -8,13 +8,13 @@
 
 namespace {
 
-constexpr float stay = 10;      // s in its place before it wants to leave
-constexpr float castTime = 3;   // s in which it can still be killed
-constexpr Vec2 blinkPlace{0, -0.34f};
+constexpr float stayTime = 10;   // s in its slot before it starts to leave
+constexpr float castTime = 3;    // s during which it can still be killed
+constexpr Vec2 blinkOffset{0, -0.34f};
 
 }   // namespace
 
-// Carries the wave's treasure, and leaves with it when it isn't killed in time.
+// Carries the wave's treasure and escapes with it unless killed in time.
 class Hoarder : public Creep {
 public:
     Hoarder() { explodeEffectName = "Hoarder_Explode"; }
@@ -24,14 +24,14 @@ public:
 
 private:
     Routine Vanish();
-    void Tell(const std::string& key);
+    void ShowMessage(const std::string& key);
 
     Node* blinkCast = nullptr;   // sparkles while it prepares to vanish
     AUTHORED(Creep, blinkCast)
 };
 
 Routine Hoarder::Vanish() {
-    co_await Seconds{stay};
+    co_await Seconds{stayTime};
     Bob(false, true);
     blinkCast->SetActive(true);
     animator->Trigger("Vanish");
@@ -40,8 +40,8 @@ Routine Hoarder::Vanish() {
     InGameSound::Instance()->RetreatCast();
     blinkCast->SetActive(false);
 
-    ShowEffect("Hoarder_FX_Blink", GetNode()->Position() + blinkPlace, 1);
-    Tell("txt_hoarder_retreated");
+    ShowEffect("Hoarder_FX_Blink", GetNode()->Position() + blinkOffset, 1);
+    ShowMessage("txt_hoarder_retreated");
     GameController::Instance()->hoarderVanished = true;
     GameController::Instance()->RemoveEnemy(this, false, true);
 }
@@ -50,11 +50,11 @@ void Hoarder::Die(bool killed) {
     Creep::Die(killed);
     if (blinkCast) blinkCast->SetActive(false);
     if (!killed) return;
-    Tell("txt_hoarder_die");
+    ShowMessage("txt_hoarder_die");
     QuestDataCollection::Instance().KilledHoader();
 }
 
-void Hoarder::Tell(const std::string& key) {
+void Hoarder::ShowMessage(const std::string& key) {
     UIInGame::Instance()->ShowGetItemText(UILocalization::GetLocalizedValue(key), GetNode()->Position());
 }
 

@@ -1,6 +1,6 @@
 #include "game/battle/enemies/creeps/creep.h"
 
-// What most formations are made of: soldiers, crabs, dragonlings and their like. They aim when told to.
+// The most common formation enemy: soldiers, crabs, dragonlings and so on. Can fire aimed shots.
 class Soldier : public Creep {
 public:
     void Action(ActionType action) override;

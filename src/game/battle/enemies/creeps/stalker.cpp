@@ -2,7 +2,7 @@
 
 #include "platform/animation/animator.h"
 
-// A lunge may have left it turned.
+// A lunge may have left it rotated.
 void Stalker::Enabled() {
     Creep::Enabled();
     GetNode()->SetTurn(0);

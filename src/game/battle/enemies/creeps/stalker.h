@@ -2,10 +2,10 @@
 
 #include "game/battle/enemies/creeps/creep.h"
 
-// Fires nothing: it lunges at the ship, see Stalk.
+// Doesn't shoot; lunges at the ship instead (see Stalk).
 class Stalker : public Creep {
 public:
-    // While the lunge gains speed its legs reach out and its eyes glow.
+    // While the lunge accelerates, its legs reach out and its eyes glow.
     void TriggerAnim(bool trigger);
     void Die(bool killed) override;
 

@@ -1,6 +1,6 @@
 #include "game/battle/enemies/creeps/creep.h"
 
-// The plainest of all: whatever shot it is told to fire goes straight down.
+// The simplest creep: always fires straight down, even when told to aim.
 class Worker : public Creep {
 public:
     void Action(ActionType action) override;

@@ -15,7 +15,7 @@ protected:
     float rotateSpeed = 0;   // degrees/s
 
 private:
-    std::vector<int> rotateRange;   // degrees/s, from the slowest up to the fastest spin
+    std::vector<int> rotateRange;   // min and max spin, degrees/s
     Node* stone = nullptr;
     AUTHORED(BaseEnemy, rotateRange, stone)
 };

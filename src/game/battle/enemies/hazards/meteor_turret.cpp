@@ -6,14 +6,14 @@
 
 namespace {
 
-constexpr float chargeTime = 0.25f;   // s
-constexpr float bulletPace = 0.6f;    // times the speed of its shots
-constexpr int burst = 3;
+constexpr float chargeTime = 0.25f;         // s
+constexpr float bulletSpeedFactor = 0.6f;   // multiplies bulletSpeed
+constexpr int burstShots = 3;
 constexpr float burstDelay = 0.1f;   // s
 
 }   // namespace
 
-// A rock with guns: it spins and fires in bursts, or turns to the ship and fires when it points there.
+// A rock with guns: it either spins and fires bursts, or aims at the ship and fires.
 class MeteorTurret : public BaseEnemy {
 public:
     void Die(bool killed) override;
@@ -54,7 +54,7 @@ void MeteorTurret::BecameInvisible() {
 
 Routine MeteorTurret::RotateShoot() {
     for (;;) {
-        for (int shot = 0; shot < burst; ++shot) {
+        for (int shot = 0; shot < burstShots; ++shot) {
             co_await Shoot();
             co_await Seconds{burstDelay};
         }
@@ -77,7 +77,7 @@ Routine MeteorTurret::Shoot() {
     co_await Seconds{chargeTime};
     ShowCharge(false);
     for (Node* gun : guns) {
-        Bullet* bullet = Fire(bulletName, gun->Position(), -gun->Up(), bulletSpeed * bulletPace);
+        Bullet* bullet = Fire(bulletName, gun->Position(), -gun->Up(), bulletSpeed * bulletSpeedFactor);
         bullet->Floating(isFloating, floatSpeed);
     }
 }

@@ -5,7 +5,7 @@
 
 struct Difficult;
 
-// A group of barriers that stands in a formation or falls with it.
+// A group of barriers that is part of a formation or falls with it.
 class Obstacle : public Component {
 public:
     void Init(const ObstacleObject&, const Difficult&) {}

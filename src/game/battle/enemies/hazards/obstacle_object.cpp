@@ -12,10 +12,10 @@ void ObstacleNode::VisitKeys(DesignKeys& key) {
         key("sa", startAngle);
         key("al", armLength);
         // The sign is the direction.
-        float turning = rotateSpeed * rotateDirection;
-        key("rs", turning);
-        rotateDirection = turning < 0 ? -1 : 1;
-        rotateSpeed = std::abs(turning);
+        float signedSpeed = rotateSpeed * rotateDirection;
+        key("rs", signedSpeed);
+        rotateDirection = signedSpeed < 0 ? -1 : 1;
+        rotateSpeed = std::abs(signedSpeed);
     }
     key.Flag("m", isMoving);
     if (isMoving) {

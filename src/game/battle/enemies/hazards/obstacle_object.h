@@ -12,7 +12,7 @@ enum class ObstacleType { Barrier, Meteor };
 // One barrier of a group. Those that rotate carry laser arms.
 struct ObstacleNode {
     int nodeId = 0;             // within its group
-    std::string obstacleName;   // of its template in the pool's folder "Obstacles/"
+    std::string obstacleName;   // prefab name in "Obstacles/"
     Vec2 localPosition;
 
     bool isRotate = false;
@@ -25,7 +25,7 @@ struct ObstacleNode {
     bool isMoving = false;
     Vec2 moveDirection{1, 0};
     float offset = 2;      // how far it slides
-    bool looping = true;   // and back again, for ever
+    bool looping = true;   // slides back and forth forever
     float moveSpeed = 1;   // units/s
     float moveDelay = 0;   // s
 
@@ -40,7 +40,7 @@ struct ObstacleObject {
     std::vector<ObstacleNode> obstacleNodes;
     ObstacleType obstacleType = ObstacleType::Barrier;
     std::vector<std::string> pairNodes;   // "3.5" links the nodes 3 and 5
-    float floatSpeed = 1;                 // units/s, of a group that falls
+    float floatSpeed = 1;                 // units/s, for a falling group
 
     void VisitKeys(DesignKeys& key);
 };

@@ -6,13 +6,13 @@
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 
-constexpr float edge = 0.5f;                         // units that it keeps from the sides of the screen
-constexpr float arrival = 1.1f;                      // s, in which it rises to the ship
-constexpr float arrivalSpeed = 7, usualSpeed = 25;   // units/s at most
+constexpr float edgeMargin = 0.5f;                    // minimum distance from the screen edges, units
+constexpr float arrivalTime = 1.1f;                   // s to fly up to the ship
+constexpr float arrivalSpeed = 7, normalSpeed = 25;   // speed limits, units/s
 
 void BaseDrone::SetupDrone(int evolve, int level) {
     const DroneData* record = GameData::Instance()->drones.Find(droneName);
-    if (!record) return LogFault("There is no record of the drone " + GetNode()->name);
+    if (!record) return LogFault("No data for drone " + GetNode()->name);
     droneLevel = level;
     droneEvolve = evolve;
     const DroneBaseDamage& base = record->droneBaseDamages[static_cast<size_t>(evolve - 1)];
@@ -21,8 +21,8 @@ void BaseDrone::SetupDrone(int evolve, int level) {
     secondaryBaseDamage = secondaryDamage = upgrade * base.secondaryBaseDamage;
     baseAttackSpeed = attackSpeed = base.attackSpeed;
 
-    for (size_t step = 0; step < forms.size(); ++step)
-        forms[step].drone->SetActive(static_cast<int>(step) == evolve - 1);
+    for (size_t index = 0; index < forms.size(); ++index)
+        forms[index].drone->SetActive(static_cast<int>(index) == evolve - 1);
     gun->SetPlace({0, forms[static_cast<size_t>(evolve - 1)].muzzle});
     if (shootEffect) return;
     Node* effect = Pooling::Instance().SpawnObject(shootEffectName, "Effects/");
@@ -44,24 +44,24 @@ void BaseDrone::SetMoving(bool moveable) {
     this->moveable = moveable;
     if (!GetNode()->IsLive()) return Limit();
     droneMaxSpeed = arrivalSpeed;
-    CallLater("Limit", arrival);
+    CallLater("Limit", arrivalTime);
 }
 
 void BaseDrone::Limit() {
-    droneMaxSpeed = usualSpeed;
+    droneMaxSpeed = normalSpeed;
     limiting = true;
 }
 
-// The farther away, the faster; it swings into a new direction.
+// Follows the ship: faster when farther away, and turning gradually.
 void BaseDrone::MoveDrone() {
     if (!motherShip || !moveable) return;
-    Vec2 position = GetNode()->Position(), way = motherShip->Position() + offset - position;
-    moveDirection = (moveDirection + way.Normalized()).Normalized();
-    float speed = std::min(15 * way.SquaredLength(), droneMaxSpeed);
+    Vec2 position = GetNode()->Position(), toTarget = motherShip->Position() + offset - position;
+    moveDirection = (moveDirection + toTarget.Normalized()).Normalized();
+    float speed = std::min(15 * toTarget.SquaredLength(), droneMaxSpeed);
     position += moveDirection * speed * Time::Delta();
     if (limiting) {
-        Vec2 reach{Static::MaxX() - edge, Static::MaxY() - edge};
-        position = {std::clamp(position.x, -reach.x, reach.x), std::clamp(position.y, -reach.y, reach.y)};
+        Vec2 limit{Static::MaxX() - edgeMargin, Static::MaxY() - edgeMargin};
+        position = {std::clamp(position.x, -limit.x, limit.x), std::clamp(position.y, -limit.y, limit.y)};
     }
     GetNode()->SetPosition(position);
 }

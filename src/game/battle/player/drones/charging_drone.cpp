@@ -5,7 +5,7 @@
 #include "game/battle/projectiles/bullet.h"
 #include "game/data/static.h"
 
-constexpr int ordinaryShots = 3;     // between two charged ones
+constexpr int normalShots = 3;       // between charged shots
 constexpr float chargeTime = 0.5f;   // s
 constexpr float aimingAngle = 10;    // degrees to each side
 
@@ -24,7 +24,7 @@ void ChargingDrone::Shoot() {
 Routine ChargingDrone::NextShot() {
     if (droneEvolve == 1) return OrdinaryShot();
     if (normalShotCount-- > 0) return OrdinaryShot();
-    normalShotCount = ordinaryShots;
+    normalShotCount = normalShots;
     return ChargedShot();
 }
 

@@ -4,14 +4,14 @@
 
 class Bullet;
 
-// From its second evolve step on every fourth shot is a charged one. In the last step it also turns to the nearest
-// enemy, if that is almost straight ahead.
+// From evolve step 2, every fourth shot is charged. At the last step the drone also aims at the nearest enemy if it is
+// almost straight ahead.
 class ChargingDrone : public BaseDrone {
 protected:
     virtual Routine OrdinaryShot() = 0;
     virtual Routine ChargedShot() = 0;
 
-    // The glow that comes before a charged shot.
+    // Plays the glow before a charged shot.
     Routine GatherCharge();
     Bullet* Fire(const std::string& bulletName, float speed, float damage);
 
@@ -20,6 +20,6 @@ private:
     Routine NextShot();
     Routine Evolve4ShootCo(Ref<Node> enemy);
 
-    int normalShotCount = 3;   // left before the next charged one
+    int normalShotCount = 3;   // remaining before the next charged shot
     AUTHORED(BaseDrone)
 };

@@ -2,7 +2,7 @@
 
 #include "game/battle/projectiles/bullet.h"
 
-// The shots of drones.
+// A bullet fired by a drone.
 class DroneBullet : public Bullet {
     AUTHORED(Bullet)
 };

@@ -4,7 +4,7 @@
 
 void DroneController::Created() { drones = GetNode()->AllBelow<BaseDrone>(); }
 
-// The same kind on both sides flies on the left.
+// If both slots name the same drone, it flies on the left.
 void DroneController::InitDroneController(Node* motherShip, DRONE_NAME left, DRONE_NAME right) {
     currentDrones = {};
     for (BaseDrone* drone : drones) {

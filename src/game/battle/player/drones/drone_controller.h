@@ -2,13 +2,13 @@
 
 #include "game/battle/player/drones/base_drone.h"
 
-// The player's two drones. Its template holds one of each kind, of which two at most are shown.
+// The player's two drones. The prefab contains one drone of each type; at most two are active.
 class DroneController : public Component {
 public:
     void InitDroneController(Node* motherShip, DRONE_NAME left, DRONE_NAME right);
     void ChangeMotherShip(Node* ship);
     void SetupDrone(int evolve, int level);
-    void SetupDrone();   // each as the player has it
+    void SetupDrone();   // uses the saved evolve steps and levels
     void SetDroneDamage(float multiplier);
     void SetDroneAS(float multiplier);
     void MoveDrone(bool moveable);

@@ -5,7 +5,7 @@
 constexpr int burstBullets = 3;
 constexpr float burstDelay = 0.05f;   // s
 
-// Fires short bursts, and a big bullet when it is charged.
+// Fires short bursts; the charged shot is one big bullet.
 class DroneFalcon : public ChargingDrone {
     Routine OrdinaryShot() override;
     Routine ChargedShot() override;

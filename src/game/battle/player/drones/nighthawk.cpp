@@ -7,7 +7,7 @@
 #include "game/data/static.h"
 #include "platform/collision/contacts.h"
 
-// Its rail shots strike the first enemies on their line at once; a charged one goes through more of them.
+// Fires hitscan rail shots at the first enemies in line; a charged shot pierces more of them.
 class DroneNighthawk : public ChargingDrone {
 public:
     void Disabled() override;
@@ -16,7 +16,7 @@ private:
     Routine OrdinaryShot() override { return RailGun(false); }
     Routine ChargedShot() override { return RailGun(true); }
     Routine RailGun(bool charge);
-    float StrikeAbove(size_t hitableCount, float damage);
+    float StrikeAbove(size_t maxHits, float damage);
 
     RailTrail *normalRailTrail = nullptr, *bigRailTrail = nullptr;
     AUTHORED(ChargingDrone, normalRailTrail, bigRailTrail)
@@ -38,8 +38,8 @@ Routine DroneNighthawk::RailGun(bool charge) {
     co_await (charge ? bigRailTrail : normalRailTrail)->Draw(from, to, time);
 }
 
-// Hits so many enemies straight above and gives how far the shot gets.
-float DroneNighthawk::StrikeAbove(size_t hitableCount, float damage) {
+// Damages up to `maxHits` enemies straight above and returns the distance the shot travels.
+float DroneNighthawk::StrikeAbove(size_t maxHits, float damage) {
     float range = 2 * Static::MaxY();
     size_t struck = 0;
     for (const auto& hit : Contacts::AlongRay(gun->Position(), {0, 1}, range, "Enemy")) {
@@ -47,12 +47,12 @@ float DroneNighthawk::StrikeAbove(size_t hitableCount, float damage) {
         if (!enemy || !enemy->inScreen) continue;
         float distance = Distance(gun->Position(), hit.node->Position());
         enemy->TakeDamage(damage);
-        if (++struck == hitableCount) return distance;
+        if (++struck == maxHits) return distance;
     }
     return range;
 }
 
-// The head of a rail shot, which a tween moves.
+// The tip of a rail shot, moved by a tween.
 class NighthawkRailBullet : public DroneBullet {
     void PhysicsStep() override {}
     AUTHORED(DroneBullet)

@@ -13,10 +13,10 @@
 #include "platform/base/random.h"
 #include "platform/collision/collider.h"
 
-constexpr float maxSpeed = 1.5f;         // units/s, of a fall; a pull begins with it
+constexpr float maxSpeed = 1.5f;         // maximum fall speed and initial pull speed, units/s
 constexpr float scatterSpeed = 3;        // units/s
 constexpr float pullAcceleration = 20;   // units/s²
-constexpr float edge = 0.2f;             // units that it keeps from the sides and the top
+constexpr float edgeMargin = 0.2f;       // minimum distance from the sides and top, units
 
 void Item::Created() { boxCollider = GetNode()->Get<Collider>(); }
 
@@ -32,47 +32,48 @@ void Item::ItemFall() {
     Go(Falling());
 }
 
-void Item::Go(Routine way) {
-    this->way.Stop();
-    this->way = Start(std::move(way));
+void Item::Go(Routine coroutine) {
+    way.Stop();
+    way = Start(std::move(coroutine));
 }
 
-// It flies off in any direction, more and more slowly, while it begins to fall. Then its last seconds begin.
+// Scatters in a random direction and slows down while starting to fall. The despawn timer starts when the scatter ends.
 Routine Item::Falling() {
     auto* battle = GameController::Instance();
     falling = true;
     Vec2 direction = FromAngle(static_cast<float>(Random::looks.Whole(0, 360)));
-    float braking = maxSpeed * static_cast<float>(Random::looks.Whole(2, 5)) * battle->dropItemDisappearRate;
+    float deceleration = maxSpeed * static_cast<float>(Random::looks.Whole(2, 5)) * battle->dropItemDisappearRate;
     float scatter = scatterSpeed, fall = 0;
     while (falling && onScreen) {
-        float time = Time::Delta(), side = Static::MaxX() - edge;
-        Vec2 place = GetNode()->Position() + (direction * scatter - Vec2{0, fall}) * time;
-        GetNode()->SetPosition({std::clamp(place.x, -side, side), std::min(place.y, Static::MaxY() - edge)});
-        if (place.y < Static::BottomEdge()) {
+        float dt = Time::Delta(), maxX = Static::MaxX() - edgeMargin;
+        Vec2 position = GetNode()->Position() + (direction * scatter - Vec2{0, fall}) * dt;
+        GetNode()->SetPosition(
+            {std::clamp(position.x, -maxX, maxX), std::min(position.y, Static::MaxY() - edgeMargin)});
+        if (position.y < Static::BottomEdge()) {
             ItemRemove();
             co_return;
         }
-        fall = std::min(fall + maxSpeed * 0.5f * time, maxSpeed);
+        fall = std::min(fall + maxSpeed * 0.5f * dt, maxSpeed);
         if (scatter > 0) {
-            scatter = std::max(scatter - braking * time, 0.0f);
+            scatter = std::max(scatter - deceleration * dt, 0.0f);
             if (scatter == 0 && !vanishing.IsRunning()) vanishing = Start(ItemDisappearing());
         }
         co_await NextFrame{};
     }
 }
 
-// Power-ups beat softly for some seconds, coins lie still; all blink quickly in the last one.
+// Power-ups pulse gently and coins don't; in the last second both pulse quickly.
 Routine Item::ItemDisappearing() {
     bool isCoin = itemName == "Coin";
-    float amplitude = isCoin ? 0.25f : 0.1f, speed = isCoin ? 0 : 0.5f;   // of its size, 1/s
-    float way = -1, left = 4;                                             // s
-    while (left > 0) {
-        float size = GetNode()->Scale().x + way * speed * Time::Delta();
+    float amplitude = isCoin ? 0.25f : 0.1f, speed = isCoin ? 0 : 0.5f;   // scale change; scale change per second
+    float sign = -1, timeLeft = 4;                                        // s
+    while (timeLeft > 0) {
+        float size = GetNode()->Scale().x + sign * speed * Time::Delta();
         GetNode()->SetScale(size);
-        if (size < 1 - amplitude) way = 1;
-        if (size > 1 + amplitude) way = -1;
-        left -= Time::Delta() * GameController::Instance()->powerupCountDownRate;
-        if (left < 1) speed = 2;
+        if (size < 1 - amplitude) sign = 1;
+        if (size > 1 + amplitude) sign = -1;
+        timeLeft -= Time::Delta() * GameController::Instance()->powerupCountDownRate;
+        if (timeLeft < 1) speed = 2;
         co_await NextFrame{};
         if (!onScreen) co_return;
     }
@@ -94,13 +95,13 @@ Routine Item::Pull(Ref<Magnet> magnet) {
     float speed = maxSpeed;
     Vec2 direction;
     while (onScreen && beingPull && magnet) {
-        Vec2 way = magnet->GetNode()->Position() - GetNode()->Position();
-        direction = way.Normalized();
+        Vec2 toMagnet = magnet->GetNode()->Position() - GetNode()->Position();
+        direction = toMagnet.Normalized();
         float step = speed * Time::Delta();
         GetNode()->SetPosition(Towards(GetNode()->Position(), magnet->GetNode()->Position(), step));
         speed += pullAcceleration * Time::Delta();
-        way = magnet->GetNode()->Position() - GetNode()->Position();
-        if (way.SquaredLength() < 0.1f) {
+        toMagnet = magnet->GetNode()->Position() - GetNode()->Position();
+        if (toMagnet.SquaredLength() < 0.1f) {
             ItemEffect();
             co_await NextFrame{};
             ItemRemove();
@@ -109,11 +110,11 @@ Routine Item::Pull(Ref<Magnet> magnet) {
         co_await NextFrame{};
     }
 
-    // Let go: it coasts to a stop and falls again.
-    float braking = speed * 1.8f;
+    // Released: coast to a stop, then fall again.
+    float deceleration = speed * 1.8f;
     while (onScreen && speed > 0) {
         GetNode()->SetPosition(GetNode()->Position() + direction * speed * Time::Delta());
-        speed -= braking * Time::Delta();
+        speed -= deceleration * Time::Delta();
         co_await NextFrame{};
     }
     if (onScreen) ItemFall();

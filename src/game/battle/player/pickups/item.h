@@ -5,11 +5,11 @@
 class Magnet;
 class ShipController;
 
-// What falls from destroyed enemies. It scatters, falls, blinks and vanishes, unless the ship's magnet draws it in:
-// only then it has its effect.
+// A pickup dropped by an enemy. It scatters, falls, pulses and disappears. It takes effect only if the ship's magnet
+// pulls it in.
 class Item : public Component {
 public:
-    void InititalScatter();   // it has just been dropped
+    void InititalScatter();   // call when it is dropped
     void ItemFall();
     void ItemPull(Magnet* magnet, ShipController* shipController);
     void StopBeingPull() { beingPull = false; }
@@ -19,22 +19,22 @@ public:
     void Created() override;
     void Disabled() override { beingPull = false; }
 
-    std::string itemName;   // of its template; "Coin" for every coin
+    std::string itemName;   // prefab name; "Coin" for every coin
     Collider* boxCollider = nullptr;
     bool onScreen = false, falling = false, beingPull = false;
 
 protected:
-    // How a power-up tells of itself: a text at its place and a sound.
+    // Shows a floating label at the pickup and plays a sound.
     void Announce(const std::string& textKey, const std::string& sound);
 
-    ShipController* shipController = nullptr;   // that has drawn it in
+    ShipController* shipController = nullptr;   // the ship that pulled it in
 
 private:
     Routine Falling();
     Routine ItemDisappearing();
     Routine Pull(Ref<Magnet> magnet);
 
-    void Go(Routine way);   // the one way on which it is now
+    void Go(Routine coroutine);   // replaces the current movement
 
     Running way, vanishing;
     AUTHORED(Component)

@@ -4,13 +4,13 @@
 
 #include "platform/graphics/sprite.h"
 
-// The battle display's timers of magnet, overload and shield. Each ring empties as the time runs out; the newest one
-// stands last. They only show time: the ship counts its own.
+// HUD timers for magnet, overload and shield. Each ring empties as time runs out; the newest timer comes last. For
+// display only: the ship keeps its own timers.
 class ItemUI : public Component {
 public:
     static ItemUI* Instance() { return instance; }
 
-    // Begins a timer; with `reset` it corrects the one that runs.
+    // Starts a timer. With `reset`, only sets the remaining time of the running one.
     void MagnetCoolDown(float time, bool reset) { Show(magnet, time, reset); }
     void OverLoadCoolDown(float time, bool reset) { Show(overLoad, time, reset); }
     void ShieldCoolDown(float time, bool reset) { Show(shield, time, reset); }

@@ -1,7 +1,7 @@
 #include "game/battle/player/pickups/item.h"
 #include "game/battle/player/ship_controller.h"
 
-// The six power-ups that enemies leave behind.
+// The power-ups that enemies drop.
 
 class GunUpgradeItem : public Item {
     void ItemEffect() override {
@@ -48,7 +48,7 @@ class OverLoadItem : public Item {
     AUTHORED(Item)
 };
 
-// Only says so: no wingman comes yet.
+// Only shows the label: wingmen are not implemented yet.
 class WingmanItem : public Item {
     void ItemEffect() override {
         Item::ItemEffect();

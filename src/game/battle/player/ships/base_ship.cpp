@@ -9,14 +9,14 @@
 #include "game/data/game_data.h"
 #include "platform/animation/animator.h"
 
-// By how much each gun level makes a gun heavier or faster.
+// Damage or fire rate gained per gun level.
 constexpr float gainPerLevel = 0.35f;
 
 void BaseShip::Created() { shipController = GetNode()->GetAbove<ShipController>(); }
 
 void BaseShip::SetupShip(const std::string& shipId, int shipEvolve, int shipLevel) {
     const ShipData* ship = GameData::Instance()->ships.Find(shipId);
-    if (!ship) return LogFault("There is no ship " + shipId);
+    if (!ship) return LogFault("Unknown ship " + shipId);
     currentShipEvolve = shipEvolve;
     currentShipLevel = shipLevel;
     shipPower = Formula::GetShipPower(shipLevel, shipEvolve, ship->rarityMod);
@@ -103,9 +103,9 @@ Bullet* BaseShip::Shoot(const ShipGun& gun, size_t point, const std::string& bul
     return bullet;
 }
 
-void BaseShip::Volley(const std::vector<std::string>& bulletNames, const std::string& otherwise) {
+void BaseShip::Volley(const std::vector<std::string>& bulletNames, const std::string& fallback) {
     for (size_t point = 0; point < mainGun.points.size(); ++point)
-        Shoot(mainGun, point, point < bulletNames.size() ? bulletNames[point] : otherwise, mainGun.damage);
+        Shoot(mainGun, point, point < bulletNames.size() ? bulletNames[point] : fallback, mainGun.damage);
     if (hull) hull->Recoil();
 }
 

@@ -8,18 +8,17 @@ class Burst;
 class ShipController;
 class ShipHull;
 
-// One of a ship's guns: what it fires, how hard and how often. Ships differ in these numbers; what a gun does with them
-// is each ship's own.
+// Stats and state of one ship gun. Each ship class implements how the gun fires.
 struct ShipGun {
-    std::vector<Node*> points;     // shots begin there and fly along their up direction
-    std::vector<Burst*> flashes;   // at the points, if the gun has any
+    std::vector<Node*> points;     // muzzles; shots fly along their up vector
+    std::vector<Burst*> flashes;   // one per muzzle, or empty
 
-    // Of each shot: the ship's own damage, and what gun level, purchases and overload make of it.
+    // Damage per shot, before and after the gun level, purchase and overload multipliers.
     float baseDamage = 0, damage = 0;
-    // s from shot to shot: the ship's own, and what the gun level makes of it. Then the time to the next shot.
+    // Seconds between shots, before and after the gun level multiplier, and seconds until the next shot.
     float attackSpeed = 0, currentAttackSpeed = 0, attackCoolDown = 0;
 
-    bool upDamage = false;   // the gun level makes shots heavier, else more frequent
+    bool upDamage = false;   // gun levels raise the damage if true, the fire rate if false
     float damageMultiply = 1, coolDownSpeedMultiple = 1;
 
     float bulletSpeed = 18;   // units/s
@@ -28,19 +27,19 @@ struct ShipGun {
     RECORD(bulletSpeed, bulletName)
 };
 
-// What a model is after so many evolve steps: its looks, where its guns are, and what each of the main guns fires.
+// A ship at one evolve step: its model, muzzles and main gun bullets.
 struct ShipLevel {
     Node* ship = nullptr;
     std::vector<Node*> mainGuns, turret, subTurrets;
     const Clip* flyInAnimation = nullptr;
-    // One for each main gun, where they differ: usual shots, and the heavier ones that some ships fire now and then.
+    // Optional bullet name per main gun, for normal volleys and for the periodic heavy volleys of some ships.
     std::vector<std::string> normalBullets, specialBullets;
 
     RECORD(ship, mainGuns, turret, subTurrets, flyInAnimation, normalBullets, specialBullets)
 };
 
-// A ship model with its three guns, which fire by themselves. The base fires volleys from the main guns; what the
-// others do, and what is special about the main guns, is up to each kind of ship.
+// A ship model with three automatic guns. The base class fires main gun volleys; subclasses add the turrets and special
+// shots.
 class BaseShip : public Component {
 public:
     // Evolve steps count from 0.
@@ -68,7 +67,7 @@ public:
     void PlayFlyinAnimation();
     void PlayFlyOutAnimation();
     void SetShipAlpha(float value);
-    Node* ActiveShip() const { return Level().ship; }   // what the drones follow
+    Node* ActiveShip() const { return Level().ship; }   // the node the drones follow
 
     void Created() override;
     void PhysicsStep() override;
@@ -82,17 +81,17 @@ public:
     bool shootable = false;
 
     ShipGun mainGun, turretGun, subTurretGun;
-    std::string superBulletName;                // of the main guns in an overload
-    float damageBuff = 1, damageOverLoad = 1;   // factors of all damage, from purchases and the overload
+    std::string superBulletName;                // main gun bullet during overload
+    float damageBuff = 1, damageOverLoad = 1;   // multipliers from purchases and overload
 
 protected:
     const ShipLevel& Level() const { return shipLevels[static_cast<size_t>(currentShipEvolve)]; }
-    // Gives each point its muzzle flash, from the pool unless it has one.
+    // Gives each muzzle a flash effect, spawning one from the pool if it has none.
     static void PrepareFlashes(ShipGun& gun, const std::string& effectName);
-    // A shot from one of a gun's points, with its flash.
+    // Fires one bullet from a muzzle and plays its flash.
     static Bullet* Shoot(const ShipGun& gun, size_t point, const std::string& bulletName, float damage);
-    // All main guns at once: each fires its own bullet, or the other one if the list names none for it.
-    void Volley(const std::vector<std::string>& bulletNames, const std::string& otherwise);
+    // Fires all main guns. Those without an entry in `bulletNames` fire `fallback`.
+    void Volley(const std::vector<std::string>& bulletNames, const std::string& fallback);
 
 private:
     std::array<ShipGun*, 3> Guns() { return {&mainGun, &turretGun, &subTurretGun}; }

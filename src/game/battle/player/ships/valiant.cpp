@@ -14,36 +14,36 @@
 #include "platform/base/random.h"
 #include "platform/collision/contacts.h"
 
-constexpr int railForm = 3;
-constexpr std::array usualVolleys{0, 2, 1, 1};   // between two heavy ones, by form; the first has no heavy ones
+constexpr int railGunEvolve = 3;
+constexpr std::array normalVolleys{0, 2, 1, 1};   // between heavy volleys, by evolve step; step 0 has no heavy ones
 constexpr int burstBullets = 8;
-constexpr float burstDelay = 0.15f;   // s, from salvo to salvo
+constexpr float burstDelay = 0.15f;   // s between salvos
 constexpr float railWidth = 0.5f;     // units
 
 void ShipValiant::SetupShip(const std::string& shipId, int shipEvolve, int shipLevel) {
     BaseShip::SetupShip(shipId, shipEvolve, shipLevel);
     PrepareFlashes(mainGun, "ValiantGunShoot");
-    PrepareFlashes(turretGun, shipEvolve == railForm ? "ValiantRailGunShoot" : "ValiantGunShoot");
-    mainShootCount = usualVolleys[static_cast<size_t>(shipEvolve)];
+    PrepareFlashes(turretGun, shipEvolve == railGunEvolve ? "ValiantRailGunShoot" : "ValiantGunShoot");
+    mainShootCount = normalVolleys[static_cast<size_t>(shipEvolve)];
 }
 
 void ShipValiant::MainGun() {
     if (currentShipEvolve == 0 || mainShootCount-- > 0) return BaseShip::MainGun();
-    mainShootCount = usualVolleys[static_cast<size_t>(currentShipEvolve)];
+    mainShootCount = normalVolleys[static_cast<size_t>(currentShipEvolve)];
     Volley(Level().specialBullets, superBulletName);
 }
 
 // The turret
 
 void ShipValiant::TurretGun() {
-    if (currentShipEvolve != railForm) Start(ShootTurretBullet(turretGun.bulletName));
+    if (currentShipEvolve != railGunEvolve) Start(ShootTurretBullet(turretGun.bulletName));
 }
 
 void ShipValiant::OverloadTurretGun() {
-    if (currentShipEvolve != railForm) Start(ShootTurretBullet(superBulletName));
+    if (currentShipEvolve != railGunEvolve) Start(ShootTurretBullet(superBulletName));
 }
 
-// At the nearest enemy, or straight up.
+// Aims at the nearest enemy, or straight up.
 void ShipValiant::AimTurret() {
     Node* turret = turrets[static_cast<size_t>(currentShipEvolve)];
     Node* enemy = GameController::Instance()->EnemyNearestToObject(shipController->GetNode());
@@ -65,7 +65,7 @@ Routine ShipValiant::ShootTurretBullet(std::string bulletName) {
 // The rail guns
 
 void ShipValiant::SubTurretGun() {
-    if (currentShipEvolve == railForm && !railGunShooting) Start(RailGun());
+    if (currentShipEvolve == railGunEvolve && !railGunShooting) Start(RailGun());
 }
 
 Routine ShipValiant::RailGun() {
@@ -88,7 +88,7 @@ Routine ShipValiant::RailGun() {
     subTurretGun.attackCoolDown = subTurretGun.currentAttackSpeed;
 }
 
-// All at once; what flies and fades afterwards is only to be seen.
+// Damage is instant; the moving tip and the trail are only visual.
 void ShipValiant::DetectHit(Vec2 from, Vec2 to, float width, float length) {
     Hits hits =
         Contacts::InBox((from + to) * 0.5f, {0.8f * width, length}, (to - from).Angle() - 90, railGunCollideMask);
@@ -120,7 +120,7 @@ void ShipValiant::ShootSubTurret() {
     }
 }
 
-// The head of a rail shot, which a tween moves: it touches nobody.
+// The tip of a rail shot, moved by a tween. It ignores collisions.
 class ValiantRailBullet : public ShipBullet {
     void PhysicsStep() override {}
     void HitEnemy(BaseEnemy*) override {}

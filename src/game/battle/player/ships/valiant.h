@@ -4,8 +4,8 @@
 #include "game/battle/player/ships/base_ship.h"
 #include "platform/collision/layers.h"
 
-// The first ship: straight volleys that get heavier as it evolves, and a turret that aims bursts at the nearest enemy.
-// In its last form two rail guns stand there instead, whose beams cross the whole screen.
+// The starter ship: straight volleys that get heavier as it evolves, and a turret that fires bursts at the nearest
+// enemy. At the last evolve step two rail guns, whose beams cross the screen, replace the turret.
 class ShipValiant : public BaseShip {
 public:
     void SetupShip(const std::string& shipId, int shipEvolve, int shipLevel) override;
@@ -17,7 +17,7 @@ public:
     void OverloadSubTurretGun() override { SubTurretGun(); }
     void ShipStop() override;
 
-    // Homing missiles from the rail guns; no gun fires them.
+    // Launches homing missiles from the sub-turret muzzles. No gun uses this.
     void ShootSubTurret();
 
 private:
@@ -27,7 +27,7 @@ private:
     void DetectHit(Vec2 from, Vec2 to, float width, float length);
 
     int mainShootCount = 0;       // volleys left before the next heavy one
-    std::vector<Node*> turrets;   // of each form
+    std::vector<Node*> turrets;   // by evolve step
     std::vector<RailTrail*> railTrails;
     Layers railGunCollideMask{"Enemy", "EnemyBullet", "EnemyCollisionBullet"};
     bool railGunShooting = false;

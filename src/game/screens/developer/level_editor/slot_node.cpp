@@ -11,7 +11,7 @@ COMPONENT(SlotNode)
 namespace {
 
 constexpr Color red{1, 0, 0}, yellow{1, 0.92f, 0.016f}, white;
-constexpr float belowScreen = 1.5f;   // units, where a floating preview begins anew
+constexpr float belowScreen = 1.5f;   // units; a floating preview restarts here
 
 }   // namespace
 
@@ -76,13 +76,13 @@ void SlotNode::ClearNodeConnect() {
 
 void SlotNode::ClonePath(const std::vector<Vec2>& path, const SlotNode& source, bool isCloneShape, bool isCloneEnd) {
     if (nodeType == NodeType::End) return;
-    Vec2 own = GetNode()->Position(), from = source.GetNode()->Position();
-    Vec2 last = path.empty() ? from : path.back(), end = last - from + own;
+    Vec2 origin = GetNode()->Position(), from = source.GetNode()->Position();
+    Vec2 last = path.empty() ? from : path.back(), end = last - from + origin;
     if (endNode && isCloneShape && !isCloneEnd) end = endNode->GetNode()->Position();
-    float length = Distance(last, from), ratio = length > 0 ? Distance(end, own) / length : 1;
+    float length = Distance(last, from), ratio = length > 0 ? Distance(end, origin) / length : 1;
     enemyPath.clear();
     for (size_t index = 0; index + 1 < path.size(); ++index) {
-        enemyPath.push_back(isCloneShape ? own + (path[index] - from) * ratio : path[index]);
+        enemyPath.push_back(isCloneShape ? origin + (path[index] - from) * ratio : path[index]);
     }
     enemyPath.push_back(endNode ? endNode->GetNode()->Position() : end);
     doPath.kind = source.doPath.kind;
@@ -90,10 +90,10 @@ void SlotNode::ClonePath(const std::vector<Vec2>& path, const SlotNode& source, 
 }
 
 void SlotNode::InversePath(bool horizontal) {
-    Vec2 own = GetNode()->Position();
+    Vec2 origin = GetNode()->Position();
     for (Vec2& point : enemyPath) {
-        if (horizontal) point.x = 2 * own.x - point.x;
-        else point.y = 2 * own.y - point.y;
+        if (horizontal) point.x = 2 * origin.x - point.x;
+        else point.y = 2 * origin.y - point.y;
     }
     ShowPath();
 }

@@ -5,7 +5,7 @@
 
 struct Enemy;
 
-// Marks in the level editor that a part of a floating formation comes later.
+// Level editor marker: this part of a floating formation spawns later.
 class SpawnCheckPoint : public Component {
 public:
     int indexID = 0;
@@ -17,18 +17,18 @@ class EnemyEntry : public Component {
     AUTHORED(Component)
 };
 
-// Marks a group of those whom a carrier brings.
+// Marks a group of enemies that a carrier brings.
 class EnemyEntryGroup : public Component {
     AUTHORED(Component)
 };
 
 enum class NodeType { Start, End };
 
-// The level editor shows each place of a formation by two of these: where its enemy begins to fly, and where it
-// arrives. Deleting one deletes both.
+// The level editor shows each formation slot as a pair of these markers: the start and the end of its enemy's path.
+// Deleting one deletes both.
 class SlotNode : public Component {
 public:
-    // What the editor draws and lets a designer pull at.
+    // The path that the editor draws and a designer can drag.
     struct EditablePath {
         std::vector<Vec2> waypoints;
         Curve kind = Curve::Straight;
@@ -39,15 +39,15 @@ public:
     void Delete();
     void Select(bool isSelect);
 
-    // Takes over the path of another marker: its shape, turned by nothing and scaled to fit between this marker's two
-    // ends, or its very points.
+    // Copies another marker's path: either its shape, scaled (not rotated) to fit between this slot's ends, or its
+    // exact points.
     void ClonePath(const std::vector<Vec2>& path, const SlotNode& source, bool isCloneShape, bool isCloneEnd);
     void InversePath(bool horizontal);
     void SetSpawnDelay();
     void ConnectNode();
     void ClearNodeConnect();
 
-    // Shows who could come here, in place of the marker.
+    // Shows a preview of the enemy instead of the marker.
     void LoadEnemy(const Enemy* enemy);
     void UnloadEnemy();
 
@@ -56,17 +56,17 @@ public:
     void Destroyed() override;
 
     Sprite* spriteRender = nullptr;
-    std::string worker, creep;   // pictures
+    std::string worker, creep;   // sprite names
     std::string matrixId, slotName;
     NodeType nodeType = NodeType::Start;
-    Ref<SlotNode> startNode, endNode;   // each has the other one only
+    Ref<SlotNode> startNode, endNode;   // only the partner is set
     EditablePath doPath;
-    std::vector<Vec2> enemyPath;   // in the world, without the start
+    std::vector<Vec2> enemyPath;   // world space, without the start point
     Ref<SlotNode> cloneSource;
     float spawnDelay = 0, delayPlusValue = 0;   // s
     float speed = 0;                            // units/s
     Vec2 startPosition;
-    bool isManualDelete = true;   // and no partner deletes it
+    bool isManualDelete = true;   // false when its partner deletes it
     Ref<SpawnCheckPoint> spawnCheckPoint;
     float floatSpeed = 2;   // units/s
     bool isFloating = false;
