@@ -6,13 +6,13 @@
 #include "platform/base/math.h"
 #include "platform/collision/contacts.h"
 #include "platform/io/record.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 #include "platform/scene/tween.h"
 
 namespace engine {
 
 class Animator;
-class Area;
+class Layout;
 class Sprite;
 class Text;
 class Visual;

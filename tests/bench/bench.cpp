@@ -11,11 +11,11 @@
 #include "platform/collision/collider.h"
 #include "platform/graphics/batch.h"
 #include "platform/graphics/camera.h"
-#include "platform/graphics/pages.h"
+#include "platform/graphics/page_cache.h"
+#include "platform/graphics/renderer.h"
 #include "platform/graphics/sprite.h"
-#include "platform/graphics/view.h"
 #include "platform/graphics/window.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace {
 
@@ -41,8 +41,8 @@ double BestTime(Work work) {
 
 Vec2 RandomPoint() {
     Vec2 half = Camera::Size() * 0.5f;
-    float x = Random::looks.Fraction(-half.x, half.x);
-    return {x, Random::looks.Fraction(-half.y, half.y)};
+    float x = Random::cosmetic.Float(-half.x, half.x);
+    return {x, Random::cosmetic.Float(-half.y, half.y)};
 }
 
 // Moves a point, bouncing it off the screen edges.
@@ -57,13 +57,13 @@ void Bounce(Vec2& position, Vec2& velocity, float seconds) {
 
 class BouncingShot : public Component {
 public:
-    void PhysicsStep() override {
-        Vec2 position = GetNode()->Place();
+    void FixedUpdate() override {
+        Vec2 position = GetNode()->LocalPosition();
         Bounce(position, velocity, Time::step);
-        GetNode()->SetPlace(position);
+        GetNode()->SetLocalPosition(position);
     }
     Vec2 velocity;
-    AUTHORED(Component, velocity)
+    PROPERTIES(Component, velocity)
 };
 
 namespace {
@@ -71,49 +71,51 @@ namespace {
 void CreateBattle() {
     for (int shot = 0; shot < enemyShots + shipShots; ++shot) {
         std::string kind = shot < enemyShots ? "EnemyShot" : "ShipShot";
-        Node* node = Copy("Prefabs/Bench/" + kind, RandomPoint(), Random::looks.Fraction(0, 360));
+        Node* node = Instantiate("Prefabs/Bench/" + kind, RandomPoint(), Random::cosmetic.Float(0, 360));
         node->Add<BouncingShot>()->velocity = node->Up() * 4;
     }
     for (int enemy = 0; enemy < enemies; ++enemy) {
-        Node* node = Copy("Prefabs/Proving/Drifter", RandomPoint());
-        MoveXTo(node, node->Place().x + 0.5f, 1, {.ease = Ease::InOutSine, .loops = 0, .loop = Loop::BackAndForth});
+        Node* node = Instantiate("Prefabs/Proving/Drifter", RandomPoint());
+        TweenLocalX(node, node->LocalPosition().x + 0.5f, 1,
+                    {.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong});
     }
     // An invulnerable ship for the enemy shots to collide with.
-    Node* ship = Node::Make("Ship");
+    Node* ship = Node::Create("Ship");
     ship->layer = Layer("Ship");
     ship->Add<CircleCollider>();
-    for (int emitter = 0; emitter < emitters; ++emitter) Copy("Prefabs/Bench/Sparks", RandomPoint());
-    for (int frame = 0; frame < 60; ++frame) Stage::AdvanceFrame();
+    for (int emitter = 0; emitter < emitters; ++emitter) Instantiate("Prefabs/Bench/Sparks", RandomPoint());
+    for (int frame = 0; frame < 60; ++frame) Scene::AdvanceFrame();
 }
 
 // The baseline: the same sprites without the engine.
 struct BareSprite {
     Vec2 position, velocity, right, up;
-    const Picture* region;
+    const AtlasRegion* region;
 };
 
 std::vector<BareSprite> CollectBare() {
     std::vector<BareSprite> sprites;
-    auto add = [&](const Matrix& world, const Picture* region) {
+    auto add = [&](const Matrix& world, const AtlasRegion* region) {
         sprites.push_back({world.origin, RandomPoint(), world.right, world.up, region});
     };
-    for (Sprite* sprite : Stage::FindAll<Sprite>())
-        add(sprite->GetNode()->World(), Pages::All().Find(sprite->PictureName()));
+    for (Sprite* sprite : Scene::FindAll<Sprite>())
+        add(sprite->GetNode()->WorldMatrix(), PageCache::GetAtlas().Find(sprite->PictureName()));
     for (int particle = 0; particle < emitters * 30; ++particle) {
-        add(Matrix::At(RandomPoint(), 30, {0.2f, 0.2f}), Pages::All().Find("Effects/Particles/spark"));
+        add(Matrix::FromTransform(RandomPoint(), 30, {0.2f, 0.2f}),
+            PageCache::GetAtlas().Find("Effects/Particles/spark"));
     }
     return sprites;
 }
 
 void DrawBare(std::vector<BareSprite>& sprites) {
-    Window::BeginPicture();
+    Window::BeginFrame();
     Batch::Begin(Camera::Size());
     for (BareSprite& sprite : sprites) {
         Bounce(sprite.position, sprite.velocity, Time::frame);
-        const Picture& region = *sprite.region;
-        const Box &bounds = region.bounds, &texture = region.texture;
-        Reading mode{.unit = Batch::UnitOf(Pages::TextureOf(region.page))};
-        Vertex* corners = Batch::Add();
+        const AtlasRegion& region = *sprite.region;
+        const Rect &bounds = region.bounds, &texture = region.uv;
+        SampleMode mode{.textureUnit = Batch::TextureUnitOf(PageCache::TextureOf(region.page))};
+        Vertex* corners = Batch::AddQuad();
         auto set = [&](int corner, float x, float y, float u, float v) {
             corners[corner] = {
                 sprite.position + sprite.right * x + sprite.up * y, {u, v}, ~0u, 0, std::bit_cast<uint32_t>(mode)};
@@ -132,24 +134,24 @@ void CompareDrawing() {
     CreateBattle();
     // Six frames contain five physics steps; report the cost of a frame with a step.
     double simulation = BestTime([] {
-        for (int frame = 0; frame < 6; ++frame) Stage::AdvanceFrame();
+        for (int frame = 0; frame < 6; ++frame) Scene::AdvanceFrame();
     });
     simulation /= 5;
-    double drawing = BestTime([] { Stage::Draw(); });
+    double drawing = BestTime([] { Scene::Draw(); });
     std::vector<BareSprite> sprites = CollectBare();
     double bare = BestTime([&] { DrawBare(sprites); });
-    std::printf("%zu sprites in %d draw calls\n", sprites.size(), View::DrawCalls());
+    std::printf("%zu sprites in %d draw calls\n", sprites.size(), Renderer::DrawCalls());
     std::printf("rendering vs. a bare loop: %.2f (target: below 1.5; %.2f ms vs. %.2f)\n", drawing / bare, drawing,
                 bare);
     std::printf("simulation per frame: %.2f ms (target: below 2)\n", simulation);
-    Stage::Clear();
+    Scene::Clear();
 }
 
 void PlayRound() {
-    Stage::LoadScene("ProvingGround");
+    Scene::LoadScene("ProvingGround");
     for (int frame = 0; frame < 20 * 60; ++frame) {
-        Stage::AdvanceFrame();
-        Stage::EndFrame();
+        Scene::AdvanceFrame();
+        Scene::EndFrame();
     }
 }
 
@@ -157,7 +159,7 @@ void CompareMemory() {
     size_t first = 0;
     for (int round = 1; round <= 10; ++round) {
         PlayRound();
-        Stage::Clear();
+        Scene::Clear();
         if (round == 1) first = mallinfo2().uordblks;
     }
     size_t last = mallinfo2().uordblks;
@@ -171,12 +173,12 @@ int main() {
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     double start = Milliseconds(CLOCK_MONOTONIC);
     Window::Open("Bench", 720, 1280);
-    Stage::LoadScene("ProvingGround");
-    Stage::AdvanceFrame();
-    Stage::Draw();
+    Scene::LoadScene("ProvingGround");
+    Scene::AdvanceFrame();
+    Scene::Draw();
     Window::Present();
     std::printf("time to first frame: %.0f ms (target: below 1000)\n", Milliseconds(CLOCK_MONOTONIC) - start);
-    Stage::Clear();
+    Scene::Clear();
     CompareDrawing();
     CompareMemory();
 }

@@ -10,7 +10,7 @@
 #include "game/data/game_data.h"
 #include "platform/animation/animator.h"
 #include "platform/engine.h"
-#include "platform/graphics/pictures.h"
+#include "platform/graphics/regions.h"
 #include "platform/io/resources.h"
 
 // Loads all content and reports each error with its file and key. To extend it:
@@ -45,13 +45,13 @@ struct PrefabIndex {
 
 // Names
 
-void CheckSpriteName(const std::string& name) { FindPicture(name); }
+void CheckSpriteName(const std::string& name) { FindRegion(name); }
 
 void CheckPrefabName(const std::string& name) {
     const PrefabIndex& prefabs = PrefabIndex::Instance();
     std::string last = std::filesystem::path(name).filename();
     if (!prefabs.existing.contains(last) && !prefabs.pending.contains(last)) {
-        LogFault("unknown prefab \"" + name + "\"");
+        LogError("unknown prefab \"" + name + "\"");
     }
 }
 
@@ -60,18 +60,18 @@ void CheckMethod(const std::string& name) {
         std::set<std::string, std::less<>> all;
         for (const ComponentClass* kind : ComponentClass::All()) {
             std::vector<std::string_view> methods;
-            kind->make()->ListCalled(methods);
+            kind->create()->ListMethods(methods);
             all.insert(methods.begin(), methods.end());
         }
         return all;
     }();
-    if (!all.contains(name)) LogFault("no component has the method \"" + name + "\"");
+    if (!all.contains(name)) LogError("no component has the method \"" + name + "\"");
 }
 
 void CheckTextKey(const std::string& key) {
     static const auto known = Localization::LoadTable("Data/Localization/English");
     static const auto sentences = Localization::LoadTable("Data/Localization/Sentences/English");
-    if (!known.contains(key) && !sentences.contains(key)) LogFault("unknown text key \"" + key + "\"");
+    if (!known.contains(key) && !sentences.contains(key)) LogError("unknown text key \"" + key + "\"");
 }
 
 const struct {
@@ -87,9 +87,9 @@ void CheckNames(const Json& value, const std::string& field) {
     for (size_t index = 0; index < value.Size(); ++index) {
         CheckNames(value[index], value.IsObject() ? value.Key(index) : field);
     }
-    if (value.AsText().empty()) return;
+    if (value.AsString().empty()) return;
     for (const auto& [suffix, check] : names) {
-        if (field.ends_with(suffix)) check(value.AsText());
+        if (field.ends_with(suffix)) check(value.AsString());
     }
 }
 
@@ -105,7 +105,7 @@ bool HasHandler(const Node& animator, std::string_view method) {
     for (const Node* node = &animator; node; node = node->Parent()) {
         for (const auto& component : node->Components()) {
             NameList methods;
-            component->ListCalled(methods);
+            component->ListMethods(methods);
             if (Contains(methods, method)) return true;
         }
     }
@@ -118,9 +118,9 @@ public:
     std::vector<const Clip*> clips;
 
 private:
-    void Visit(const char*, void* value, const ValueKind& kind) override {
-        if (&kind == &KindOf<const Clip*>()) clips.push_back(*static_cast<const Clip**>(value));
-        else if (&kind == &KindOf<std::vector<const Clip*>>()) {
+    void Visit(const char*, void* value, const ValueType& kind) override {
+        if (&kind == &ValueTypeOf<const Clip*>()) clips.push_back(*static_cast<const Clip**>(value));
+        else if (&kind == &ValueTypeOf<std::vector<const Clip*>>()) {
             for (const Clip* clip : *static_cast<std::vector<const Clip*>*>(value)) clips.push_back(clip);
         }
         std::erase(clips, nullptr);
@@ -136,18 +136,18 @@ std::map<const Clip*, MissingParts> missingParts;
 
 void CheckAnimators(Node& root) {
     ClipCollector replacements;
-    for (Component* component : root.AllBelow<Component>()) component->VisitAuthored(replacements);
+    for (Component* component : root.GetAllInChildren<Component>()) component->VisitProperties(replacements);
     NameList raised;
-    for (Animator* animator : root.AllBelow<Animator>()) {
+    for (Animator* animator : root.GetAllInChildren<Animator>()) {
         const StateMachine* machine = animator->Machine();
         if (!machine) continue;
         std::vector<const Clip*> clips = replacements.clips;
         for (const auto& clip : machine->clips) clips.push_back(clip.get());
         for (const Clip* clip : clips) {
             for (const Clip::Event& event : clip->events) {
-                raised.push_back(event.operation);
-                if (HasHandler(*animator->GetNode(), event.operation)) continue;
-                LogFault(machine->path + ": " + clip->name + " calls " + event.operation +
+                raised.push_back(event.method);
+                if (HasHandler(*animator->GetNode(), event.method)) continue;
+                LogError(machine->path + ": " + clip->name + " calls " + event.method +
                          ", which no component on or above " + animator->GetNode()->name + " has");
             }
         }
@@ -155,15 +155,16 @@ void CheckAnimators(Node& root) {
         for (const Clip* clip : clips) {
             MissingParts all{machine->path, {clip->parts.begin(), clip->parts.end()}};
             MissingParts& missing = missingParts.try_emplace(clip, all).first->second;
-            std::erase_if(missing.parts, [&](const auto& part) { return Part::Find(*animator->GetNode(), part); });
+            std::erase_if(missing.parts,
+                          [&](const auto& part) { return AnimatedPart::Find(*animator->GetNode(), part); });
         }
     }
-    for (Component* component : root.AllBelow<Component>()) {
+    for (Component* component : root.GetAllInChildren<Component>()) {
         NameList required;
-        component->ListAwaited(required);
+        component->ListRequiredEvents(required);
         for (std::string_view method : required) {
             if (Contains(raised, method)) continue;
-            LogFault(component->GetNode()->name + "." + std::string(component->ClassName()) + " waits for " +
+            LogError(component->GetNode()->name + "." + std::string(component->ClassName()) + " waits for " +
                      std::string(method) + ", which no clip calls");
         }
     }
@@ -172,22 +173,24 @@ void CheckAnimators(Node& root) {
 // Files
 
 void CheckNodes(Node& root) {
-    for (Component* component : root.AllBelow<Component>()) {
+    for (Component* component : root.GetAllInChildren<Component>()) {
         const Node* node = component->GetNode();
         if (node->tag == "Localize") CheckTextKey(node->name);
-        auto visit = [](void* owner, FieldVisitor& visitor) { static_cast<Component*>(owner)->VisitAuthored(visitor); };
+        auto visit = [](void* owner, FieldVisitor& visitor) {
+            static_cast<Component*>(owner)->VisitProperties(visitor);
+        };
         CheckNames(WriteFields({visit, component}), "");
     }
     CheckAnimators(root);
 }
 
-void CheckPrefab(const std::string& path) { CheckNodes(*Template::ReadFile(path)->CopyAside()); }
+void CheckPrefab(const std::string& path) { CheckNodes(*Prefab::ReadFile(path)->InstantiateDetached()); }
 
 void CheckAnimations(const std::string& path) {
     auto machine = StateMachine::Read(Json::Load(FindResource(path + ".json").string()), path);
     for (const auto& clip : machine->clips) {
-        for (const Clip::Switch& change : clip->switches) {
-            for (const std::string& picture : change.pictures) FindPicture(picture);
+        for (const Clip::DiscreteTrack& change : clip->discreteTracks) {
+            for (const std::string& picture : change.pictures) FindRegion(picture);
         }
     }
 }
@@ -197,7 +200,7 @@ void CheckTranslations(const std::string& path) {
     std::string folder = path.substr(0, path.rfind('/') + 1);
     auto texts = Localization::LoadTable(path);
     for (const auto& [key, item] : Localization::LoadTable(folder + "English")) {
-        if (texts[key].value.empty()) LogFault("the translation of \"" + key + "\" is missing");
+        if (texts[key].value.empty()) LogError("the translation of \"" + key + "\" is missing");
     }
 }
 
@@ -210,11 +213,11 @@ const struct {
 };
 
 struct ContentTest : testing::Test {
-    void SetUp() override { before = FaultCount(); }
+    void SetUp() override { before = ErrorCount(); }
     // Fails the test for each error logged since the last call, naming `path`.
     void Report(const std::string& path) {
-        for (const std::string& error : FaultsAfter(before)) ADD_FAILURE() << path << ": " << error;
-        before = FaultCount();
+        for (const std::string& error : ErrorsAfter(before)) ADD_FAILURE() << path << ": " << error;
+        before = ErrorCount();
     }
     int before = 0;
 };
@@ -227,8 +230,8 @@ TEST_F(ContentTest, FilesAreValid) {
             std::string path = file.substr(0, file.rfind('.'));
             try {
                 check(path);
-            } catch (const DataFault& error) {
-                LogFault(error.what());
+            } catch (const DataError& error) {
+                LogError(error.what());
             }
             Report(path);
         }
@@ -316,9 +319,9 @@ class Cannon : public Component {
 public:
     void Shoot() {}
     std::string bulletName, smokePicture, textKey;
-    CALLED(Shoot)
-    AWAITED(Shoot)
-    AUTHORED(Component, bulletName, smokePicture, textKey)
+    METHODS(Shoot)
+    REQUIRED_EVENTS(Shoot)
+    PROPERTIES(Component, bulletName, smokePicture, textKey)
 };
 COMPONENT(Cannon)
 
@@ -337,12 +340,12 @@ TEST_F(ContentTest, DetectsPrefabErrors) {
     for (const auto& [cannon, clip, error] : cases) {
         auto states = StateMachine::Read(Json::Parse(R"({"clips": {"Fire": )" + std::string(clip) + "}}"), "s");
         std::string ship = R"({"name": "Ship", "children": [{"name": "Body", "Animator": {}}], "Cannon": )";
-        std::unique_ptr<Node> root = Template::Read(Json::Parse(ship + cannon + "}"), "a ship")->CopyAside();
-        root->GetBelow<Animator>()->Use(*states);
+        std::unique_ptr<Node> root = Prefab::Read(Json::Parse(ship + cannon + "}"), "a ship")->InstantiateDetached();
+        root->GetInChildren<Animator>()->SetMachine(*states);
         CheckNodes(*root);
-        EXPECT_EQ(FaultCount(), before + (*error ? 1 : 0));
-        EXPECT_EQ(FaultCount() > before ? LastFault() : "", error);
-        before = FaultCount();
+        EXPECT_EQ(ErrorCount(), before + (*error ? 1 : 0));
+        EXPECT_EQ(ErrorCount() > before ? LastError() : "", error);
+        before = ErrorCount();
     }
 }
 

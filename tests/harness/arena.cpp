@@ -11,10 +11,10 @@ namespace {
 class ArenaBattle : public GameController {
 public:
     bool isHardMode() const override { return isHard; }
-    void Started() override {}
+    void Start() override {}
 
     bool isHard = false;
-    AUTHORED(GameController, isHard)
+    PROPERTIES(GameController, isHard)
 };
 COMPONENT(ArenaBattle)
 
@@ -27,15 +27,15 @@ constexpr const char* arena = R"({
 }   // namespace
 
 Arena::Arena() {
-    Copy("UI/Battle/Display");
-    Node* node = Template::Read(Json::Parse(arena), "Arena")->Copy();
+    Instantiate("UI/Battle/Display");
+    Node* node = Prefab::Read(Json::Parse(arena), "Arena")->Instantiate();
     battle = node->Get<GameController>();
     battle->currentLevelNumber = 8;
     ship = node->Child("Ship");
     world.Run(Time::frame);
 }
 
-BaseEnemy* Arena::Bring(const std::string& name, Vec2 position) {
+BaseEnemy* Arena::Spawn(const std::string& name, Vec2 position) {
     const Enemy* record = GameData::Instance()->enemies.Find(name);
     Node* node = Pooling::Instance().SpawnEnemy(name, false);
     auto* enemy = node->Get<BaseEnemy>();
@@ -44,11 +44,12 @@ BaseEnemy* Arena::Bring(const std::string& name, Vec2 position) {
     enemy->SetProp(*record, {}, {}, GameData::Instance()->difficultScaling);
     enemy->goldCarry = 100;
     battle->AddEnemy(enemy);
-    node->SetPosition({position.x, 8});
+    node->SetWorldPosition({position.x, 8});
     node->SetActive(true);
     if (auto* boss = node->Get<Boss>()) boss->SpawnBoss();
     if (auto* boss = node->Get<MiniBoss>()) boss->SpawnMiniBoss();
-    MoveTo(node, position, Pace::Speed(3), {.then = [enemy] { enemy->StartSelfBehavior(); }});
+    TweenWorldPosition(node, position, TweenDuration::FromSpeed(3),
+                       {.onComplete = [enemy] { enemy->StartSelfBehavior(); }});
     return enemy;
 }
 
@@ -56,7 +57,7 @@ float Arena::Fight(BaseEnemy& boss, float damagePerSecond, float maxSeconds) {
     float seconds = 0;
     for (; seconds < maxSeconds && !boss.IsBeaten(); seconds += 0.1f) {
         world.Run(0.1f);
-        for (HitBox* box : boss.GetNode()->AllBelow<HitBox>()) {
+        for (HitBox* box : boss.GetNode()->GetAllInChildren<HitBox>()) {
             if (!box->isBroken && !box->invulnerable) {
                 box->TakeDamage(damagePerSecond / 10);
                 break;

@@ -13,7 +13,7 @@ struct Arena {
     Arena();
 
     // Spawns a boss above the screen and moves it to `position`, where it starts fighting.
-    BaseEnemy* Bring(const std::string& name, Vec2 position = {0, 2.2f});
+    BaseEnemy* Spawn(const std::string& name, Vec2 position = {0, 2.2f});
     // Damages the first vulnerable hit box until the boss is beaten or time runs out. Returns the elapsed seconds.
     float Fight(BaseEnemy& boss, float damagePerSecond, float maxSeconds);
 

@@ -13,7 +13,7 @@
 // A battle without waves that counts the ship's callbacks.
 class QuietBattle : public GameController {
 public:
-    void Started() override {}
+    void Start() override {}
     bool IsLastWave() const override { return isLastWave; }
     void StartLevel() override { ++levelsStarted; }
     void LevelWin() override { ++levelsWon; }
@@ -21,20 +21,20 @@ public:
 
     bool isLastWave = false;
     int levelsStarted = 0, levelsWon = 0, shipsLost = 0;
-    AUTHORED(GameController)
+    PROPERTIES(GameController)
 };
 
 // The real ship in an empty battle, with a new player's save.
 struct BattleTest : PlayerTest {
     void SetUp() override {
         PlayerTest::SetUp();
-        Node::Make("Player")->Add<UIPlayerInfor>();
-        Copy("UI/Battle/Display");
-        ship = Copy("Prefabs/Others/PlayerShip")->Get<ShipController>();
-        battle = Node::Make("Battle")->Add<QuietBattle>();
+        Node::Create("Player")->Add<UIPlayerInfor>();
+        Instantiate("UI/Battle/Display");
+        ship = Instantiate("Prefabs/Others/PlayerShip")->Get<ShipController>();
+        battle = Node::Create("Battle")->Add<QuietBattle>();
     }
     void TearDown() override {
-        Touch::LoseAll();
+        Touch::CancelAll();
         Run(0.05f);
         PlayerTest::TearDown();
     }
@@ -47,13 +47,13 @@ struct BattleTest : PlayerTest {
         ASSERT_EQ(battle->levelsStarted, 1);
     }
     static void Run(float seconds) {
-        for (long frames = std::lround(seconds * 60); frames > 0; --frames) Stage::AdvanceFrame();
+        for (long frames = std::lround(seconds * 60); frames > 0; --frames) Scene::AdvanceFrame();
     }
     // Runs while the condition holds, for a minute at most. Returns the elapsed seconds.
     template <class Condition>
     static float TimeWhile(Condition condition) {
         int frames = 0;
-        for (; condition() && frames < 3600; ++frames) Stage::AdvanceFrame();
+        for (; condition() && frames < 3600; ++frames) Scene::AdvanceFrame();
         return static_cast<float>(frames) / 60;
     }
 

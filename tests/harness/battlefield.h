@@ -11,8 +11,8 @@
 // A battle that plays no level.
 class EmptyBattle : public GameController {
 public:
-    void Started() override {}
-    AUTHORED(GameController)
+    void Start() override {}
+    PROPERTIES(GameController)
 };
 
 // A battle with a target in place of the ship, and a formation that enemies can be put into.
@@ -20,16 +20,16 @@ struct Battlefield {
     World world;
 
     Battlefield() {
-        auto battle = Template::Read(Json::Parse(R"({"InGameSound": {}, "EmptyBattle": {"shipTransform": "Ship"},
+        auto battle = Prefab::Read(Json::Parse(R"({"InGameSound": {}, "EmptyBattle": {"shipTransform": "Ship"},
                                                     "children": [{"name": "Ship", "at": [0.5, -3]}]})"),
-                                     "Battle");
-        ship = battle->Copy()->Child("Ship");
+                                   "Battle");
+        ship = battle->Instantiate()->Child("Ship");
     }
 
     BaseEnemy* Add(const std::string& name, Vec2 slot, Enemy record) {
         Node* node = Pooling::Instance().SpawnEnemy(name, false);
         node->SetParent(formation);
-        node->SetPlace(slot);
+        node->SetLocalPosition(slot);
         auto* enemy = node->Get<BaseEnemy>();
         record.enemyName = enemy->enemyName = name;
         enemy->SetPreference();
@@ -42,5 +42,5 @@ struct Battlefield {
 
     DifficultScaling scaling;
     Node* ship = nullptr;
-    Node* formation = Node::Make("Formation");
+    Node* formation = Node::Create("Formation");
 };

@@ -20,5 +20,5 @@ FreshProfile::FreshProfile() : folder(CreateTempFolder()) {
 
 FreshProfile::~FreshProfile() {
     std::filesystem::remove_all(folder);
-    Clock::FollowDevice();
+    Clock::UseSystemTime();
 }

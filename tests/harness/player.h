@@ -6,18 +6,18 @@
 #include "harness/fresh_profile.h"
 #include "platform/io/preferences.h"
 #include "platform/scene/node.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 // GameData with all level design loaded and a new player's save.
 struct PlayerTest : testing::Test {
     void SetUp() override { Restart(); }
-    void TearDown() override { Stage::Clear(); }
+    void TearDown() override { Scene::Clear(); }
 
     // Simulates restarting the game: only saved state survives.
     void Restart() {
-        Stage::Clear();
+        Scene::Clear();
         Preferences::Load();
-        data = Node::Make("GameData")->Add<GameData>();
+        data = Node::Create("GameData")->Add<GameData>();
         data->LoadData();
         data->Init();
         data->InitDataQuest();

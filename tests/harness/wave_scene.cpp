@@ -1,19 +1,19 @@
 #include "harness/wave_scene.h"
 
-COMPONENT(WaveProver)
+COMPONENT(WaveTestController)
 
 WaveScene::WaveScene(uint64_t seed) : world({}, {.seed = seed}) {
-    Template::Add("Prefabs/Enemies/Recruit", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "BaseEnemy": {},
+    Prefab::Add("Prefabs/Enemies/Recruit", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "BaseEnemy": {},
         "Box": { "size": [0.6, 0.5] }, "children": [{ "name": "Body", "Glow": {} }] })"));
-    Template::Add("Prefabs/Battle", Json::Parse(R"({ "WaveProver": { "shipTransform": "Ship" }, "InGameSound": {},
+    Prefab::Add("Prefabs/Battle", Json::Parse(R"({ "WaveTestController": { "shipTransform": "Ship" }, "InGameSound": {},
         "children": [{ "name": "Ship", "at": [0, -3] }] })"));
-    battle = Copy("Prefabs/Battle")->Get<WaveProver>();
-    waves = Copy("Prefabs/Others/WaveController")->Get<WaveController>();
+    battle = Instantiate("Prefabs/Battle")->Get<WaveTestController>();
+    waves = Instantiate("Prefabs/Others/WaveController")->Get<WaveController>();
     world.Run(Time::frame);
 }
 
-GameWave WaveScene::Wave(const std::string& name, const std::string& enemy,
-                         std::map<int, std::string> overrides) const {
+GameWave WaveScene::CreateWave(const std::string& name, const std::string& enemy,
+                               std::map<int, std::string> overrides) const {
     const GameData& data = *GameData::Instance();
     const Formation* formation = data.formations.Find(name);
     if (!formation) throw std::runtime_error("no formation " + name);

@@ -9,30 +9,30 @@
 #include "harness/world.h"
 
 // Runs the waves a test gives it and counts how many have ended.
-class WaveProver : public GameController {
+class WaveTestController : public GameController {
 public:
-    void Started() override { RegisterEvent(); }
-    Routine WaveEnd() override {
-        ++ends;
+    void Start() override { RegisterEvent(); }
+    Coroutine WaveEnd() override {
+        ++wavesEnded;
         WaveController::Instance()->OnWaveEnd();
         StopWaveTiming();
         co_return;
     }
-    int ends = 0;
-    AUTHORED(GameController)
+    int wavesEnded = 0;
+    PROPERTIES(GameController)
 };
 
 // A battle without a level: a wave controller, an idle ship and enemies that only follow the wave's orders.
 struct WaveScene {
     World world;
-    WaveProver* battle;
+    WaveTestController* battle;
     WaveController* waves;
 
     explicit WaveScene(uint64_t seed = 1);
 
     // Fills every slot of a formation with `enemy`; `overrides` picks other enemies by placeholder.
-    GameWave Wave(const std::string& formation, const std::string& enemy = "Recruit",
-                  std::map<int, std::string> overrides = {}) const;
+    GameWave CreateWave(const std::string& formation, const std::string& enemy = "Recruit",
+                        std::map<int, std::string> overrides = {}) const;
     void Start(GameWave wave);
     void Kill(BaseEnemy* enemy) { battle->RemoveEnemy(enemy, true, true); }
 };

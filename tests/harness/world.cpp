@@ -11,30 +11,30 @@
 #include "platform/net/web.h"
 
 World::World(const std::string& scene, WorldSetup setup) {
-    Random::rules = Random(setup.seed);
-    Random::looks = Random(setup.seed + 1);
+    Random::gameplay = Random(setup.seed);
+    Random::cosmetic = Random(setup.seed + 1);
     Window::Resize(setup.width, setup.height);
-    Web::Use(Web::StandIn{});
-    MakeManagers();
+    Web::SetFake(Web::Fake{});
+    CreateManagers();
     UIPlayerInfor::Instance()->SetCurrentLevel(setup.level);
     UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
     if (!scene.empty()) LoadScene(scene);
 }
 
 World::~World() {
-    Touch::LoseAll();
-    Stage::Clear();
-    EXPECT_EQ(Stage::NodeCount(), 0u);
-    EXPECT_EQ(Routines::Count(), 0u);
+    Touch::CancelAll();
+    Scene::Clear();
+    EXPECT_EQ(Scene::NodeCount(), 0u);
+    EXPECT_EQ(Coroutines::Count(), 0u);
     EXPECT_EQ(Tweens::Count(), 0u);
     Window::Resize(720, 1280);
-    Web::Use({});
+    Web::SetFake({});
 }
 
 void World::Run(float seconds) {
     for (int64_t frame = std::lround(seconds / Time::frame); frame > 0; --frame) {
-        Stage::AdvanceFrame();
-        Stage::EndFrame();
+        Scene::AdvanceFrame();
+        Scene::EndFrame();
     }
 }
 
@@ -44,9 +44,9 @@ bool World::RunUntil(const std::function<bool()>& condition, float seconds) {
 }
 
 void World::LoadScene(const std::string& name) {
-    ASSERT_TRUE(Stage::LoadScene(name)) << "scene not found: " << name;
+    ASSERT_TRUE(Scene::LoadScene(name)) << "scene not found: " << name;
     Run(Time::frame);
-    EXPECT_EQ(Stage::SceneName(), name);
+    EXPECT_EQ(Scene::SceneName(), name);
 }
 
 void World::Press(Vec2 position) {
@@ -54,28 +54,28 @@ void World::Press(Vec2 position) {
     Touch::Press(position);
 }
 
-void World::Lift() { Touch::Lift(); }
+void World::Release() { Touch::Release(); }
 
-void World::MoveTo(Vec2 position, float seconds) {
+void World::DragTo(Vec2 position, float seconds) {
     Vec2 start = finger;
     int64_t frames = std::max(std::lround(seconds / Time::frame), 1l);
     for (int64_t frame = 1; frame <= frames; ++frame) {
-        finger = Mix(start, position, static_cast<float>(frame) / static_cast<float>(frames));
+        finger = Lerp(start, position, static_cast<float>(frame) / static_cast<float>(frames));
         Touch::Move(finger);
         Run(Time::frame);
     }
 }
 
 void World::Tap(const std::string& node) {
-    const Node* found = Stage::Find(node);
+    const Node* found = Scene::Find(node);
     ASSERT_TRUE(found) << "no active node to tap: " << node;
     Tap(found);
 }
 
 void World::Tap(const Node* node) {
-    Press(node->Position());
+    Press(node->WorldPosition());
     Run(0.05f);
-    Lift();
+    Release();
     Run(0.05f);
 }
 
@@ -86,9 +86,9 @@ void World::OpenWindow() {
     ASSERT_TRUE(Window::Open("Tests", static_cast<int>(size.x), static_cast<int>(size.y)));
 }
 
-void World::SavePicture(const std::string& name) {
+void World::SaveScreenshot(const std::string& name) {
     OpenWindow();
     std::filesystem::path folder = FindResource("Data/levels.txt").parent_path() / "../../build/pictures";
     std::filesystem::create_directories(folder);
-    EXPECT_TRUE(Window::SavePicture(folder / (name + ".png")));
+    EXPECT_TRUE(Window::SaveScreenshot(folder / (name + ".png")));
 }

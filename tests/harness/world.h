@@ -33,9 +33,9 @@ public:
 
     // Presses one finger at a world position. It stays down until Release().
     void Press(Vec2 position);
-    void Lift();
+    void Release();
     // Drags the finger while the game runs.
-    void MoveTo(Vec2 position, float seconds);
+    void DragTo(Vec2 position, float seconds);
     // Taps a node, given by name or path.
     void Tap(const std::string& node);
     void Tap(const Node* node);
@@ -43,7 +43,7 @@ public:
     // For tests that read pixels themselves.
     static void OpenWindow();
     // Renders the current frame to build/pictures/NAME.png. Run() alone renders nothing.
-    void SavePicture(const std::string& name);
+    void SaveScreenshot(const std::string& name);
 
 private:
     FreshProfile profile;

@@ -15,39 +15,39 @@ public:
     void Say(std::string what) { calls.push_back(what); }
     void SwitchOff() { GetNode()->Child("Body")->Get<Animator>()->SetEnabled(false); }
     void Vanish() { GetNode()->Destroy(); }
-    CALLED(Shoot, Say, SwitchOff, Vanish)
-    AUTHORED(Component)
+    METHODS(Shoot, Say, SwitchOff, Vanish)
+    PROPERTIES(Component)
 };
 COMPONENT(Gunner)
 
 // A ship with two wings, a gun and a light that glows before a shot.
 struct AnimatorTest : testing::Test {
     void SetUp() override {
-        ship = Template::Read(Json::Parse(R"({"name": "Ship", "Gunner": {}, "children": [
+        ship = Prefab::Read(Json::Parse(R"({"name": "Ship", "Gunner": {}, "children": [
             {"name": "Body", "Animator": {}, "children": [
                 {"name": "wing-left", "at": [-1, 0], "turn": 5},
                 {"name": "wing-right", "at": [1, 0], "scale": [-1, 1]},
                 {"name": "mount", "children": [{"name": "gun", "at": [0, -0.5]}]},
                 {"name": "light", "Group": {"alpha": 0.25}}]}]})"),
-                              "a machine")
-                   ->Copy();
+                            "a machine")
+                   ->Instantiate();
         animator = ship->Child("Body")->Get<Animator>();
         gunner = ship->Get<Gunner>();
     }
     void TearDown() override {
-        Stage::Clear();
+        Scene::Clear();
         Time::SetScale(1);
     }
     void Use(const char* text) {
-        int errors = FaultCount();
+        int errors = ErrorCount();
         states = StateMachine::Read(Json::Parse(text), "states");
-        EXPECT_EQ(FaultCount(), errors);
-        animator->Use(*states);
+        EXPECT_EQ(ErrorCount(), errors);
+        animator->SetMachine(*states);
     }
-    Node* Part(const char* name) { return ship->FindBelow(name); }
+    Node* Part(const char* name) { return ship->FindDescendant(name); }
     float LightAlpha() { return Part("light")->Get<Group>()->alpha; }
     static void Run(float seconds) {
-        for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Stage::AdvanceFrame(), Stage::EndFrame();
+        for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Scene::AdvanceFrame(), Scene::EndFrame();
     }
 
     Node* ship = nullptr;
@@ -67,27 +67,27 @@ TEST_F(AnimatorTest, AnimatesAndRestoresParts) {
     Run(0.1f);
     animator->Play("Hit");
     Run(15.0f / 60 + 1.0f / 60);
-    EXPECT_NEAR(Part("wing-left")->Turn(), 20, 1e-3f);
-    EXPECT_NEAR(Part("wing-right")->Turn(), -15, 1e-3f);
-    EXPECT_EQ(Part("wing-left")->Place(), (Vec2{-0.75f, 0}));
-    EXPECT_EQ(Part("wing-right")->Place(), (Vec2{0.75f, 0}));
+    EXPECT_NEAR(Part("wing-left")->LocalRotation(), 20, 1e-3f);
+    EXPECT_NEAR(Part("wing-right")->LocalRotation(), -15, 1e-3f);
+    EXPECT_EQ(Part("wing-left")->LocalPosition(), (Vec2{-0.75f, 0}));
+    EXPECT_EQ(Part("wing-right")->LocalPosition(), (Vec2{0.75f, 0}));
     EXPECT_NEAR(LightAlpha(), 0.625f, 1e-3f);
     Run(0.7f);
     EXPECT_FALSE(Part("light")->IsActive());
     Run(0.5f);
     EXPECT_EQ(animator->State(), "Idle");
-    EXPECT_EQ(Part("wing-left")->Turn(), 5);
-    EXPECT_EQ(Part("wing-right")->Place(), (Vec2{1, 0}));
-    EXPECT_EQ(Part("gun")->Place(), (Vec2{0, -0.5f}));
+    EXPECT_EQ(Part("wing-left")->LocalRotation(), 5);
+    EXPECT_EQ(Part("wing-right")->LocalPosition(), (Vec2{1, 0}));
+    EXPECT_EQ(Part("gun")->LocalPosition(), (Vec2{0, -0.5f}));
     EXPECT_EQ(LightAlpha(), 0.25f);
     EXPECT_TRUE(Part("light")->IsActive());
     // Code may set a property that no clip is animating; the next clip is relative to that value.
-    Part("wing-left")->SetTurn(40);
+    Part("wing-left")->SetLocalRotation(40);
     Run(0.1f);
-    EXPECT_EQ(Part("wing-left")->Turn(), 40);
+    EXPECT_EQ(Part("wing-left")->LocalRotation(), 40);
     animator->Play("Up", Animator::From::End);
     Run(1.0f / 60);
-    EXPECT_EQ(Part("wing-left")->Turn(), 70);
+    EXPECT_EQ(Part("wing-left")->LocalRotation(), 70);
 }
 
 TEST_F(AnimatorTest, EventsFireOncePerLoop) {
@@ -107,7 +107,7 @@ TEST_F(AnimatorTest, EventsFireOncePerLoop) {
     animator->SetEnabled(true);
     animator->Play("Vanish");
     Run(1.0f / 60);
-    EXPECT_EQ(Stage::NodeCount(), 0u);
+    EXPECT_EQ(Scene::NodeCount(), 0u);
 }
 
 // Walks through the states that all enemies share.
@@ -159,15 +159,15 @@ TEST_F(AnimatorTest, ReplaceClipAndLength) {
     Use(R"({"clips": {"Idle": {"gun": {"y": 1}}, "Rage": {"length": 2.5, "gun": {"y": 2}}}})");
     const Clip* rage = states->FindClip("Rage");
     EXPECT_EQ(animator->Length("Idle"), 0);
-    animator->Replace("Idle", rage);
+    animator->OverrideClip("Idle", rage);
     EXPECT_EQ(animator->Length("Idle"), 2.5f);
     EXPECT_EQ(animator->Length("Nothing"), 0);
     Run(0.2f);
     EXPECT_EQ(animator->State(), "Idle");
-    EXPECT_EQ(Part("gun")->Place().y, 1.5f);
-    animator->Replace("Idle", nullptr);
+    EXPECT_EQ(Part("gun")->LocalPosition().y, 1.5f);
+    animator->OverrideClip("Idle", nullptr);
     Run(0.2f);
-    EXPECT_EQ(Part("gun")->Place().y, 0.5f);
+    EXPECT_EQ(Part("gun")->LocalPosition().y, 0.5f);
 }
 
 TEST_F(AnimatorTest, RealTimeNodesAnimateWhilePaused) {
@@ -179,7 +179,7 @@ TEST_F(AnimatorTest, RealTimeNodesAnimateWhilePaused) {
     ship->realTime = true;
     Run(1);
     EXPECT_TRUE(animator->HasEnded());
-    EXPECT_GT(Part("gun")->Turn(), 90);
+    EXPECT_GT(Part("gun")->LocalRotation(), 90);
 }
 
 TEST_F(AnimatorTest, ErrorsNameClipAndKey) {
@@ -199,10 +199,10 @@ TEST_F(AnimatorTest, ErrorsNameClipAndKey) {
         {R"({"rules": ["A -> B"]})", "s: rules: \"A -> B\" should be \"from > to: conditions\""},
     };
     for (auto [text, error] : cases) {
-        int before = FaultCount();
+        int before = ErrorCount();
         StateMachine::Read(Json::Parse(text), "s");
-        EXPECT_EQ(FaultCount(), before + 1) << text;
-        EXPECT_EQ(LastFault(), error);
+        EXPECT_EQ(ErrorCount(), before + 1) << text;
+        EXPECT_EQ(LastError(), error);
     }
 }
 

@@ -35,9 +35,9 @@ const Atlas& Art() {
     return atlas;
 }
 
-Image& PageOf(const Picture& region) {
+Image& PageOf(const AtlasRegion& region) {
     static std::map<int, Image> pages;
-    const Page& page = Art().Pages()[region.page];
+    const AtlasPage& page = Art().Pages()[region.page];
     auto [entry, inserted] = pages.try_emplace(region.page, page.width, page.height);
     Image& texels = entry->second;
     if (inserted) {
@@ -49,11 +49,11 @@ Image& PageOf(const Picture& region) {
 }
 
 // Copies a region's texels out of its page.
-Image Extract(const Picture& region) {
+Image Extract(const AtlasRegion& region) {
     Image& page = PageOf(region);
-    int left = std::lround(region.texture.min.x * page.width), right = std::lround(region.texture.max.x * page.width);
-    int top = std::lround(region.texture.min.y * page.height);
-    int bottom = std::lround(region.texture.max.y * page.height);
+    int left = std::lround(region.uv.min.x * page.width), right = std::lround(region.uv.max.x * page.width);
+    int top = std::lround(region.uv.min.y * page.height);
+    int bottom = std::lround(region.uv.max.y * page.height);
     Image texels(right - left, bottom - top);
     for (int y = top; y < bottom; ++y) std::copy_n(&page.At(left, y), texels.width, &texels.At(0, y - top));
     return texels;
@@ -66,7 +66,7 @@ void Blend(Texel over, Texel& under) {
 }
 
 // Blends a part onto the canvas at its offset, as a prefab would draw it.
-void Draw(const Picture& part, const Picture& whole, float texelsPerUnit, Image& canvas) {
+void Draw(const AtlasRegion& part, const AtlasRegion& whole, float texelsPerUnit, Image& canvas) {
     Image texels = Extract(part);
     int left = std::lround((part.offset.x + part.bounds.min.x - whole.bounds.min.x) * texelsPerUnit);
     int top = std::lround((whole.bounds.max.y - part.offset.y - part.bounds.max.y) * texelsPerUnit);
@@ -90,11 +90,11 @@ int MaxDifference(const Image& first, const Image& second) {
 TEST(Atlas, PartsComposeWholeSprite) {
     for (std::string name : {"Enemies/Worker1", "Enemies/Voodoo", "Ships/Valiant/3", "Drones/Kestrel-2",
                              "Minibosses/Rocketeer-damaged", "Display/boss_shield", "Menu/Tutorial/focus-ring"}) {
-        const Picture* whole = Art().Find(name);
+        const AtlasRegion* whole = Art().Find(name);
         ASSERT_TRUE(whole) << name;
         Image expected = Extract(*whole), composed(expected.width, expected.height);
         float texelsPerUnit = expected.width / whole->bounds.Size().x;
-        for (const Picture& part : Art().Pictures()) {
+        for (const AtlasRegion& part : Art().Regions()) {
             if (part.name.starts_with(name + "/") && !part.hidden) Draw(part, *whole, texelsPerUnit, composed);
         }
         EXPECT_LE(MaxDifference(expected, composed), 6) << name;
@@ -108,13 +108,13 @@ TEST(Atlas, HiddenPartsAreRendered) {
 
 // Filtering samples one texel past the edge when a sprite is rotated or scaled.
 TEST(Atlas, EdgePadding) {
-    for (const Picture& region : Art().Pictures()) {
-        const Page& page = Art().Pages()[region.page];
+    for (const AtlasRegion& region : Art().Regions()) {
+        const AtlasPage& page = Art().Pages()[region.page];
         if (page.atlas != "Battle" && page.atlas != "Map1") continue;
         bool tile = region.name == "Backgrounds/Map1/far" || region.name == "Bullets/Enemies/LightBeam";
         Image texels = Extract(region), &all = PageOf(region);
-        int left = std::lround(region.texture.min.x * page.width);
-        int top = std::lround(region.texture.min.y * page.height);
+        int left = std::lround(region.uv.min.x * page.width);
+        int top = std::lround(region.uv.min.y * page.height);
         int middle = texels.width / 2, last = texels.height - 1;
         EXPECT_EQ(all.At(left + middle, top - 1), texels.At(middle, tile ? last : 0)) << region.name;
         EXPECT_EQ(all.At(left + middle, top + last + 1), texels.At(middle, tile ? 0 : last)) << region.name;
@@ -123,13 +123,13 @@ TEST(Atlas, EdgePadding) {
 }
 
 TEST(Atlas, RegionMetrics) {
-    const Picture* popup = Art().Find("menu/parts/POPUP");
+    const AtlasRegion* popup = Art().Find("menu/parts/POPUP");
     ASSERT_TRUE(popup);
     EXPECT_TRUE(popup->onCanvas);
     EXPECT_EQ(popup->bounds.Size(), Vec2(320, 320));
     EXPECT_EQ(popup->borders.left, 112);
     EXPECT_EQ(popup->borders.bottom, 56);
-    const Picture* tail = Art().Find("Enemies/Worker1/tail");
+    const AtlasRegion* tail = Art().Find("Enemies/Worker1/tail");
     ASSERT_TRUE(tail);
     EXPECT_FALSE(tail->onCanvas);
     EXPECT_NEAR(tail->offset.y, 0.143f, 1e-4f);   // behind the body of an enemy that flies down
@@ -142,7 +142,7 @@ TEST(Atlas, ErrorsNameCorruptFile) {
     auto errorOf = [](auto operation) -> std::string {
         try {
             operation();
-        } catch (const DataFault& error) {
+        } catch (const DataError& error) {
             return error.what();
         }
         return "none";
@@ -157,7 +157,7 @@ TEST(Atlas, ErrorsNameCorruptFile) {
         ASSERT_TRUE(WriteFile(index, good + line + "\n"));
         EXPECT_TRUE(errorOf(open).starts_with(index.string() + ":4: ")) << line << ": " << errorOf(open);
     }
-    Page page{.atlas = "Few", .file = pixels, .width = 8, .height = 8};
+    AtlasPage page{.atlas = "Few", .file = pixels, .width = 8, .height = 8};
     auto read = [&] {
         PageReader reader(page);
         while (reader.Next()) {

@@ -12,34 +12,34 @@ public:
     std::vector<std::string> events;
     std::function<void(const Contact&)> onBegin;
 
-    void ContactBegan(const Contact& contact) override {
+    void OnContactBegin(const Contact& contact) override {
         events.push_back("began " + contact.other->name);
         if (onBegin) onBegin(contact);
     }
-    void ContactStays(const Contact&) override { ++stays; }
-    void ContactEnded(const Contact& contact) override { events.push_back("ended " + contact.other->name); }
+    void OnContactStay(const Contact&) override { ++stays; }
+    void OnContactEnd(const Contact& contact) override { events.push_back("ended " + contact.other->name); }
 
     int stays = 0;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 
 // Moves in a straight line, like a bullet.
 class Mover : public Component {
 public:
     Vec2 velocity;   // per physics step
-    void PhysicsStep() override { GetNode()->SetPlace(GetNode()->Place() + velocity); }
-    AUTHORED(Component)
+    void FixedUpdate() override { GetNode()->SetLocalPosition(GetNode()->LocalPosition() + velocity); }
+    PROPERTIES(Component)
 };
 
 using Events = std::vector<std::string>;
 
 struct CollisionTest : testing::Test {
-    void TearDown() override { Stage::Clear(); }
+    void TearDown() override { Scene::Clear(); }
 
     static ContactRecorder* Create(const char* name, const char* layer, Vec2 position, float radius) {
-        Node* node = Node::Make(name);
+        Node* node = Node::Create(name);
         node->layer = Layer(layer);
-        node->SetPosition(position);
+        node->SetWorldPosition(position);
         node->Add<CircleCollider>()->radius = radius;
         return node->Add<ContactRecorder>();
     }
@@ -49,8 +49,8 @@ struct CollisionTest : testing::Test {
         return shot;
     }
     static void Step(int count = 1) {
-        for (uint32_t last = Stage::StepNumber() + static_cast<uint32_t>(count); Stage::StepNumber() < last;) {
-            Stage::AdvanceFrame();
+        for (uint32_t last = Scene::StepNumber() + static_cast<uint32_t>(count); Scene::StepNumber() < last;) {
+            Scene::AdvanceFrame();
         }
     }
 };
@@ -95,7 +95,7 @@ TEST_F(CollisionTest, SweepStartsAtSpawnPosition) {
     // Respawn it on the other side of the target, as the pool would.
     shot->GetNode()->SetActive(false);
     shot->GetNode()->SetActive(true);
-    shot->GetNode()->SetPosition({0, 1});
+    shot->GetNode()->SetWorldPosition({0, 1});
     Step(2);
     EXPECT_TRUE(between->events.empty());
 }
@@ -125,28 +125,28 @@ TEST_F(CollisionTest, EnablingWhileOverlappingBeginsContact) {
 }
 
 TEST_F(CollisionTest, GroupReportsOneContact) {
-    Node* hand = Node::Make("Hand");
+    Node* hand = Node::Create("Hand");
     hand->layer = Layer("Enemy");
     hand->Add<ColliderGroup>();
     auto* recorder = hand->Add<ContactRecorder>();
     for (float x : {-0.3f, 0.0f, 0.3f}) {
-        Node* finger = Node::Make("Finger", hand);
-        finger->SetPlace({x, 0});
+        Node* finger = Node::Create("Finger", hand);
+        finger->SetLocalPosition({x, 0});
         finger->Add<BoxCollider>()->size = {0.3f, 1};
     }
     ContactRecorder* ship = Create("Ship", "Ship", {}, 0.4f);
     Step(2);
     EXPECT_EQ(recorder->events, Events{"began Ship"});
     EXPECT_EQ(ship->events, Events{"began Hand"});
-    EXPECT_EQ(Contacts::InCircle({}, 1, {"Enemy"}).all.size(), 1u);
+    EXPECT_EQ(Contacts::OverlapCircle({}, 1, {"Enemy"}).all.size(), 1u);
     hand->Get<ColliderGroup>()->SetEnabled(false);
     Step();
     EXPECT_EQ(ship->events.back(), "ended Hand");
-    EXPECT_TRUE(Contacts::InCircle({}, 1, {"Enemy"}).all.empty());
+    EXPECT_TRUE(Contacts::OverlapCircle({}, 1, {"Enemy"}).all.empty());
 }
 
 TEST_F(CollisionTest, BoxFollowsRotationAndScale) {
-    Node* bar = Node::Make("Bar");
+    Node* bar = Node::Create("Bar");
     bar->layer = Layer("Enemy");
     bar->Add<BoxCollider>()->size = {2, 0.2f};
     struct Case {
@@ -158,10 +158,10 @@ TEST_F(CollisionTest, BoxFollowsRotationAndScale) {
          {Case{0, {1, 1}, {0.95f, 0}, true}, Case{90, {1, 1}, {0.95f, 0}, false}, Case{90, {1, 1}, {0, 0.95f}, true},
           Case{45, {1, 1}, {0.65f, 0.65f}, true}, Case{45, {1, 1}, {0.65f, -0.65f}, false},
           Case{0, {-2, 1}, {1.9f, 0}, true}, Case{0, {1, 1}, {1.2f, 0.3f}, false}}) {
-        bar->SetTurn(test.rotation);
-        bar->SetScale(test.scale);
-        EXPECT_EQ(!Contacts::InCircle(test.point, 0.1f, {"Enemy"}).all.empty(), test.overlaps) << test.rotation;
-        EXPECT_EQ(!Contacts::InBox(test.point, {0.1f, 0.1f}, 30, {"Enemy"}).all.empty(), test.overlaps)
+        bar->SetLocalRotation(test.rotation);
+        bar->SetLocalScale(test.scale);
+        EXPECT_EQ(!Contacts::OverlapCircle(test.point, 0.1f, {"Enemy"}).all.empty(), test.overlaps) << test.rotation;
+        EXPECT_EQ(!Contacts::OverlapBox(test.point, {0.1f, 0.1f}, 30, {"Enemy"}).all.empty(), test.overlaps)
             << test.rotation;
     }
 }
@@ -173,17 +173,17 @@ TEST_F(CollisionTest, QueriesSortAndFilter) {
     Create("Coin", "Item", {0, 2}, 0.25f);
     far->GetNode()->tag = "Enemy";
 
-    Hit hit = Contacts::FirstAlongRay({}, {0, 5}, 10, {"Enemy", "Item"});
+    Hit hit = Contacts::Raycast({}, {0, 5}, 10, {"Enemy", "Item"});
     EXPECT_EQ(hit.node, near->GetNode());
     EXPECT_NEAR(hit.distance, 0.75f, 1e-5f);
     EXPECT_NEAR(hit.point.y, 0.75f, 1e-5f);
-    EXPECT_EQ(Contacts::AlongRay({}, {0, 1}, 10, {"Enemy", "Item"}).all.size(), 3u);
-    EXPECT_EQ(Contacts::FirstAlongRay({}, {0, 1}, 10, {"Enemy"}, "Enemy").node, far->GetNode());
-    EXPECT_FALSE(Contacts::FirstAlongRay({}, {0, 1}, 0.7f, {"Enemy"}));
+    EXPECT_EQ(Contacts::RaycastAll({}, {0, 1}, 10, {"Enemy", "Item"}).all.size(), 3u);
+    EXPECT_EQ(Contacts::Raycast({}, {0, 1}, 10, {"Enemy"}, "Enemy").node, far->GetNode());
+    EXPECT_FALSE(Contacts::Raycast({}, {0, 1}, 0.7f, {"Enemy"}));
 
     // A hit that is deactivated during iteration is skipped.
     std::vector<Node*> hits;
-    for (const Hit& victim : Contacts::InCircle({}, 4, {"Enemy"})) {
+    for (const Hit& victim : Contacts::OverlapCircle({}, 4, {"Enemy"})) {
         hits.push_back(victim.node);
         far->GetNode()->SetActive(false);
     }
@@ -206,8 +206,8 @@ TEST_F(CollisionTest, Stress) {
             case 0: victim->Destroy(); break;
             case 1: victim->SetActive(false); break;
             case 2: contact.collider->SetEnabled(false); break;
-            case 3: victim->EndUse(); break;
-            case 4: victim->SetPosition(randomPosition()); break;
+            case 3: victim->ResetForPool(); break;
+            case 4: victim->SetWorldPosition(randomPosition()); break;
             default: break;
         }
     };
@@ -222,9 +222,9 @@ TEST_F(CollisionTest, Stress) {
         Node* node = nodes[static_cast<size_t>(roll(150))];
         if (node) node->SetActive(!node->IsActive());
         if (node) node->Get<CircleCollider>()->SetEnabled(true);
-        if (roll(100) == 0) Stage::Clear();
-        Stage::AdvanceFrame();
-        std::erase_if(nodes, [](const Ref<Node>& node) { return !node || node->Position().Length() > 20; });
+        if (roll(100) == 0) Scene::Clear();
+        Scene::AdvanceFrame();
+        std::erase_if(nodes, [](const Ref<Node>& node) { return !node || node->WorldPosition().Length() > 20; });
     }
 }
 

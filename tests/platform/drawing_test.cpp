@@ -4,11 +4,11 @@
 #include "platform/graphics/group.h"
 #include "platform/graphics/painter.h"
 #include "platform/graphics/particles.h"
+#include "platform/graphics/renderer.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
-#include "platform/graphics/view.h"
 #include "platform/graphics/window.h"
-#include "platform/ui/pane.h"
+#include "platform/ui/color_rect.h"
 
 namespace {
 
@@ -27,7 +27,7 @@ protected:
 
     void Render() {
         world.Run(Time::frame);
-        pixels = Window::ReadPicture();
+        pixels = Window::CaptureScreenshot();
     }
     Pixel At(Vec2 position) const {
         Vec2 pixel = Camera::ToWindow(position);
@@ -37,10 +37,10 @@ protected:
     }
 
     // A plain square.
-    static Pane* Square(Vec2 position, Color color, Node* parent = nullptr) {
-        Node* node = Node::Make("Square", parent);
-        node->SetPlace(position);
-        Pane* pane = node->Add<Pane>();
+    static ColorRect* Square(Vec2 position, Color color, Node* parent = nullptr) {
+        Node* node = Node::Create("Square", parent);
+        node->SetLocalPosition(position);
+        ColorRect* pane = node->Add<ColorRect>();
         pane->SetSize({1, 1});
         pane->color = color;
         return pane;
@@ -60,7 +60,7 @@ TEST_F(DrawingTest, BlendModes) {
     Square({-2, 0}, blue)->alpha = 0.5f;   // alpha blending
     Square({0, 0}, red);
     Square({0, 0}, blue)->glow = 1;   // additive blending
-    Pane* flashing = Square({2, 0}, red);
+    ColorRect* flashing = Square({2, 0}, red);
     flashing->flash = 1;
     flashing->flashColor = green;
     Render();
@@ -72,21 +72,21 @@ TEST_F(DrawingTest, BlendModes) {
 
 TEST_F(DrawingTest, DrawOrder) {
     // `order` overrides the hierarchy, even when it changes later.
-    Pane* first = Square({-2, 3}, red);
+    ColorRect* first = Square({-2, 3}, red);
     first->order = 1;
-    Pane* second = Square({-2, 3}, blue);
+    ColorRect* second = Square({-2, 3}, blue);
     // A group is sorted as one unit.
-    Node* group = Node::Make("Group");
+    Node* group = Node::Create("Group");
     group->Add<Group>()->order = -1;
     Square({0, 3}, red, group)->order = 5;
     Square({0, 3}, green, group);
-    Pane* inFront = Square({0, 3}, blue);
+    ColorRect* inFront = Square({0, 3}, blue);
     // A canvas is drawn over the world, in hierarchy order, and ignores camera shake.
-    Node* canvas = Node::Make("Canvas");
+    Node* canvas = Node::Create("Canvas");
     canvas->Add<Canvas>();
-    Pane* lower = Square({0, 0}, red, canvas);
-    Pane* upper = Square({0, 0}, green, canvas);
-    for (Pane* pane : {lower, upper}) pane->SetSize({128, 128});
+    ColorRect* lower = Square({0, 0}, red, canvas);
+    ColorRect* upper = Square({0, 0}, green, canvas);
+    for (ColorRect* pane : {lower, upper}) pane->SetSize({128, 128});
     Square({0, 0}, blue)->layer = DrawLayer::Front;
     Camera::SetShake({0, 1});
     Render();
@@ -94,7 +94,7 @@ TEST_F(DrawingTest, DrawOrder) {
     EXPECT_EQ(At({-2, 4}), pureRed);
     EXPECT_EQ(At({0, 4}), pureBlue);
     EXPECT_EQ(At({0, 0}), pureGreen);
-    EXPECT_EQ(View::OnCanvas(), (std::vector<Visual*>{lower, upper}));
+    EXPECT_EQ(Renderer::CanvasVisuals(), (std::vector<Visual*>{lower, upper}));
 
     second->order = 2;
     inFront->GetNode()->SetActive(false);
@@ -111,11 +111,11 @@ TEST_F(DrawingTest, DrawOrder) {
 }
 
 TEST_F(DrawingTest, MasksAndGroupAlpha) {
-    Node* mask = Node::Make("Mask");
+    Node* mask = Node::Create("Mask");
     mask->Add<Mask>()->SetSize({1, 1});
     Square({0.5f, 0}, red, mask)->SetSize({2, 2});
-    Square({0, 0}, red, mask)->GetNode()->SetTurn(45);
-    Node* group = Node::Make("Group");
+    Square({0, 0}, red, mask)->GetNode()->SetLocalRotation(45);
+    Node* group = Node::Create("Group");
     group->Add<Group>()->alpha = 0.5f;
     Square({2, 0}, blue, group);
     Render();
@@ -129,19 +129,19 @@ TEST(ViewTest, RenderingIsDeterministic) {
     auto draw = [] {
         World world({}, {.seed = 7});
         World::OpenWindow();
-        auto* particles = Node::Make("Sparks")->Add<Particles>();
+        auto* particles = Node::Create("Sparks")->Add<Particles>();
         particles->rate = 200;
         particles->Play();
-        auto* sprite = Node::Make("Enemy")->Add<Sprite>();
+        auto* sprite = Node::Create("Enemy")->Add<Sprite>();
         sprite->SetPicture("Enemies/Worker1");
-        sprite->GetNode()->SetTurn(30);
-        Node::Make("Text")->Add<Text>()->text = "Удачи, 幸運を";
-        auto* beam = Node::Make("Beam")->Add<Beam>();
+        sprite->GetNode()->SetLocalRotation(30);
+        Node::Create("Text")->Add<Text>()->text = "Удачи, 幸運を";
+        auto* beam = Node::Create("Beam")->Add<Beam>();
         beam->SetPicture("Bullets/Ships/laser");
         beam->SetEnds({-2, -4}, {2, 4});
         world.Run(1);
-        std::vector<uint8_t> pixels = Window::ReadPicture();
-        EXPECT_EQ(View::DrawCalls(), 1);
+        std::vector<uint8_t> pixels = Window::CaptureScreenshot();
+        EXPECT_EQ(Renderer::DrawCalls(), 1);
         return pixels;
     };
     std::vector<uint8_t> first = draw(), second = draw();
@@ -166,30 +166,30 @@ TEST_F(DrawingTest, CameraAndCanvasFitScreen) {
 // Records visibility callbacks.
 class VisibilityRecorder : public Component {
 public:
-    void BecameVisible() override { events += "in "; }
-    void BecameInvisible() override { events += "out "; }
+    void OnBecameVisible() override { events += "in "; }
+    void OnBecameInvisible() override { events += "out "; }
     std::string events;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 
 TEST(ViewTest, VisibilityCallbacks) {
     World world;
-    Node* machine = Node::Make("Machine");
+    Node* machine = Node::Create("Machine");
     auto* recorder = machine->Add<VisibilityRecorder>();
-    Node* left = Node::Make("Left", machine);
-    Node* right = Node::Make("Right", machine);
-    for (Node* part : {left, right}) part->Add<Pane>()->SetSize({1, 1});
-    left->SetPlace({-1, 0});
-    right->SetPlace({1, 0});
+    Node* left = Node::Create("Left", machine);
+    Node* right = Node::Create("Right", machine);
+    for (Node* part : {left, right}) part->Add<ColorRect>()->SetSize({1, 1});
+    left->SetLocalPosition({-1, 0});
+    right->SetLocalPosition({1, 0});
     auto nextEvents = [&] {
         world.Run(Time::frame);
         return std::exchange(recorder->events, "");
     };
-    machine->SetPosition({0, 8});
+    machine->SetWorldPosition({0, 8});
     EXPECT_EQ(nextEvents(), "");
-    machine->SetPosition({4, 0});   // only the left part is on screen
+    machine->SetWorldPosition({4, 0});   // only the left part is on screen
     EXPECT_EQ(nextEvents(), "in ");
-    machine->SetPosition({1.5f, 0});
+    machine->SetWorldPosition({1.5f, 0});
     EXPECT_EQ(nextEvents(), "");
     left->SetActive(false);
     EXPECT_EQ(nextEvents(), "");
@@ -217,7 +217,7 @@ TEST(TextLayoutTest, LineBreaking) {
           Case{"次のステージへ進む。", "次のステー|ジへ進む。", 5.5f},
           Case{"船を「強化」する", "船を|「強|化」す|る", 3.5f},   // brackets stay with their contents
           Case{"배를 강화하세요", "배를|강화하세요", 5}}) {
-        TextStyle style{.typeSize = 10};
+        TextStyle style{.fontSize = 10};
         TextLayout layout(sample.text, style, {sample.width * 10, 0});
         std::string lines, text = sample.text;
         float line = layout.CaretAt(0).y;
@@ -238,14 +238,14 @@ TEST(TextLayoutTest, LineBreaking) {
 }
 
 TEST(TextLayoutTest, MeasureShrinkAndColorTags) {
-    TextStyle style{.typeSize = 40};
+    TextStyle style{.fontSize = 40};
     Vec2 normal = TextLayout("Hangar", style).Size();
     EXPECT_NEAR(normal.x, 40 * 3.6f, 20);
     // Text shrinks on one line first, then wraps, and always fits its bounds.
-    style.leastSize = 24;
+    style.minFontSize = 24;
     TextLayout smaller("Hangar", style, {normal.x * 0.8f, 60});
     EXPECT_EQ(smaller.LineCount(), 1);
-    EXPECT_NEAR(smaller.TypeSize(), 32, 0.1f);
+    EXPECT_NEAR(smaller.FontSize(), 32, 0.1f);
     TextLayout wrapped("Hangar of the fleet", style, {normal.x, 100});
     EXPECT_GT(wrapped.LineCount(), 1);
     EXPECT_LE(wrapped.Size().x, normal.x * 1.001f);
@@ -255,8 +255,8 @@ TEST(TextLayoutTest, MeasureShrinkAndColorTags) {
     EXPECT_EQ(unsplit.LineCount(), 2);
     EXPECT_LE(unsplit.Size().x, normal.x * 0.8f);
     // Tags have no width; malformed tags are plain text.
-    EXPECT_EQ(TextLayout("<#FF0000>Han</>gar", {.typeSize = 40}).Size(), normal);
+    EXPECT_EQ(TextLayout("<#FF0000>Han</>gar", {.fontSize = 40}).Size(), normal);
     TextLayout colored("a <red>b</> <3", {});
     EXPECT_EQ(colored.Colors().size(), 1u);
-    EXPECT_EQ(colored.Letters().size(), 4u);
+    EXPECT_EQ(colored.PlacedGlyphs().size(), 4u);
 }

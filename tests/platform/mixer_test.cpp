@@ -147,7 +147,7 @@ TEST(Mixer, VolumeFadeAndPause) {
     engine->Pause();
     mixer.Render(sampleRate / 10);
     EXPECT_EQ(Peak(mixer.Render(sampleRate)), 0);
-    EXPECT_TRUE(engine->Plays());
+    EXPECT_TRUE(engine->IsActive());
     engine->Resume();
     EXPECT_NEAR(loudness(1), full, 0.5f);
 
@@ -160,7 +160,7 @@ TEST(Mixer, VolumeFadeAndPause) {
     EXPECT_NEAR(loudness(1), full, 0.5f);
 
     engine->Stop();
-    EXPECT_FALSE(engine->Plays());
+    EXPECT_FALSE(engine->IsActive());
     mixer.Render(sampleRate / 10);
     EXPECT_EQ(Peak(mixer.Render(sampleRate)), 0);
 }
@@ -170,7 +170,7 @@ TEST(Mixer, PitchChangesLength) {
         Mixer mixer;
         auto sound = mixer.Play(SoundGroup::Effects, "boss_roar", {.pitch = pitch});
         float seconds = 0;
-        for (; sound->Plays(); seconds += 0.01f) mixer.Render(sampleRate / 100);
+        for (; sound->IsActive(); seconds += 0.01f) mixer.Render(sampleRate / 100);
         EXPECT_NEAR(seconds * pitch,
                     static_cast<float>(OggFile(FindResource("Sounds/boss_roar.ogg")).Length()) / sampleRate, 0.03f);
     }
@@ -183,13 +183,13 @@ TEST(Mixer, SoundsEndWithoutDevice) {
     auto click = mixer.Play(SoundGroup::Effects, "button_click", {});
     auto defeat = mixer.Play(SoundGroup::Music, "soundtrack_defeat", {});
     auto home = mixer.Play(SoundGroup::Music, "trackHome", {.loop = true});
-    EXPECT_TRUE(click->Plays());
+    EXPECT_TRUE(click->IsActive());
     for (int frame = 0; frame < 60; ++frame) mixer.Advance(1 / 60.0f);
-    EXPECT_FALSE(click->Plays());
-    EXPECT_TRUE(defeat->Plays());
+    EXPECT_FALSE(click->IsActive());
+    EXPECT_TRUE(defeat->IsActive());
     for (int frame = 0; frame < 60 * 20; ++frame) mixer.Advance(1 / 60.0f);
-    EXPECT_FALSE(defeat->Plays());
-    EXPECT_TRUE(home->Plays());
+    EXPECT_FALSE(defeat->IsActive());
+    EXPECT_TRUE(home->IsActive());
 }
 
 // The audio, decoder and game threads all use the same sounds.
@@ -204,19 +204,19 @@ TEST(Mixer, DeviceThreadPlaysSounds) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         mixer.Advance(0.005f);
     }
-    auto playing = [&] { return std::ranges::any_of(sounds, [](auto& sound) { return sound->Plays(); }); };
+    auto playing = [&] { return std::ranges::any_of(sounds, [](auto& sound) { return sound->IsActive(); }); };
     for (int wait = 0; wait < 500 && playing(); ++wait) std::this_thread::sleep_for(std::chrono::milliseconds(10));
     EXPECT_FALSE(playing());
 }
 
 TEST(Mixer, MissingSoundIsLoggedOnce) {
     Mixer mixer;
-    int before = FaultCount();
+    int before = ErrorCount();
     for (int count = 0; count < 3; ++count) {
-        EXPECT_FALSE(mixer.Play(SoundGroup::Effects, "no such sound", {.loop = true})->Plays());
+        EXPECT_FALSE(mixer.Play(SoundGroup::Effects, "no such sound", {.loop = true})->IsActive());
     }
-    EXPECT_EQ(FaultCount(), before + 1);
-    EXPECT_NE(LastFault().find("Sounds/no such sound.ogg"), std::string::npos);
+    EXPECT_EQ(ErrorCount(), before + 1);
+    EXPECT_NE(LastError().find("Sounds/no such sound.ogg"), std::string::npos);
 }
 
 TEST(Mixer, RejectsCorruptFiles) {
@@ -227,11 +227,11 @@ TEST(Mixer, RejectsCorruptFiles) {
     for (const std::string& content :
          {std::string(), std::string("no sound"), bytes.substr(0, 2000), bytes.substr(5000)}) {
         std::ofstream(path, std::ios::binary) << content;
-        EXPECT_THROW(Effect{path}, std::runtime_error) << content.size();
+        EXPECT_THROW(SoundEffect{path}, std::runtime_error) << content.size();
         MusicStream stream(path, true);
-        stream.Feed();
+        stream.DecodeAhead();
         StereoSample sample;
         EXPECT_EQ(stream.Read(&sample, 1), 0);
-        EXPECT_FALSE(stream.Fault().empty());
+        EXPECT_FALSE(stream.Error().empty());
     }
 }

@@ -9,22 +9,22 @@ namespace {
 
 TEST(Random, SameSeedSameSequence) {
     Random first(7), second(7), other(8);
-    int draw = first.Whole(0, 1'000'000);
-    EXPECT_EQ(second.Whole(0, 1'000'000), draw);
-    EXPECT_NE(other.Whole(0, 1'000'000), draw);
+    int draw = first.Int(0, 1'000'000);
+    EXPECT_EQ(second.Int(0, 1'000'000), draw);
+    EXPECT_NE(other.Int(0, 1'000'000), draw);
     Random copy = first;
-    draw = first.Whole(0, 1'000'000);
-    EXPECT_EQ(copy.Whole(0, 1'000'000), draw);
+    draw = first.Int(0, 1'000'000);
+    EXPECT_EQ(copy.Int(0, 1'000'000), draw);
 }
 
 TEST(Random, UpperBoundIsExclusive) {
     Random random(1);
     std::map<int, int> counts;
-    for (int draw = 0; draw < 6000; ++draw) ++counts[random.Whole(-1, 2)];
+    for (int draw = 0; draw < 6000; ++draw) ++counts[random.Int(-1, 2)];
     EXPECT_EQ(counts.size(), 3u);
     for (auto [number, count] : counts) EXPECT_NEAR(count, 2000, 200) << number;
-    EXPECT_EQ(random.Whole(4, 4), 4);
-    int low = random.Whole(INT32_MIN, INT32_MAX);
+    EXPECT_EQ(random.Int(4, 4), 4);
+    int low = random.Int(INT32_MIN, INT32_MAX);
     EXPECT_LT(low, INT32_MAX);
 }
 

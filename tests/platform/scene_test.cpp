@@ -7,33 +7,33 @@
 namespace {
 
 // Records the callbacks it receives.
-class Witness : public Component {
+class CallbackRecorder : public Component {
 public:
     static inline std::vector<std::string> events;
     void Record(const std::string& what) { events.push_back(what + " " + GetNode()->name); }
 
-    void Created() override { Record("created"); }
-    void Enabled() override { Record("enabled"); }
-    void Disabled() override { Record("disabled"); }
-    void Started() override { Record("started"); }
-    void Frame() override { ++frames; }
-    void Destroyed() override { Record("destroyed"); }
+    void OnCreate() override { Record("created"); }
+    void OnEnable() override { Record("enabled"); }
+    void OnDisable() override { Record("disabled"); }
+    void Start() override { Record("started"); }
+    void Update() override { ++frames; }
+    void OnDestroy() override { Record("destroyed"); }
 
-    Routine Wait(float seconds) {
+    Coroutine Wait(float seconds) {
         co_await Seconds(seconds);
         Record("waited");
     }
-    Routine Leave(std::string mode) {
+    Coroutine Leave(std::string mode) {
         co_await NextFrame();
         if (mode == "deactivate") GetNode()->SetActive(false);
         else if (mode == "destroy") GetNode()->Destroy();
-        else if (mode == "end use") GetNode()->EndUse();
-        else StopRoutines();
+        else if (mode == "end use") GetNode()->ResetForPool();
+        else StopCoroutines();
         Record("left");
         co_await NextFrame();
         Record("never");
     }
-    Routine Outer() {
+    Coroutine Outer() {
         co_await Wait(0.1f);
         Record("outer");
     }
@@ -42,54 +42,56 @@ public:
     int frames = 0, rings = 0;
     float size = 1;
     Node* friendly = nullptr;
-    Witness* peer = nullptr;
+    CallbackRecorder* peer = nullptr;
     std::vector<Vec2> points;
-    CALLED(Wait, Ring)
-    AUTHORED(Component, size, friendly, peer, points)
+    METHODS(Wait, Ring)
+    PROPERTIES(Component, size, friendly, peer, points)
 };
-COMPONENT(Witness)
+COMPONENT(CallbackRecorder)
 
 struct SceneTest : testing::Test {
-    void SetUp() override { Witness::events.clear(); }
+    void SetUp() override { CallbackRecorder::events.clear(); }
     void TearDown() override {
-        Stage::Clear();
-        EXPECT_EQ(Stage::NodeCount(), 0u);
-        EXPECT_EQ(Routines::Count(), 0u);
+        Scene::Clear();
+        EXPECT_EQ(Scene::NodeCount(), 0u);
+        EXPECT_EQ(Coroutines::Count(), 0u);
         EXPECT_EQ(Tweens::Count(), 0u);
     }
     static void Run(float seconds) {
-        for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Stage::AdvanceFrame(), Stage::EndFrame();
+        for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Scene::AdvanceFrame(), Scene::EndFrame();
     }
     static bool Recorded(const std::string& what) {
-        return std::find(Witness::events.begin(), Witness::events.end(), what) != Witness::events.end();
+        return std::find(CallbackRecorder::events.begin(), CallbackRecorder::events.end(), what) !=
+               CallbackRecorder::events.end();
     }
     using Lines = std::vector<std::string>;
 };
 
 TEST_F(SceneTest, PropertiesLoadBeforeCallbacks) {
-    auto prefab = Template::Read(Json::Parse(R"({
-        "name": "Ship", "Witness": {"size": 2, "friendly": "Body/Gun", "peer": "Body", "points": [[1, 2], [3, 4]]},
+    auto prefab = Prefab::Read(Json::Parse(R"({
+        "name": "Ship", "CallbackRecorder": {"size": 2, "friendly": "Body/Gun", "peer": "Body", "points": [[1, 2], [3, 4]]},
         "children": [
-            {"name": "Body", "Witness": {"friendly": "/Body"}, "children": [{"name": "Gun", "at": [0, 1]}]},
-            {"name": "Hidden", "active": false, "Witness": {"size": 5}}]})"),
-                                 "a ship");
-    Node* ship = prefab->Copy({3, 0}, 90);
+            {"name": "Body", "CallbackRecorder": {"friendly": "/Body"}, "children": [{"name": "Gun", "at": [0, 1]}]},
+            {"name": "Hidden", "active": false, "CallbackRecorder": {"size": 5}}]})"),
+                               "a ship");
+    Node* ship = prefab->Instantiate({3, 0}, 90);
     EXPECT_EQ(ship->name, "Ship(Clone)");
-    EXPECT_EQ(Witness::events, (Lines{"created Ship(Clone)", "enabled Ship(Clone)", "created Body", "enabled Body"}));
-    auto* witness = ship->Get<Witness>();
+    EXPECT_EQ(CallbackRecorder::events,
+              (Lines{"created Ship(Clone)", "enabled Ship(Clone)", "created Body", "enabled Body"}));
+    auto* witness = ship->Get<CallbackRecorder>();
     EXPECT_EQ(witness->friendly, ship->Child("Body/Gun"));
     EXPECT_EQ(witness->peer->friendly, ship->Child("Body"));
     EXPECT_EQ(witness->points[1], (Vec2{3, 4}));
-    EXPECT_NEAR(witness->friendly->Position().x, 2, 1e-5f);   // local up now points left
+    EXPECT_NEAR(witness->friendly->WorldPosition().x, 2, 1e-5f);   // local up now points left
 
     // A value set on an inactive component survives its OnCreate.
-    ship->Child("Hidden")->Get<Witness>()->size = 7;
-    Witness::events.clear();
+    ship->Child("Hidden")->Get<CallbackRecorder>()->size = 7;
+    CallbackRecorder::events.clear();
     ship->Child("Hidden")->SetActive(true);
-    EXPECT_EQ(Witness::events, (Lines{"created Hidden", "enabled Hidden"}));
-    EXPECT_EQ(ship->Child("Hidden")->Get<Witness>()->size, 7);
+    EXPECT_EQ(CallbackRecorder::events, (Lines{"created Hidden", "enabled Hidden"}));
+    EXPECT_EQ(ship->Child("Hidden")->Get<CallbackRecorder>()->size, 7);
 
-    Witness::events.clear();
+    CallbackRecorder::events.clear();
     ship->Destroy();
     Run(1.0f / 60);
     EXPECT_TRUE(Recorded("disabled Hidden") && Recorded("destroyed Body") && Recorded("destroyed Ship(Clone)"));
@@ -102,23 +104,24 @@ TEST_F(SceneTest, PrefabErrorsNameFileAndKey) {
     } cases[] = {
         {R"({"Nobody": {}})", "t: Nobody: there is no such component"},
         {R"({"colour": 3})", "t: colour: is unknown"},
-        {R"({"Witness": {"sise": 3}})", "t: t.Witness: \"sise\" is unknown"},
-        {R"({"Witness": {"size": "big"}})", "t: t.Witness.size: should be a number"},
-        {R"({"Witness": {"friendly": "Gun"}})", "t: t.Witness.friendly: there is no node \"Gun\""},
+        {R"({"CallbackRecorder": {"sise": 3}})", "t: t.CallbackRecorder: \"sise\" is unknown"},
+        {R"({"CallbackRecorder": {"size": "big"}})", "t: t.CallbackRecorder.size: should be a number"},
+        {R"({"CallbackRecorder": {"friendly": "Gun"}})", "t: t.CallbackRecorder.friendly: there is no node \"Gun\""},
     };
     for (auto [text, error] : cases) {
-        int before = FaultCount();
-        Template::Read(Json::Parse(text), "t")->Copy();
-        EXPECT_EQ(FaultCount(), before + 1);
-        EXPECT_EQ(LastFault(), error);
+        int before = ErrorCount();
+        Prefab::Read(Json::Parse(text), "t")->Instantiate();
+        EXPECT_EQ(ErrorCount(), before + 1);
+        EXPECT_EQ(LastError(), error);
     }
-    EXPECT_EQ(Copy("Prefabs/Nobody/AtAll"), nullptr);
+    EXPECT_EQ(Instantiate("Prefabs/Nobody/AtAll"), nullptr);
 }
 
 TEST_F(SceneTest, CoroutineCanStopItself) {
     for (const char* mode : {"stop", "deactivate", "destroy", "end use"}) {
-        Node* node = Node::Make(mode);
-        Running routine = node->Add<Witness>()->Start(node->Get<Witness>()->Leave(mode));
+        Node* node = Node::Create(mode);
+        CoroutineHandle routine =
+            node->Add<CallbackRecorder>()->StartCoroutine(node->Get<CallbackRecorder>()->Leave(mode));
         EXPECT_TRUE(routine.IsRunning());
         Run(0.1f);
         EXPECT_TRUE(Recorded(std::string("left ") + mode));
@@ -128,30 +131,30 @@ TEST_F(SceneTest, CoroutineCanStopItself) {
 }
 
 TEST_F(SceneTest, WaitAndTweenEndInSameFrame) {
-    Node* node = Node::Make("Node");
-    auto* witness = node->Add<Witness>();
+    Node* node = Node::Create("Node");
+    auto* witness = node->Add<CallbackRecorder>();
     bool arrived = false;
-    witness->Start(witness->Wait(1));
-    MoveTo(node, {6, 0}, 1, {.then = [&] { arrived = !Recorded("waited Node"); }});
+    witness->StartCoroutine(witness->Wait(1));
+    TweenWorldPosition(node, {6, 0}, 1, {.onComplete = [&] { arrived = !Recorded("waited Node"); }});
     Run(59.0f / 60);
     EXPECT_FALSE(Recorded("waited Node"));
     Run(1.0f / 60);
     EXPECT_TRUE(Recorded("waited Node") && arrived);
-    EXPECT_EQ(node->Position(), (Vec2{6, 0}));
+    EXPECT_EQ(node->WorldPosition(), (Vec2{6, 0}));
 
     // A coroutine resumes in the frame its nested coroutine ends; stopping the outer one stops both.
-    Witness::events.clear();
-    witness->Start(witness->Outer());
+    CallbackRecorder::events.clear();
+    witness->StartCoroutine(witness->Outer());
     Run(0.1f);
-    EXPECT_EQ(Witness::events, (Lines{"waited Node", "outer Node"}));
-    witness->Start(witness->Outer()).Stop();
+    EXPECT_EQ(CallbackRecorder::events, (Lines{"waited Node", "outer Node"}));
+    witness->StartCoroutine(witness->Outer()).Stop();
     Run(0.5f);
-    EXPECT_EQ(Witness::events.size(), 2u);
+    EXPECT_EQ(CallbackRecorder::events.size(), 2u);
 }
 
 TEST_F(SceneTest, CallsByNameAndCancel) {
-    Node* node = Node::Make("Node");
-    auto* witness = node->Add<Witness>();
+    Node* node = Node::Create("Node");
+    auto* witness = node->Add<CallbackRecorder>();
     EXPECT_TRUE(witness->Call("Ring", Json(3)));
     EXPECT_FALSE(witness->Call("Sing"));
     witness->CallRepeatedly("Wait", 0.1f, 0.1f);
@@ -172,10 +175,11 @@ TEST_F(SceneTest, TweenStress) {
     std::vector<Ref<Node>> nodes;
     std::vector<Tween> tweens;
     for (int index = 0; index < 1000; ++index) {
-        Node* node = nodes.emplace_back(Node::Make("Node"));
-        auto onComplete = [node] { ScaleTo(node, 2, 0.1f); };
-        tweens.push_back(index % 2 ? MoveAlong(node, {{0, 0}, {1, 1}, {2, 0}}, Pace::Speed(3), {}, {.then = onComplete})
-                                   : TurnBy(node, 720, 0.3f, {.loops = 0}));
+        Node* node = nodes.emplace_back(Node::Create("Node"));
+        auto onComplete = [node] { TweenLocalScale(node, 2, 0.1f); };
+        tweens.push_back(index % 2 ? TweenPath(node, {{0, 0}, {1, 1}, {2, 0}}, TweenDuration::FromSpeed(3), {},
+                                               {.onComplete = onComplete})
+                                   : TweenLocalRotationBy(node, 720, 0.3f, {.loops = 0}));
     }
     for (int frame = 0; frame < 60; ++frame) {
         Run(1.0f / 60);

@@ -10,19 +10,19 @@
 #include "platform/base/clock.h"
 #include "platform/net/web.h"
 #include "platform/os/links.h"
-#include "platform/os/notices.h"
+#include "platform/os/local_notifications.h"
 
 namespace {
 
 // Advances frames until the request completes. Requests run in wall-clock time.
-WebAnswer Wait(const WebRequest& request) {
+WebResponse Wait(const WebRequest& request) {
     auto start = std::chrono::steady_clock::now();
     while (request.IsRunning() && std::chrono::steady_clock::now() - start < std::chrono::seconds(20)) {
-        Stage::AdvanceFrame();
+        Scene::AdvanceFrame();
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_FALSE(request.IsRunning());
-    return request.Answer();
+    return request.Response();
 }
 
 // A loopback HTTP server that sends every client the same response. With an empty one it never replies.
@@ -62,24 +62,24 @@ private:
 
 TEST(ServicesTest, HttpRespondsAsynchronously) {
     World world;
-    Web::Use({});
+    Web::SetFake({});
     Server server("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
     WebRequest page = Web::Get(server.url), file = Web::Get("Data/Store/versions.csv");
     EXPECT_TRUE(page.IsRunning());
     EXPECT_TRUE(file.IsRunning());
     EXPECT_TRUE(Wait(page).succeeded);
-    EXPECT_EQ(page.Answer().text, "hello");
+    EXPECT_EQ(page.Response().text, "hello");
     EXPECT_TRUE(Wait(file).succeeded);
 }
 
 TEST(ServicesTest, HttpFailuresComplete) {
     World world;
-    Web::Use({});
+    Web::SetFake({});
     Server notFound("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"), silent("");
     Server redirecting("HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n");
     for (const std::string& address : {notFound.url, silent.url, redirecting.url, std::string("http://127.0.0.1:1/"),
                                        std::string("Data/nowhere.csv"), std::string("file:///etc/hostname")}) {
-        WebAnswer response = Wait(Web::Get(address, 0.3f));
+        WebResponse response = Wait(Web::Get(address, 0.3f));
         EXPECT_FALSE(response.succeeded) << address;
         EXPECT_NE(response.text, "") << address;
     }
@@ -87,13 +87,13 @@ TEST(ServicesTest, HttpFailuresComplete) {
 
 TEST(ServicesTest, FakeHttpTimesOut) {
     World world;
-    Web::Use(Web::StandIn{});
+    Web::SetFake(Web::Fake{});
     WebRequest request = Web::Get("https://somewhere.example", 2);
     world.Run(1.9f);
     EXPECT_TRUE(request.IsRunning());
     world.Run(0.2f);
     EXPECT_FALSE(request.IsRunning());
-    EXPECT_FALSE(request.Answer().succeeded);
+    EXPECT_FALSE(request.Response().succeeded);
 }
 
 TEST(ServicesTest, OpensOnlySafeUrls) {
@@ -113,24 +113,24 @@ TEST(ServicesTest, OpensOnlySafeUrls) {
 TEST(ServicesTest, NotificationsFireOnTime) {
     FreshProfile profile;
     std::vector<int> shown;
-    noticeShower = [&](const Notice& notice) { shown.push_back(notice.id); };
+    notificationHandler = [&](const LocalNotification& notice) { shown.push_back(notice.id); };
     int now = Clock::Seconds();
-    Notices::Schedule({.id = 1, .at = now + 50});
-    Notices::Schedule({.id = 1, .at = now + 100});
-    Notices::Schedule({.id = 2, .at = now + 30, .every = 60});
+    LocalNotifications::Schedule({.id = 1, .time = now + 50});
+    LocalNotifications::Schedule({.id = 1, .time = now + 100});
+    LocalNotifications::Schedule({.id = 2, .time = now + 30, .interval = 60});
     for (int step = 0; step < 12; ++step) {
-        Notices::ShowDue();
+        LocalNotifications::ShowDue();
         Clock::Advance(10);
     }
     EXPECT_EQ(shown, (std::vector{2, 2, 1}));
     Clock::Advance(1000);   // the device slept
-    Notices::ShowDue();
+    LocalNotifications::ShowDue();
     EXPECT_EQ(shown.size(), 4u);
-    Notices::CancelAll();
+    LocalNotifications::CancelAll();
     Clock::Advance(1000);
-    Notices::ShowDue();
+    LocalNotifications::ShowDue();
     EXPECT_EQ(shown.size(), 4u);
-    noticeShower = {};
+    notificationHandler = {};
 }
 
 }   // namespace

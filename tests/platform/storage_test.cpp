@@ -36,9 +36,9 @@ TEST(Preferences, BacksUpCorruptFile) {
     std::string file = DataFolder() + "/preferences.json";
     for (std::string corrupt : {"{\"00\": \"{gold", "[]"}) {
         ASSERT_TRUE(WriteFile(file, corrupt));
-        int errors = FaultCount();
+        int errors = ErrorCount();
         Preferences::Load();
-        EXPECT_GT(FaultCount(), errors);
+        EXPECT_GT(ErrorCount(), errors);
         Preferences::Set("SoundOn", 1);
         Preferences::Save();
     }
@@ -80,9 +80,9 @@ TEST(Files, WriteIsAtomic) {
 TEST(Files, FailedWriteLogsError) {
     FreshProfile profile;
     ASSERT_TRUE(WriteFile(DataFolder() + "/file", "text"));
-    int errors = FaultCount();
+    int errors = ErrorCount();
     EXPECT_FALSE(WriteFile(DataFolder() + "/file/below", "text"));
-    EXPECT_EQ(FaultCount(), errors + 1);
+    EXPECT_EQ(ErrorCount(), errors + 1);
     EXPECT_EQ(ReadFile(DataFolder() + "/file"), "text");
 }
 

@@ -6,10 +6,10 @@
 #include "platform/graphics/text.h"
 #include "platform/graphics/window.h"
 #include "platform/input/touch.h"
-#include "platform/ui/arrangement.h"
 #include "platform/ui/button.h"
 #include "platform/ui/fading_group.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout_group.h"
 #include "platform/ui/list.h"
 #include "platform/ui/scroll_view.h"
 
@@ -18,24 +18,24 @@ namespace {
 // Builds a screen from JSON and simulates touches.
 struct UiTest : testing::Test {
     void TearDown() override {
-        Touch::LoseAll();
+        Touch::CancelAll();
         Window::Resize(720, 1280);
-        Stage::AdvanceFrame();
-        Stage::Clear();
+        Scene::AdvanceFrame();
+        Scene::Clear();
     }
 
     static Node* Show(const char* json) {
-        Node* node = Template::Read(Json::Parse(json), "the test's screen")->Copy();
+        Node* node = Prefab::Read(Json::Parse(json), "the test's screen")->Instantiate();
         Run(1);
         return node;
     }
     static void Run(int frames) {
-        for (int frame = 0; frame < frames; ++frame) Stage::AdvanceFrame();
+        for (int frame = 0; frame < frames; ++frame) Scene::AdvanceFrame();
     }
     static void Tap(Vec2 canvasPosition) {
         Touch::Press(canvasPosition / canvasUnits);
         Run(3);
-        Touch::Lift();
+        Touch::Release();
         Run(1);
     }
     // `step` is in canvas units per frame.
@@ -46,12 +46,12 @@ struct UiTest : testing::Test {
             Touch::Move((from + step * static_cast<float>(frame)) / canvasUnits);
         }
         Run(1);
-        Touch::Lift();
+        Touch::Release();
         Run(1);
     }
     // Returns left, top, width and height, measured from the screen's top-left corner.
     static std::array<float, 4> RectOf(Node* node) {
-        const Box& rect = node->Get<Area>()->Room();
+        const Rect& rect = node->Get<Layout>()->LocalRect();
         Vec2 corner = node->ToWorld({rect.min.x, rect.max.y}) * canvasUnits;
         return {std::round(corner.x + Camera::CanvasSize().x / 2), std::round(Camera::CanvasSize().y / 2 - corner.y),
                 std::round(rect.Size().x), std::round(rect.Size().y)};
@@ -62,13 +62,13 @@ struct UiTest : testing::Test {
 
 TEST_F(UiTest, AnchorsOnAllScreenSizes) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
-        { "name": "Header", "Area": { "top": 0, "left": 0, "right": 0, "height": 136 }, "children": [
-            { "name": "Avatar", "Area": { "left": 24, "width": 96, "height": 96 } } ] },
-        { "name": "Middle", "Area": { "top": 136, "bottom": 320 }, "children": [
-            { "name": "Ship", "at": [0, 20], "Area": { "width": 400, "height": 400 } } ] },
-        { "name": "Play", "Area": { "left": 24, "right": 24, "bottom": 176, "width": 800, "height": 136 } },
+        { "name": "Header", "Layout": { "top": 0, "left": 0, "right": 0, "height": 136 }, "children": [
+            { "name": "Avatar", "Layout": { "left": 24, "width": 96, "height": 96 } } ] },
+        { "name": "Middle", "Layout": { "top": 136, "bottom": 320 }, "children": [
+            { "name": "Ship", "at": [0, 20], "Layout": { "width": 400, "height": 400 } } ] },
+        { "name": "Play", "Layout": { "left": 24, "right": 24, "bottom": 176, "width": 800, "height": 136 } },
         { "name": "Group", "children": [
-            { "name": "Back", "Area": { "bottom": 32, "right": 24, "width": 88, "height": 88 } } ] } ] })");
+            { "name": "Back", "Layout": { "bottom": 32, "right": 24, "width": 88, "height": 88 } } ] } ] })");
     using Bounds = std::array<float, 4>;
     struct Case {
         int width, height;
@@ -93,15 +93,15 @@ TEST_F(UiTest, AnchorsOnAllScreenSizes) {
 TEST_F(UiTest, RowAndGridLayout) {
     // A row that fits its children, a row with a spacer, and a grid with a short last row.
     Node* screen = Show(R"({ "Canvas": {}, "children": [
-        { "name": "Plate", "Area": { "top": 0, "left": 0 }, "Row": { "padding": [16, 8], "spacing": 10 }, "children": [
-            { "name": "A", "Area": { "width": 50, "height": 40 } },
-            { "name": "Hidden", "active": false, "Area": { "width": 500, "height": 40 } },
-            { "name": "B", "Area": { "width": 30, "height": 60 } },
-            { "name": "Dot", "Area": { "right": -8, "top": -8, "width": 20, "height": 20, "free": true } } ] },
-        { "name": "Line", "Area": { "left": 0, "right": 0, "top": 100, "height": 40 }, "Row": {}, "children": [
-            { "name": "Word", "Area": { "width": 100 } }, { "Area": {} }, { "name": "Value", "Area": { "width": 60 } } ] },
-        { "name": "Grid", "Area": { "left": 0, "top": 200 }, "Grid": { "columns": 2, "spacing": 10 }, "children": [
-            { "Area": { "width": 100, "height": 50 } }, { "Area": {} }, { "name": "Last", "Area": {} } ] } ] })");
+        { "name": "Plate", "Layout": { "top": 0, "left": 0 }, "Row": { "padding": [16, 8], "spacing": 10 }, "children": [
+            { "name": "A", "Layout": { "width": 50, "height": 40 } },
+            { "name": "Hidden", "active": false, "Layout": { "width": 500, "height": 40 } },
+            { "name": "B", "Layout": { "width": 30, "height": 60 } },
+            { "name": "Dot", "Layout": { "right": -8, "top": -8, "width": 20, "height": 20, "floating": true } } ] },
+        { "name": "Line", "Layout": { "left": 0, "right": 0, "top": 100, "height": 40 }, "Row": {}, "children": [
+            { "name": "Word", "Layout": { "width": 100 } }, { "Layout": {} }, { "name": "Value", "Layout": { "width": 60 } } ] },
+        { "name": "Grid", "Layout": { "left": 0, "top": 200 }, "Grid": { "columns": 2, "spacing": 10 }, "children": [
+            { "Layout": { "width": 100, "height": 50 } }, { "Layout": {} }, { "name": "Last", "Layout": {} } ] } ] })");
     using Bounds = std::array<float, 4>;
     EXPECT_EQ(RectOf(screen->Child("Plate")), (Bounds{0, 0, 122, 76}));
     EXPECT_EQ(RectOf(screen->Child("Plate/A")), (Bounds{16, 18, 50, 40}));
@@ -112,25 +112,25 @@ TEST_F(UiTest, RowAndGridLayout) {
     EXPECT_EQ(RectOf(screen->Child("Grid/Last")), (Bounds{0, 260, 100, 50}));
 
     // Activating a child updates the layout; an offset set earlier is kept.
-    screen->Child("Plate/B")->Get<Area>()->SetShift({0, -6});
+    screen->Child("Plate/B")->Get<Layout>()->SetOffset({0, -6});
     screen->Child("Plate/Hidden")->SetActive(true);
-    screen->Child("Plate/Hidden")->Get<Area>()->width = 20;
+    screen->Child("Plate/Hidden")->Get<Layout>()->width = 20;
     Run(1);
     EXPECT_EQ(RectOf(screen->Child("Plate/B")), (Bounds{106, 14, 30, 60}));
 }
 
 TEST_F(UiTest, PressGoesToNearestHandler) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
-        { "name": "Panel", "Area": { "width": 600, "height": 600 }, "Pane": {}, "Button": {}, "children": [
-            { "name": "Inner", "at": [-150, 0], "Area": { "width": 200, "height": 100 }, "Pane": {}, "Button": {}, "children": [
-                { "name": "Icon", "at": [-60, 0], "Pane": { "size": 40 } } ] },
-            { "name": "Off", "at": [150, 0], "Area": { "width": 200, "height": 100 }, "Pane": {}, "Button": { "interactable": false } },
-            { "name": "Small", "at": [0, 200], "Area": { "width": 30, "height": 30 }, "Pane": {}, "Button": {} },
-            { "name": "Ghost", "at": [0, -200], "FadingGroup": { "touchable": false }, "children": [
-                { "Area": { "width": 100, "height": 100 }, "Pane": {}, "Button": {} } ] } ] } ] })");
+        { "name": "Panel", "Layout": { "width": 600, "height": 600 }, "ColorRect": {}, "Button": {}, "children": [
+            { "name": "Inner", "at": [-150, 0], "Layout": { "width": 200, "height": 100 }, "ColorRect": {}, "Button": {}, "children": [
+                { "name": "Icon", "at": [-60, 0], "ColorRect": { "size": 40 } } ] },
+            { "name": "Off", "at": [150, 0], "Layout": { "width": 200, "height": 100 }, "ColorRect": {}, "Button": { "interactable": false } },
+            { "name": "Small", "at": [0, 200], "Layout": { "width": 30, "height": 30 }, "ColorRect": {}, "Button": {} },
+            { "name": "Ghost", "at": [0, -200], "FadingGroup": { "blocksTouches": false }, "children": [
+                { "Layout": { "width": 100, "height": 100 }, "ColorRect": {}, "Button": {} } ] } ] } ] })");
     std::string tapped;
-    for (Button* button : screen->AllBelow<Button>()) {
-        button->tapped = [&tapped, button] { tapped += button->GetNode()->name; };
+    for (Button* button : screen->GetAllInChildren<Button>()) {
+        button->onTap = [&tapped, button] { tapped += button->GetNode()->name; };
     }
     struct Case {
         const char* what;
@@ -157,18 +157,18 @@ TEST_F(UiTest, PressGoesToNearestHandler) {
     Touch::Press({0, 4});
     Run(1);
     EXPECT_FALSE(Touch::IsOverCanvas());
-    EXPECT_NE(Touch::Steering(), nullptr);
+    EXPECT_NE(Touch::SteeringFinger(), nullptr);
 }
 
 TEST_F(UiTest, ScrollViewDragAndTap) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
-        { "name": "Scroll", "Area": { "width": 600, "height": 800 }, "Pane": {}, "ScrollView": { "content": "Content" }, "children": [
-            { "name": "Content", "Area": { "left": 0, "right": 0 }, "List": { "row": "UI/Kit/ButtonQuiet" } } ] } ] })");
-    auto* view = screen->GetBelow<ScrollView>();
-    auto* list = screen->GetBelow<List>();
+        { "name": "Scroll", "Layout": { "width": 600, "height": 800 }, "ColorRect": {}, "ScrollView": { "content": "Content" }, "children": [
+            { "name": "Content", "Layout": { "left": 0, "right": 0 }, "List": { "row": "UI/Kit/ButtonQuiet" } } ] } ] })");
+    auto* view = screen->GetInChildren<ScrollView>();
+    auto* list = screen->GetInChildren<List>();
     int tapped = -1, rowNodes = 0;
-    list->fill = [&](Node& row, int index) { row.Get<Button>()->tapped = [&tapped, index] { tapped = index; }; };
-    list->Show(5000);
+    list->fillRow = [&](Node& row, int index) { row.Get<Button>()->onTap = [&tapped, index] { tapped = index; }; };
+    list->SetCount(5000);
     Run(2);
     rowNodes = static_cast<int>(list->GetNode()->ChildCount());
     EXPECT_LT(rowNodes, 12);
@@ -190,23 +190,23 @@ TEST_F(UiTest, ScrollViewDragAndTap) {
     EXPECT_EQ(list->RowAt(0), nullptr);
     EXPECT_LE(static_cast<int>(list->GetNode()->ChildCount()), rowNodes + 2);
     Drag({0, 0}, {0, 40}, 8);   // overscrolls and springs back
-    EXPECT_GT(view->Offset(), view->Last());
+    EXPECT_GT(view->Offset(), view->MaxOffset());
     Run(90);
-    EXPECT_EQ(view->Offset(), view->Last());
+    EXPECT_EQ(view->Offset(), view->MaxOffset());
 }
 
 TEST_F(UiTest, InputFieldAcceptsUnicode) {
-    auto* input = Copy("UI/Kit/Input", Show(R"({ "Canvas": {} })"))->Get<InputField>();
-    input->limit = 6;
+    auto* input = Instantiate("UI/Kit/Input", Show(R"({ "Canvas": {} })"))->Get<InputField>();
+    input->maxLength = 6;
     Tap({0, 0});
     ASSERT_TRUE(input->IsTyping());
     Keys::Type("Đại ");
-    Keys::Draft("か");
+    Keys::Compose("か");
     Run(1);
     EXPECT_EQ(input->Value(), "Đại ");   // the IME composition isn't committed yet
     Keys::Type("향家x");
     Keys::Press(Key::Left);
-    Keys::Press(Key::Erase);
+    Keys::Press(Key::Backspace);
     Run(1);
     EXPECT_EQ(input->Value(), "Đại 家");
     Keys::Press(Key::Back);
@@ -217,15 +217,15 @@ TEST_F(UiTest, InputFieldAcceptsUnicode) {
 
 TEST_F(UiTest, PagedViewSnapsAndPassesVerticalDrags) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
-        { "name": "Pages", "Area": { "width": 600, "height": 800 }, "Pane": {},
-          "PagedView": { "across": true, "content": "Content", "page": 1 }, "children": [
-            { "name": "Content", "Area": {}, "Row": { "spacing": 20 }, "children": [
-                { "Area": { "width": 400, "height": 800 }, "Pane": {} },
-                { "Area": { "width": 400, "height": 800 }, "Pane": {}, "ScrollView": { "content": "Long" }, "children": [
-                    { "name": "Long", "Area": { "width": 400, "height": 2000 }, "Pane": {} } ] },
-                { "Area": { "width": 400, "height": 800 }, "Pane": {} } ] } ] } ] })");
-    auto* pages = screen->GetBelow<PagedView>();
-    auto* list = screen->Child("Pages/Content")->GetBelow<ScrollView>();
+        { "name": "Pages", "Layout": { "width": 600, "height": 800 }, "ColorRect": {},
+          "PagedView": { "horizontal": true, "content": "Content", "page": 1 }, "children": [
+            { "name": "Content", "Layout": {}, "Row": { "spacing": 20 }, "children": [
+                { "Layout": { "width": 400, "height": 800 }, "ColorRect": {} },
+                { "Layout": { "width": 400, "height": 800 }, "ColorRect": {}, "ScrollView": { "content": "Long" }, "children": [
+                    { "name": "Long", "Layout": { "width": 400, "height": 2000 }, "ColorRect": {} } ] },
+                { "Layout": { "width": 400, "height": 800 }, "ColorRect": {} } ] } ] } ] })");
+    auto* pages = screen->GetInChildren<PagedView>();
+    auto* list = screen->Child("Pages/Content")->GetInChildren<ScrollView>();
     float startOffset = pages->Offset();
     EXPECT_EQ(RectOf(list->GetNode())[0], 160);   // the second page is centered
 
@@ -235,7 +235,7 @@ TEST_F(UiTest, PagedViewSnapsAndPassesVerticalDrags) {
     EXPECT_EQ(pages->Offset(), startOffset);
 
     std::vector<int> pageChanges;
-    pages->turned = [&](int page) { pageChanges.push_back(page); };
+    pages->onPageChange = [&](int page) { pageChanges.push_back(page); };
     Drag({0, 0}, {-10, 0}, 4);   // too short: snaps back
     Run(60);
     EXPECT_EQ(pages->Offset(), startOffset);
@@ -250,19 +250,19 @@ TEST_F(UiTest, PagedViewSnapsAndPassesVerticalDrags) {
 
 TEST_F(UiTest, PopupsWorkWhilePaused) {
     Time::SetScale(0);
-    Node* popup = Copy("UI/Kit/Popup", Show(R"({ "Canvas": {} })"));
+    Node* popup = Instantiate("UI/Kit/Popup", Show(R"({ "Canvas": {} })"));
     Run(30);
-    EXPECT_EQ(popup->Child("Frame")->Scale(), (Vec2{1, 1}));
+    EXPECT_EQ(popup->Child("Frame")->LocalScale(), (Vec2{1, 1}));
     Node* close = popup->Child("Frame/Close");
-    Vec2 position = close->Place();
-    Touch::Press(close->Position());
+    Vec2 position = close->LocalPosition();
+    Touch::Press(close->WorldPosition());
     Run(10);
-    EXPECT_NEAR(Distance(close->Place(), position), 6, 0.001f);
-    Touch::Lift();
+    EXPECT_NEAR(Distance(close->LocalPosition(), position), 6, 0.001f);
+    Touch::Release();
     Run(30);
     EXPECT_FALSE(popup->IsActive());
     popup->SetActive(true);   // reopens in its initial state
     Run(30);
-    EXPECT_NEAR(Distance(close->Place(), position), 0, 0.001f);
+    EXPECT_NEAR(Distance(close->LocalPosition(), position), 0, 0.001f);
     EXPECT_EQ(popup->Get<FadingGroup>()->alpha, 1);
 }

@@ -10,13 +10,13 @@
 #include "platform/graphics/text.h"
 #include "platform/input/touch.h"
 #include "platform/ui/list.h"
-#include "platform/ui/opening.h"
+#include "platform/ui/popup_transition.h"
 
 namespace {
 
 Vec2 RandomPoint(float left, float right, float bottom, float top) {
-    float x = Random::rules.Fraction(left, right);
-    return {x, Random::rules.Fraction(bottom, top)};
+    float x = Random::gameplay.Float(left, right);
+    return {x, Random::gameplay.Float(bottom, top)};
 }
 
 }   // namespace
@@ -24,37 +24,37 @@ Vec2 RandomPoint(float left, float right, float bottom, float top) {
 // Flies straight. Whatever it hits returns it to the pool.
 class ProvingShot : public Component {
 public:
-    void PhysicsStep() override {
-        GetNode()->SetPosition(GetNode()->Position() + GetNode()->Up() * speed * Time::step);
+    void FixedUpdate() override {
+        GetNode()->SetWorldPosition(GetNode()->WorldPosition() + GetNode()->Up() * speed * Time::step);
     }
 
 private:
     float speed = 12;   // units/s
-    AUTHORED(Component, speed)
+    PROPERTIES(Component, speed)
 };
 COMPONENT(ProvingShot)
 
 // The player's ship. It keeps the offset it had from the finger at touch-down.
 class Pilot : public Component {
 public:
-    void Enabled() override { CallRepeatedly("Fire", fireInterval, fireInterval); }
+    void OnEnable() override { CallRepeatedly("Fire", fireInterval, fireInterval); }
 
-    void Frame() override {
-        const Finger* finger = Touch::Steering();
+    void Update() override {
+        const Finger* finger = Touch::SteeringFinger();
         if (!finger || Time::Scale() == 0) return;
-        if (finger->isNew) fingerOffset = GetNode()->Position() - finger->start;
-        GetNode()->SetPosition(Camera::PlayArea().Grown(-0.5f).Nearest(finger->place + fingerOffset));
+        if (finger->isNew) fingerOffset = GetNode()->WorldPosition() - finger->start;
+        GetNode()->SetWorldPosition(Camera::PlayArea().Expanded(-0.5f).ClosestPoint(finger->position + fingerOffset));
     }
 
-    void ContactBegan(const Contact& contact) override {
-        if (contact.With("EnemyShot")) Pooling::Instance().ReturnObject(contact.other);
+    void OnContactBegin(const Contact& contact) override {
+        if (contact.OtherHasTag("EnemyShot")) Pooling::Instance().ReturnObject(contact.other);
         Blink(look);
     }
 
 private:
     void Fire() {
         for (Node* gun : guns) {
-            Pooling::Instance().SpawnObject("Shot", gun->Position(), true, "Proving/");
+            Pooling::Instance().SpawnObject("Shot", gun->WorldPosition(), true, "Proving/");
         }
         sound->Play();
     }
@@ -64,8 +64,8 @@ private:
     Visual* look = nullptr;
     AudioSource* sound = nullptr;
     Vec2 fingerOffset;
-    CALLED(Fire)
-    AUTHORED(Component, fireInterval, guns, look, sound)
+    METHODS(Fire)
+    PROPERTIES(Component, fireInterval, guns, look, sound)
 };
 COMPONENT(Pilot)
 
@@ -80,45 +80,45 @@ public:
 
     void Enter(Vec2 home) {
         state = {.home = home};
-        Start(Behave());
+        StartCoroutine(Behave());
     }
 
-    void ContactBegan(const Contact& contact) override {
-        if (!contact.With("Shot")) return;
+    void OnContactBegin(const Contact& contact) override {
+        if (!contact.OtherHasTag("Shot")) return;
         Pooling::Instance().ReturnObject(contact.other);
         Blink(look);
         if (--state.health <= 0) Die();
     }
 
 private:
-    Routine Behave() {
-        co_await MoveTo(GetNode(), state.home, Pace::Speed(6), {.ease = Ease::OutCubic});
+    Coroutine Behave() {
+        co_await TweenWorldPosition(GetNode(), state.home, TweenDuration::FromSpeed(6), {.ease = Ease::OutCubic});
         float side = 0.25f;
         for (;;) {
-            if (Random::rules.Chance(0.12f)) co_await Dive();
-            if (Random::rules.Chance(0.3f)) co_await Shoot();
+            if (Random::gameplay.Chance(0.12f)) co_await Dive();
+            if (Random::gameplay.Chance(0.3f)) co_await Shoot();
             side = -side;
-            co_await MoveTo(GetNode(), state.home + Vec2{side, 0}, 0.9f, {.ease = Ease::InOutSine});
+            co_await TweenWorldPosition(GetNode(), state.home + Vec2{side, 0}, 0.9f, {.ease = Ease::InOutSine});
         }
     }
 
-    Routine Shoot() {
+    Coroutine Shoot() {
         charge->SetActive(true);
         co_await Seconds(0.35f);
         charge->SetActive(false);
-        Pooling::Instance().SpawnObject("EnemyShot", charge->Position(), 180, true, "Proving/");
+        Pooling::Instance().SpawnObject("EnemyShot", charge->WorldPosition(), 180, true, "Proving/");
     }
 
-    Routine Dive() {
-        float side = GetNode()->Position().x < 0 ? 1 : -1;
+    Coroutine Dive() {
+        float side = GetNode()->WorldPosition().x < 0 ? 1 : -1;
         std::vector<Vec2> path{
             state.home + Vec2{side, 0.6f}, {side * 2, -1}, {-side * 1.5f, -3.2f}, {-side * 2.2f, 0}, state.home};
-        co_await MoveAlong(GetNode(), path, Pace::Speed(5), {.facing = 90}, {.ease = Ease::InOutSine});
-        co_await TurnTo(GetNode(), 0, 0.2f);
+        co_await TweenPath(GetNode(), path, TweenDuration::FromSpeed(5), {.facing = 90}, {.ease = Ease::InOutSine});
+        co_await TweenLocalRotation(GetNode(), 0, 0.2f);
     }
 
     void Die() {
-        Vec2 position = GetNode()->Position();
+        Vec2 position = GetNode()->WorldPosition();
         Pooling& pool = Pooling::Instance();
         pool.ReturnObject(pool.SpawnObject("EnemyExplode", position, true, "Effects/"), 1.5f);
         for (int coin = 0; coin < 3; ++coin) pool.SpawnObject("Coin", position, true, "Proving/");
@@ -128,7 +128,7 @@ private:
     State state;
     Visual* look = nullptr;
     Node* charge = nullptr;
-    AUTHORED(Component, look, charge)
+    PROPERTIES(Component, look, charge)
 };
 COMPONENT(Drifter)
 
@@ -138,39 +138,41 @@ public:
     void Add(int amount) {
         coins += amount;
         text->text = std::to_string(coins);
-        ScaleTo(text->GetNode(), 1.25f, 0.08f, {.loops = 2, .loop = Loop::BackAndForth});
+        TweenLocalScale(text->GetNode(), 1.25f, 0.08f, {.loops = 2, .loop = Loop::PingPong});
     }
 
     int coins = 0;
 
 private:
     Text* text = nullptr;
-    AUTHORED(Component, text)
+    PROPERTIES(Component, text)
 };
 COMPONENT(Purse)
 
 // Scatters, then flies to the counter. The canvas is in world space, so positions need no conversion.
 class ProvingCoin : public Component {
 public:
-    void Enabled() override { Start(Fly()); }
+    void OnEnable() override { StartCoroutine(Fly()); }
 
 private:
-    Routine Fly() {
-        Vec2 position = GetNode()->Position();
-        co_await MoveTo(GetNode(), position + RandomPoint(-0.8f, 0.8f, -0.6f, 0.6f), 0.4f, {.ease = Ease::OutCubic});
-        auto* purse = Stage::Find<Purse>();
-        co_await MoveTo(GetNode(), purse->GetNode()->Position(), Pace::Speed(12), {.ease = Ease::InQuad});
+    Coroutine Fly() {
+        Vec2 position = GetNode()->WorldPosition();
+        co_await TweenWorldPosition(GetNode(), position + RandomPoint(-0.8f, 0.8f, -0.6f, 0.6f), 0.4f,
+                                    {.ease = Ease::OutCubic});
+        auto* purse = Scene::Find<Purse>();
+        co_await TweenWorldPosition(GetNode(), purse->GetNode()->WorldPosition(), TweenDuration::FromSpeed(12),
+                                    {.ease = Ease::InQuad});
         purse->Add(1);
         Pooling::Instance().ReturnObject(GetNode());
     }
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 COMPONENT(ProvingCoin)
 
 // Keeps three rows of drifters filled.
 class Flock : public Component {
 public:
-    void Started() override { CallRepeatedly("Fill", 0.1f, 0.4f); }
+    void Start() override { CallRepeatedly("Fill", 0.1f, 0.4f); }
 
 private:
     void Fill() {
@@ -184,25 +186,26 @@ private:
     }
 
     std::vector<Ref<Node>> slots = std::vector<Ref<Node>>(15);
-    CALLED(Fill)
-    AUTHORED(Component)
+    METHODS(Fill)
+    PROPERTIES(Component)
 };
 COMPONENT(Flock)
 
 // Pauses the battle and shows sample widgets: a music slider, an effects toggle and a list of 500 rows.
 class PausePopup : public Component {
 public:
-    void Enabled() override {
+    void OnEnable() override {
         Time::SetScale(0);
-        list->fill = [](Node& row, int index) {
+        list->fillRow = [](Node& row, int index) {
             constexpr const char* greetings[] = {
                 "Good luck, pilot",       "Chúc may mắn, phi công", "Удачи, пилот",     "행운을 빈다, 파일럿",
                 "幸運を祈る、パイロット", "Buena suerte, piloto",   "Boa sorte, piloto"};
-            row.GetBelow<Text>()->text = std::to_string(index + 1) + "  " + greetings[index % std::size(greetings)];
+            row.GetInChildren<Text>()->text =
+                std::to_string(index + 1) + "  " + greetings[index % std::size(greetings)];
         };
-        list->Show(500);
+        list->SetCount(500);
     }
-    void Disabled() override { Time::SetScale(1); }
+    void OnDisable() override { Time::SetScale(1); }
 
     void SetMusic(float volume) {
         Mixer::Instance().SetVolume(SoundGroup::Music, volume > 0 ? 20 * std::log10(volume) : -80);
@@ -211,8 +214,8 @@ public:
 
 private:
     List* list = nullptr;
-    CALLED(SetMusic, SetEffects)
-    AUTHORED(Component, list)
+    METHODS(SetMusic, SetEffects)
+    PROPERTIES(Component, list)
 };
 COMPONENT(PausePopup)
 
@@ -222,7 +225,7 @@ public:
 
 private:
     Node* popup = nullptr;
-    CALLED(Open)
-    AUTHORED(Component, popup)
+    METHODS(Open)
+    PROPERTIES(Component, popup)
 };
 COMPONENT(PauseButton)

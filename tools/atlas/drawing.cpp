@@ -81,7 +81,7 @@ void ReadViewBox(std::string_view root, Drawing& drawing) {
     if (numbers.size() != 4) throw std::runtime_error("the viewBox is missing");
     drawing.viewBox.min = {numbers[0], numbers[1]};
     drawing.viewBox.max = drawing.viewBox.min + Vec2{numbers[2], numbers[3]};
-    drawing.regions[0].pivot = numbers[0] < 0 ? Vec2{} : drawing.viewBox.Middle();
+    drawing.regions[0].pivot = numbers[0] < 0 ? Vec2{} : drawing.viewBox.Center();
 }
 
 void ReadGroup(std::string_view tag, Drawing& drawing) {

@@ -8,7 +8,7 @@
 
 #include "platform/base/math.h"
 
-using engine::Box;
+using engine::Rect;
 using engine::Vec2;
 
 // Premultiplied RGBA texels, row by row from the top left.
@@ -40,7 +40,7 @@ struct Borders {
 struct Drawing {
     std::string name;   // "Enemies/Worker1"
     std::string text;
-    Box viewBox;   // in SVG pixels
+    Rect viewBox;   // in SVG pixels
     Borders borders;
     std::vector<Region> regions;   // the whole drawing comes first
 };

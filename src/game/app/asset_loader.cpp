@@ -20,21 +20,21 @@ std::optional<int> ParseInt(const std::string& text) {
 
 }   // namespace
 
-void AssetLoader::Created() {
+void AssetLoader::OnCreate() {
     if (instance && instance != this) return GetNode()->Destroy();
     instance = this;
     GetNode()->KeepAcrossScenes();
 }
 
-void AssetLoader::Started() {
+void AssetLoader::Start() {
     Log("Asset Loader");
-    MakeManagers();
+    CreateManagers();
     Log("Asset Loader Init");
-    if (Web::HasNetwork()) Start(InitWhenInternetOn());
+    if (Web::HasNetwork()) StartCoroutine(InitWhenInternetOn());
     else isLoaded = true;
 }
 
-Routine AssetLoader::InitWhenInternetOn() {
+Coroutine AssetLoader::InitWhenInternetOn() {
     using Status = MyPlayFabManager::Status;
     float deadline = Time::RealNow() + loginTimeout;
     co_await Until{
@@ -47,7 +47,7 @@ Routine AssetLoader::InitWhenInternetOn() {
 
 // Looks for a backup by device id before the first sync, otherwise by the linked account. No timeout, since the player
 // may be choosing.
-Routine AssetLoader::OfferRestore() {
+Coroutine AssetLoader::OfferRestore() {
     SyncDataManager& sync = SyncDataManager::Instance();
     auto isAnswered = std::make_shared<bool>(false);
     auto answer = [isAnswered](bool) { *isAnswered = true; };
@@ -58,7 +58,7 @@ Routine AssetLoader::OfferRestore() {
 }
 
 // An update is offered, never forced.
-Routine AssetLoader::CheckNewGameVersion() {
+Coroutine AssetLoader::CheckNewGameVersion() {
     float deadline = Time::RealNow() + loginTimeout;
     co_await Until{[deadline] { return MyPlayFabManager::isGetTileData() || Time::RealNow() >= deadline; }};
     if (auto version = ParseInt(MyPlayFabManager::GetDataTile("AndroidVersion")))

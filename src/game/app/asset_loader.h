@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 // Loads the game data during the splash screen. Persists across scenes.
 class AssetLoader : public Component {
@@ -10,14 +10,14 @@ public:
     static AssetLoader* Instance() { return instance; }
     bool isLoaded = false;   // the save and all tables are loaded
 
-    void Created() override;
-    void Started() override;
+    void OnCreate() override;
+    void Start() override;
 
 private:
-    Routine InitWhenInternetOn();
-    Routine CheckNewGameVersion();
-    Routine OfferRestore();
+    Coroutine InitWhenInternetOn();
+    Coroutine CheckNewGameVersion();
+    Coroutine OfferRestore();
 
     static inline Ref<AssetLoader> instance;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

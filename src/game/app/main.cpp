@@ -46,16 +46,17 @@ int Play(std::map<std::string, std::string> options) {
         Preferences::Load();
     }
     if (options.contains("seed")) {
-        Random::rules = Random(std::stoull(options["seed"]));
-        Random::looks = Random(std::stoull(options["seed"]) + 1);
+        Random::gameplay = Random(std::stoull(options["seed"]));
+        Random::cosmetic = Random(std::stoull(options["seed"]) + 1);
     }
-    ScriptedRun script{.picture = options["picture"], .finger = ScriptedRun::ReadFinger(options["finger"])};
+    ScriptedRun script{.screenshot = options["picture"],
+                       .touchScript = ScriptedRun::ParseTouchScript(options["finger"])};
     if (options.contains("frames")) script.frames = std::stoi(options["frames"]);
-    if (options.contains("every")) script.every = std::stoi(options["every"]);
+    if (options.contains("every")) script.screenshotInterval = std::stoi(options["every"]);
 
     // StartingScene loads the game data itself; any other start needs it loaded here.
     std::string scene = options.contains("scene") ? options["scene"] : "StartingScene";
-    if (options.contains("scene") || options.contains("level")) MakeManagers();
+    if (options.contains("scene") || options.contains("level")) CreateManagers();
     if (options.contains("level")) {
         scene = "SceneInGame";
         UIPlayerInfor::Instance()->SetCurrentLevel(std::stoi(options["level"]));

@@ -4,14 +4,14 @@
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 
-void MakeManagers() {
+void CreateManagers() {
     if (GameData::Instance()) return;
-    auto* data = Node::Make("GameData")->Add<GameData>();
+    auto* data = Node::Create("GameData")->Add<GameData>();
     data->Init();
     data->LoadData();
     data->InitDataQuest();
     data->formulaType = FormulaType::LowInflation;
     data->upgradeType = FormulaType::ExHigh;
-    Node::Make("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
+    Node::Create("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
     CheckLiveTime::Instance();   // starts the periodic checks
 }

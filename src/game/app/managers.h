@@ -2,4 +2,4 @@
 
 // Creates the managers that outlive scenes: GameData (tables, level design and save), UIPlayerInfor and CheckLiveTime.
 // Does nothing if they already exist.
-void MakeManagers();
+void CreateManagers();

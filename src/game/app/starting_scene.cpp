@@ -19,30 +19,32 @@ constexpr size_t tutorialCount = 13;
 
 }   // namespace
 
-void StartingScene::Created() {
+void StartingScene::OnCreate() {
     instance = this;
     Static::testMode = Preferences::Get("testmode", 0) == 1;
     Static::useCheatData = Preferences::Get("cheatdata", 0) == 1;
 }
 
 void StartingScene::ShowPopupUpdate(std::function<void()> onClosed) {
-    Copy("UI/Start/UpdateVersion", Stage::Find("UICanvas"))->Get<UpdateVersionController>()->Show(std::move(onClosed));
+    Instantiate("UI/Start/UpdateVersion", Scene::Find("UICanvas"))
+        ->Get<UpdateVersionController>()
+        ->Show(std::move(onClosed));
 }
 
-Routine StartingScene::Init() {
-    co_await AlphaTo(whiteImage, 0, whiteFadeTime, {.ease = Ease::Linear, .realTime = true});
+Coroutine StartingScene::Init() {
+    co_await TweenAlpha(whiteImage, 0, whiteFadeTime, {.ease = Ease::Linear, .realTime = true});
     whiteImage->GetNode()->SetActive(false);
     loadingCtr->GetNode()->SetActive(true);
     loadingCtr->StartRunAniloading();
-    bar->MoveTo(0.7f, minSplashTime);
+    bar->AnimateTo(0.7f, minSplashTime);
     co_await RealSeconds(minSplashTime);
     float deadline = Time::RealNow() + loadTimeout;
     co_await Until{[deadline] { return AssetLoader::Instance()->isLoaded || Time::RealNow() >= deadline; }};
-    MakeManagers();   // in case loading timed out
+    CreateManagers();   // in case loading timed out
     Static::show_notify = Preferences::Get("show_notify", 0);
     Static::enble_buff_damage_purchase = Preferences::Get("enble_buff_damage_purchase", 0);
     Static::show_cross_ads = Preferences::Get("show_cross_ads", 0);
-    bar->MoveTo(1, 0.3f);
+    bar->AnimateTo(1, 0.3f);
     ChooseFirstScreen();
     if (Static::show_notify == 1) NotificationManager::Instance().AddNotificationLocal();
 }

@@ -2,7 +2,7 @@
 
 #include "game/ui/loading_controller.h"
 #include "platform/graphics/visual.h"
-#include "platform/ui/progress.h"
+#include "platform/ui/progress_bar.h"
 
 // The splash screen, shown while data loads. Continues to the home screen, or to level 1 for a new player.
 class StartingScene : public Component {
@@ -10,16 +10,16 @@ public:
     static StartingScene* Instance() { return instance; }
     void ShowPopupUpdate(std::function<void()> onClosed);
 
-    void Created() override;
-    void Started() override { Start(Init()); }
+    void OnCreate() override;
+    void Start() override { StartCoroutine(Init()); }
 
 private:
-    Routine Init();
+    Coroutine Init();
     void ChooseFirstScreen();
 
     static inline Ref<StartingScene> instance;
     LoadingController* loadingCtr = nullptr;
     Visual* whiteImage = nullptr;
-    Progress* bar = nullptr;
-    AUTHORED(Component, loadingCtr, whiteImage, bar)
+    ProgressBar* bar = nullptr;
+    PROPERTIES(Component, loadingCtr, whiteImage, bar)
 };

@@ -6,11 +6,11 @@
 class Pooled : public Component {
 public:
     // True while it is in the pool, unused.
-    bool IsWaiting() const { return waiting; }
+    bool IsInPool() const { return inPool; }
     // Every return to the pool goes through here. Does nothing if it is already there.
-    void GoHome();
+    void ReturnToPool();
 
-    void Disabled() override;
+    void OnDisable() override;
 
 private:
     friend class Pooling;
@@ -19,16 +19,16 @@ private:
         Node* node;
         Ref<Node> alive;        // null once the node has been destroyed
         size_t parent, index;   // parent's index in `parts`; sibling index
-        Vec2 place, scale;
-        float turn;
+        Vec2 position, scale;
+        float rotation;
     };
-    void Remember(Node* node, size_t parent);
-    void CallPartsHome();
-    bool IsWhole() const;
+    void RecordParts(Node* node, size_t parent);
+    void RestoreParts();
+    bool IsIntact() const;
 
-    Node* home = nullptr;
-    bool waiting = true;
-    bool goesHomeWhenOff = false;   // for bullets and effects, which may just deactivate themselves
-    std::vector<Part> parts;        // parts[0] is the root
-    AUTHORED(Component)
+    Node* container = nullptr;
+    bool inPool = true;
+    bool returnsOnDisable = false;   // for bullets and effects, which may just deactivate themselves
+    std::vector<Part> parts;         // parts[0] is the root
+    PROPERTIES(Component)
 };

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 class Bullet;
 class Flare;
@@ -50,30 +50,30 @@ public:
     // Destroys `count` idle objects, unless that would leave none.
     void ReleseObject(std::string_view name, int count);
     // Grows or shrinks the pool to `count` idle objects. `prepare` is called once on each new one.
-    void Provide(std::string_view name, std::string_view folder, int count,
+    void Prewarm(std::string_view name, std::string_view folder, int count,
                  const std::function<void(Node&)>& prepare = {});
 
-    void Created() override;
-    void LateFrame() override;
+    void OnCreate() override;
+    void LateUpdate() override;
 
 private:
     friend class Pooled;
 
     // The instances of one prefab.
-    struct Shelf {
-        const Template* made;
-        Node* home;   // parent of the idle instances; never active
-        bool canStray, returnsWhenOff;
+    struct Bucket {
+        const Prefab* prefab;
+        Node* container;   // parent of the idle instances; never active
+        bool canStray, returnsOnDisable;
     };
-    Shelf* FindShelf(std::string_view name, std::string_view folder);
-    Node* Make(const Shelf& shelf, const std::function<void(Node&)>& prepare = {});
-    Node* Take(std::string_view name, std::string_view folder);
+    Bucket* FindBucket(std::string_view name, std::string_view folder);
+    Node* CreateInstance(const Bucket& shelf, const std::function<void(Node&)>& prepare = {});
+    Node* Acquire(std::string_view name, std::string_view folder);
     template <class Type>
     Type* SpawnShot(std::string_view name, std::string_view folder);
-    Routine ReturnLater(Ref<Node> object, float delayTime);
+    Coroutine ReturnLater(Ref<Node> object, float delayTime);
 
     static inline Ref<Pooling> instance;
-    std::map<std::string, Shelf> shelves;   // by lower-case prefab path
-    std::vector<Ref<Pooled>> switchedOff;   // deactivated themselves this frame
-    AUTHORED(Component)
+    std::map<std::string, Bucket> buckets;   // by lower-case prefab path
+    std::vector<Ref<Pooled>> deactivated;    // deactivated themselves this frame
+    PROPERTIES(Component)
 };

@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "game/core/fill_text.h"
+#include "game/core/format_text.h"
 #include "platform/io/content.h"
 
 AppSettings& AppSettings::Instance() {
@@ -14,7 +14,9 @@ AppSettings& AppSettings::Instance() {
     return settings;
 }
 
-std::string AppSettings::StorePage(const std::string& application) const { return FillText(storePage, {application}); }
+std::string AppSettings::StorePage(const std::string& application) const {
+    return FormatText(storePage, {application});
+}
 
 bool IsNewerVersion(std::string_view version, std::string_view baseline) {
     auto takePart = [](std::string_view& text) {

@@ -3,7 +3,7 @@
 #include "platform/base/log.h"
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
-#include "platform/ui/area.h"
+#include "platform/ui/layout.h"
 
 namespace {
 
@@ -12,12 +12,12 @@ constexpr int maxLines = 50;
 }   // namespace
 
 BriskDebug& BriskDebug::Instance() {
-    if (!mInstance) Node::Make("ScreenLogger")->Add<BriskDebug>();
+    if (!mInstance) Node::Create("ScreenLogger")->Add<BriskDebug>();
     return *mInstance;
 }
 
 void BriskDebug::LogMessage(const std::string& message, bool clearScreen, bool error) {
-    if (error) LogFault(message);
+    if (error) LogError(message);
     else Log(message);
     if (!enableLog) return;
     if (clearScreen) {
@@ -34,14 +34,14 @@ void BriskDebug::LogMessage(const std::string& message, bool clearScreen, bool e
 
 void BriskDebug::Show() {
     if (!label) {
-        Node* canvas = Node::Make("Log", GetNode());
+        Node* canvas = Node::Create("Log", GetNode());
         canvas->Add<Canvas>()->order = 1000;   // on top of everything
-        Node* line = Node::Make("Text", canvas);
-        Area* layout = line->Add<Area>();
+        Node* line = Node::Create("Text", canvas);
+        Layout* layout = line->Add<Layout>();
         layout->left = layout->right = layout->top = 10;
         label = line->Add<Text>();
         label->typeface = Typeface::Regular;
-        label->typeSize = 16;
+        label->fontSize = 16;
         label->align = Align::Left;
     }
     label->text = logMessage;

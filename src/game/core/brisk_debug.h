@@ -13,7 +13,7 @@ public:
     bool enableLog = false;
     std::string logMessage;   // the text currently on screen
 
-    void Created() override { mInstance = this; }
+    void OnCreate() override { mInstance = this; }
 
 private:
     void Show();
@@ -21,5 +21,5 @@ private:
     static inline Ref<BriskDebug> mInstance;
     int lineCount = 0;
     Ref<Text> label;
-    AUTHORED(Component, enableLog)
+    PROPERTIES(Component, enableLog)
 };

@@ -3,16 +3,16 @@
 #include "platform/scene/node.h"
 
 EventDispatcher& EventDispatcher::Instance() {
-    if (!s_instance) Node::Make("Singleton - EventDispatcher")->Add<EventDispatcher>();
+    if (!s_instance) Node::Create("Singleton - EventDispatcher")->Add<EventDispatcher>();
     return *s_instance;
 }
 
-void EventDispatcher::Created() {
+void EventDispatcher::OnCreate() {
     if (s_instance && s_instance != this) GetNode()->Destroy();
     else s_instance = this;
 }
 
-void EventDispatcher::Destroyed() { ClearAllListener(); }
+void EventDispatcher::OnDestroy() { ClearAllListener(); }
 
 void EventDispatcher::PostEvent(EventID eventID, const std::any& value) {
     auto found = _listeners.find(eventID);
@@ -20,7 +20,7 @@ void EventDispatcher::PostEvent(EventID eventID, const std::any& value) {
     std::erase_if(found->second, [](const Registration& entry) { return !entry.listener; });
     std::vector<Registration> current = found->second;   // callbacks may add or remove listeners
     for (const Registration& registration : current) {
-        if (registration.listener) registration.call(value);
+        if (registration.listener) registration.callback(value);
     }
 }
 
@@ -29,7 +29,7 @@ void EventDispatcher::Remove(Component& listener, EventID eventID, const std::st
     if (found == _listeners.end()) return;
     auto& registrations = found->second;
     for (size_t index = registrations.size(); index-- > 0;) {
-        if (registrations[index].listener != &listener || registrations[index].operation != method) continue;
+        if (registrations[index].listener != &listener || registrations[index].methodId != method) continue;
         registrations.erase(registrations.begin() + static_cast<std::ptrdiff_t>(index));
         return;
     }

@@ -26,37 +26,38 @@ public:
     template <class Listener, class Method>
     void RegisterListener(Listener& listener, EventID eventID, Method method) {
         Ref<Component> owner(&listener);
-        _listeners[eventID].push_back(
-            {owner, Identify(method), [&listener, method](const std::any& value) { Tell(listener, method, value); }});
+        _listeners[eventID].push_back({owner, MethodId(method), [&listener, method](const std::any& value) {
+                                           InvokeListener(listener, method, value);
+                                       }});
     }
     // Removes only the most recent of duplicate registrations.
     template <class Method>
     void RemoveListener(Component& listener, EventID eventID, Method method) {
-        Remove(listener, eventID, Identify(method));
+        Remove(listener, eventID, MethodId(method));
     }
     // Synchronously calls the listeners registered at this moment, in registration order.
     virtual void PostEvent(EventID eventID, const std::any& value = {});
     virtual void ClearAllListener() { _listeners.clear(); }
 
-    void Created() override;
-    void Destroyed() override;
+    void OnCreate() override;
+    void OnDestroy() override;
 
 private:
     struct Registration {
         Ref<Component> listener;
-        std::string operation;   // the bytes of the member function pointer
-        std::function<void(const std::any&)> call;
+        std::string methodId;   // the bytes of the member function pointer
+        std::function<void(const std::any&)> callback;
     };
 
     template <class Method>
-    static std::string Identify(Method method) {
+    static std::string MethodId(Method method) {
         return std::string(reinterpret_cast<const char*>(&method), sizeof method);
     }
     template <class Listener, class Owner, class Result, class... Value>
-    static void Tell(Listener& listener, Result (Owner::*method)(Value...), const std::any& value) {
+    static void InvokeListener(Listener& listener, Result (Owner::*method)(Value...), const std::any& value) {
         static_assert(sizeof...(Value) <= 1, "an event has one value at most");
-        if constexpr (std::is_same_v<Result, Routine>) {
-            (void)listener.Start((listener.*method)(ValueOf<std::remove_cvref_t<Value>>(value)...));
+        if constexpr (std::is_same_v<Result, Coroutine>) {
+            (void)listener.StartCoroutine((listener.*method)(ValueOf<std::remove_cvref_t<Value>>(value)...));
         } else {
             (listener.*method)(ValueOf<std::remove_cvref_t<Value>>(value)...);
         }
@@ -76,7 +77,7 @@ private:
 
     static inline Ref<EventDispatcher> s_instance;
     std::map<EventID, std::vector<Registration>> _listeners;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 
 // Shorthands for the current scene's bus.

@@ -1,14 +1,14 @@
 #include "game/core/in_game_sound.h"
 
-void InGameSound::Created() {
-    SoundCatalogue::Created();
+void InGameSound::OnCreate() {
+    SoundCatalogue::OnCreate();
     instance = this;
 }
 
 void InGameSound::PlaySoundTrack() {
     if (soundTracks.empty()) return;
     soundTrackIngame = soundTracks.front();
-    Music(soundTrackIngame, 0.7f, true);
+    PlayMusic(soundTrackIngame, 0.7f, true);
 }
 
 void InGameSound::GetItemSound(const std::string& itemName) {
@@ -16,25 +16,25 @@ void InGameSound::GetItemSound(const std::string& itemName) {
         {"gold", get_item_gold},       {"overload", get_item_overload}, {"gunupgrade", get_item_gun_upgrade},
         {"missile", get_item_missile}, {"shield", get_item_shield},     {"magnet", get_item_magnet}};
     for (const auto& [name, clip] : sounds) {
-        if (name == itemName) Once(clip);
+        if (name == itemName) PlayOnce(clip);
     }
 }
 
 void InGameSound::ShieldHitEffect(bool play) {
-    if (play) Once(item_effect_shield_hit);
+    if (play) PlayOnce(item_effect_shield_hit);
     else Manager().StopSound(item_effect_shield_hit);
 }
 
 void InGameSound::PlayShipEngine(float volume, bool begin) {
     if (!begin) StopLoop(ambience_winds);
-    Loop(ship_engine, volume);
+    PlayLoop(ship_engine, volume);
 }
 
 void InGameSound::MiniBossGetHit() {
     constexpr float minInterval = 0.1f;   // s
     if (Time::Now() - lastHitTime <= minInterval) return;
     lastHitTime = Time::Now();
-    Once(miniboss_get_hit, 0.3f);
+    PlayOnce(miniboss_get_hit, 0.3f);
 }
 
 COMPONENT(InGameSound)

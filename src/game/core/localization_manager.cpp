@@ -27,9 +27,9 @@ std::unordered_map<std::string, LocalizationItem> LoadTable(const std::string& p
     return entries;
 }
 
-void LocalizationManager::Created() {
-    TSingleton::Created();
-    if (GetNode()->IsDoomed()) return;
+void LocalizationManager::OnCreate() {
+    TSingleton::OnCreate();
+    if (GetNode()->IsPendingDestroy()) return;
     GetNode()->name = "LocalizationManager";
     ReloadLanguageData();
 }
@@ -59,12 +59,12 @@ void LocalizationManager::LoadLocalizedText(const std::string& language) {
     localizedItem.clear();
     sentences.clear();
     isReady = true;
-    if (language.empty()) return LogFault("Can not find file!" + folder + language + ".json");
+    if (language.empty()) return LogError("Can not find file!" + folder + language + ".json");
     localizedItem = LoadTable(folder + language);
     sentences = LoadTable(folder + "Sentences/" + language);
     std::erase_if(onLanguageSettingChange, [](const Listener& listener) { return !listener.component; });
     for (const Listener& listener : std::vector(onLanguageSettingChange)) {
-        if (listener.component) listener.call();
+        if (listener.component) listener.callback();
     }
 }
 
@@ -89,11 +89,11 @@ std::string LocalizationManager::Translate(const std::string& sentence) const {
     return LocalizedTextHasKey(sentence) ? GetLocalizedValue(sentence) : sentence;
 }
 
-void LocalizationManager::WhenLanguageChanges(Component& listener, std::function<void()> callback) {
+void LocalizationManager::AddLanguageListener(Component& listener, std::function<void()> callback) {
     onLanguageSettingChange.push_back({&listener, std::move(callback)});
 }
 
-void LocalizationManager::ForgetListener(const Component& listener) {
+void LocalizationManager::RemoveLanguageListener(const Component& listener) {
     std::erase_if(onLanguageSettingChange,
                   [&](const Listener& entry) { return !entry.component || entry.component == &listener; });
 }

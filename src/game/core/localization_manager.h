@@ -4,7 +4,7 @@
 #include <map>
 #include <unordered_map>
 
-#include "game/core/fill_text.h"
+#include "game/core/format_text.h"
 #include "game/core/singleton.h"
 
 namespace Localization {
@@ -99,8 +99,8 @@ public:
     std::string GetLocalizedValue(const std::string& key) const;
     std::string GetLocalizedValue(LocalizationKey key) const { return GetLocalizedValue(std::string(EnumName(key))); }
     template <class Key>
-    std::string GetLocalizedValue(Key key, const Filling& replaceValue, const Filling& replaceValue2 = "") const {
-        return FillText(GetLocalizedValue(key), {replaceValue, replaceValue2});
+    std::string GetLocalizedValue(Key key, const FormatArg& replaceValue, const FormatArg& replaceValue2 = "") const {
+        return FormatText(GetLocalizedValue(key), {replaceValue, replaceValue2});
     }
     // Returns the key's entry, including its style, or null.
     const LocalizationItem* Find(const std::string& key) const;
@@ -112,21 +112,21 @@ public:
     std::string Translate(const std::string& sentence) const;
 
     // Listeners are called in registration order whenever a language is loaded. Destroyed components are skipped.
-    void WhenLanguageChanges(Component& listener, std::function<void()> callback);
-    void ForgetListener(const Component& listener);
+    void AddLanguageListener(Component& listener, std::function<void()> callback);
+    void RemoveLanguageListener(const Component& listener);
 
-    void Created() override;
+    void OnCreate() override;
 
 private:
     struct Listener {
         Ref<Component> component;
-        std::function<void()> call;
+        std::function<void()> callback;
     };
 
     std::vector<Listener> onLanguageSettingChange;
     std::unordered_map<std::string, LocalizationItem> localizedItem, sentences;
     bool isReady = false;
-    AUTHORED(TSingleton<LocalizationManager>)
+    PROPERTIES(TSingleton<LocalizationManager>)
 };
 
 // Loads a table; the first of duplicate keys wins. Logs an error if the table is missing or malformed.

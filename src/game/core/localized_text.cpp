@@ -5,21 +5,21 @@
 
 namespace Localization {
 
-void LocalizedText::ChangeText(const std::string& newKey, const Filling& value, const Filling& value2) {
+void LocalizedText::ChangeText(const std::string& newKey, const FormatArg& value, const FormatArg& value2) {
     key = newKey;
-    replaceValue = value.Write("");
-    replaceValue2 = value2.Write("");
+    replaceValue = value.Format("");
+    replaceValue2 = value2.Format("");
     Show();
 }
 
 // Also refreshes text that was hidden when the language changed.
-void LocalizedText::Enabled() {
-    LocalizationManager::Instance().WhenLanguageChanges(*this, [this] { Show(); });
+void LocalizedText::OnEnable() {
+    LocalizationManager::Instance().AddLanguageListener(*this, [this] { Show(); });
     Show();
 }
 
-void LocalizedText::Disabled() {
-    if (LocalizationManager::HasInstance()) LocalizationManager::Instance().ForgetListener(*this);
+void LocalizedText::OnDisable() {
+    if (LocalizationManager::HasInstance()) LocalizationManager::Instance().RemoveLanguageListener(*this);
 }
 
 void LocalizedText::Show() {
@@ -32,9 +32,9 @@ void LocalizedText::Show() {
 COMPONENT(LocalizedText)
 COMPONENT(ListLocalize)
 
-Routine StartupLanguageLoader::LoadFirstScene() {
+Coroutine StartupLanguageLoader::LoadFirstScene() {
     co_await Until{[] { return LocalizationManager::Instance().GetIsReady(); }};
-    Stage::LoadScene(firstScenceName);
+    Scene::LoadScene(firstScenceName);
 }
 COMPONENT(StartupLanguageLoader)
 

@@ -9,35 +9,35 @@ namespace Localization {
 class LocalizedText : public Component {
 public:
     // An unknown key leaves the text unchanged.
-    void ChangeText(const std::string& key, const Filling& replaceValue = "", const Filling& replaceValue2 = "");
+    void ChangeText(const std::string& key, const FormatArg& replaceValue = "", const FormatArg& replaceValue2 = "");
 
     std::string key;
     std::string replaceValue, replaceValue2;   // for "{0}" and "{1}"
     bool styled = false;                       // also apply the key's font, size and line spacing
 
-    void Enabled() override;
-    void Disabled() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
     void Show();
-    AUTHORED(Component, key, replaceValue, replaceValue2, styled)
+    PROPERTIES(Component, key, replaceValue, replaceValue2, styled)
 };
 
 // A note for translators listing the keys that a screen shows. The game doesn't read it.
 class ListLocalize : public Component {
     std::vector<std::string> listLocalize;
-    AUTHORED(Component, listLocalize)
+    PROPERTIES(Component, listLocalize)
 };
 
 // Loads the first scene as soon as localization is ready.
 class StartupLanguageLoader : public Component {
 public:
-    void Started() override { Start(LoadFirstScene()); }
+    void Start() override { StartCoroutine(LoadFirstScene()); }
 
 private:
-    Routine LoadFirstScene();
+    Coroutine LoadFirstScene();
     std::string firstScenceName;
-    AUTHORED(Component, firstScenceName)
+    PROPERTIES(Component, firstScenceName)
 };
 
 }   // namespace Localization

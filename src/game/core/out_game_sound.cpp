@@ -1,8 +1,8 @@
 #include "game/core/out_game_sound.h"
 
-void OutGameSound::Created() {
+void OutGameSound::OnCreate() {
     if (instance && instance != this) return GetNode()->Destroy();
-    SoundCatalogue::Created();
+    SoundCatalogue::OnCreate();
     instance = this;
     GetNode()->KeepAcrossScenes();
 }

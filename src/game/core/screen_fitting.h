@@ -7,15 +7,15 @@
 // Adds a top margin on tall screens, which may have a camera notch.
 class NotchFix : public Component {
 public:
-    void Created() override;
-    AUTHORED(Component)
+    void OnCreate() override;
+    PROPERTIES(Component)
 };
 
 // On tablets, widens the backdrop (nodes tagged "BGImage"), which is drawn for phones.
 class FixCamera : public Component {
 public:
-    void Created() override;
-    AUTHORED(Component)
+    void OnCreate() override;
+    PROPERTIES(Component)
 };
 
 // Scales the layout size of its node and all its ancestors.
@@ -23,9 +23,9 @@ class AutoSizeForScale : public Component {
 public:
     void SetScaleContent(float scale);
 
-    void Enabled() override;
+    void OnEnable() override;
 
 private:
-    std::vector<Area*> arrRectTrans;
-    AUTHORED(Component)
+    std::vector<Layout*> arrRectTrans;
+    PROPERTIES(Component)
 };

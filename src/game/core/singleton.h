@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 // Singleton base for popup creators, which aren't components. Each keeps a reference to the node that it opened.
 template <class Type>
@@ -21,9 +21,9 @@ template <class Type>
 class TSingleton : public Component {
 public:
     static Type& Instance() {
-        if (!_instance) _instance = Stage::Find<Type>();
+        if (!_instance) _instance = Scene::Find<Type>();
         if (!_instance) {
-            Node* node = Node::Make("Singleton");
+            Node* node = Node::Create("Singleton");
             _instance = node->Add<Type>();
             node->name = "[" + std::string(_instance->ClassName()) + "]";
             node->KeepAcrossScenes();
@@ -32,7 +32,7 @@ public:
     }
     static bool HasInstance() { return _instance != nullptr; }
 
-    void Created() override {
+    void OnCreate() override {
         auto* self = static_cast<Type*>(this);
         if (_instance && _instance != self) GetNode()->Destroy();
         else _instance = self;
@@ -40,5 +40,5 @@ public:
 
 private:
     static inline Ref<Type> _instance;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -3,16 +3,16 @@
 namespace {
 
 class ClipNamer : public FieldVisitor {
-    void Visit(const char* name, void* value, const ValueKind& kind) override {
-        if (&kind != &KindOf<AudioClip>()) return;
+    void Visit(const char* name, void* value, const ValueType& kind) override {
+        if (&kind != &ValueTypeOf<AudioClip>()) return;
         auto& clip = *static_cast<AudioClip*>(value);
-        if (clip.IsNone()) clip = name;
+        if (clip.IsEmpty()) clip = name;
     }
 };
 
 }   // namespace
 
-void SoundCatalogue::Created() {
+void SoundCatalogue::OnCreate() {
     ClipNamer namer;
-    VisitAuthored(namer);
+    VisitProperties(namer);
 }

@@ -39,15 +39,15 @@ void StartSource(AudioSource* source, const AudioClip& clip, float volume, float
 
 SoundManager& SoundManager::Instance() {
     if (!instance) {
-        Node* node = Node::Make("SoundManager");
+        Node* node = Node::Create("SoundManager");
         node->KeepAcrossScenes();
         instance = node->Add<SoundManager>();
     }
     return *instance;
 }
 
-void SoundManager::Created() {
-    GetNode()->SetPosition({});
+void SoundManager::OnCreate() {
+    GetNode()->SetWorldPosition({});
     soundOn = Preferences::Get("SoundOn", 1) == 1;
     musicOn = Preferences::Get("MusicOn", 1) == 1;
     SetVolume(SoundGroup::Effects, soundOn);
@@ -81,7 +81,7 @@ void SoundManager::PlayMusic(const AudioClip& clip, float volume, float pitch, b
         if (source->clip == clip && source->IsPlaying()) return;
     }
     StopAllMusic();
-    StartSource(FreeMusicSource(), clip, volume, pitch, loop);
+    StartSource(AcquireMusicSource(), clip, volume, pitch, loop);
 }
 
 void SoundManager::StopMusic(const AudioClip& clip) {
@@ -153,24 +153,24 @@ void SoundManager::StopAllSoundAndMusic() {
 }
 
 void SoundManager::FadeInMusic(const AudioClip& clip, float time) {
-    Start(FadeIn(MusicSourceToFade(clip), clip, time));
+    StartCoroutine(FadeIn(MusicSourceToFade(clip), clip, time));
 }
 
 void SoundManager::FadeOutMusic(const AudioClip& clip, float time, const AudioClip& nextMusic) {
-    Start(FadeOut(MusicSourceToFade(clip), clip, time, true, nextMusic));
+    StartCoroutine(FadeOut(MusicSourceToFade(clip), clip, time, true, nextMusic));
 }
 
 void SoundManager::FadeInLoopSound(const AudioClip& clip, float time) {
-    Start(FadeIn(LoopSourceToFade(clip), clip, time));
+    StartCoroutine(FadeIn(LoopSourceToFade(clip), clip, time));
 }
 
 void SoundManager::FadeOutLoopSound(const AudioClip& clip, float time, const AudioClip& nextSound) {
-    Start(FadeOut(LoopSourceToFade(clip), clip, time, false, nextSound));
+    StartCoroutine(FadeOut(LoopSourceToFade(clip), clip, time, false, nextSound));
 }
 
-void SoundManager::StopFadeMusicSound() { StopRoutines(); }
+void SoundManager::StopFadeMusicSound() { StopCoroutines(); }
 
-Routine SoundManager::FadeIn(AudioSource* source, AudioClip clip, float time) {
+Coroutine SoundManager::FadeIn(AudioSource* source, AudioClip clip, float time) {
     source->SetVolume(0);
     if (!source->IsPlaying()) StartSource(source, clip, 0, 1, true);
     const float rate = nearlyFull / std::max(time, Time::frame);
@@ -182,7 +182,7 @@ Routine SoundManager::FadeIn(AudioSource* source, AudioClip clip, float time) {
     source->SetVolume(1);
 }
 
-Routine SoundManager::FadeOut(AudioSource* source, AudioClip clip, float time, bool isMusic, AudioClip next) {
+Coroutine SoundManager::FadeOut(AudioSource* source, AudioClip clip, float time, bool isMusic, AudioClip next) {
     if (!source->IsPlaying()) StartSource(source, clip, source->Volume(), 1, true);
     const float tail = std::min(time * 0.25f, 0.2f);
     const float rate = source->Volume() / std::max(time - tail, Time::frame);
@@ -195,19 +195,19 @@ Routine SoundManager::FadeOut(AudioSource* source, AudioClip clip, float time, b
         if (isMusic) source->Stop();
         else ReleaseLoop(source);
     }
-    if (next.IsNone()) co_return;
+    if (next.IsEmpty()) co_return;
     if (isMusic) PlayMusic(next, 1, 1, true);
     else PlayLoopSound(next, 1);
 }
 
-AudioSource* SoundManager::FreeMusicSource() {
+AudioSource* SoundManager::AcquireMusicSource() {
     AudioSource* source = FindIdle(musicSources);
     return source ? source : Add(musicSources, "Prefabs/MusicPrefab");
 }
 
 AudioSource* SoundManager::MusicSourceToFade(const AudioClip& clip) {
     AudioSource* source = FindByClip(musicSources, clip);
-    return source ? source : FreeMusicSource();
+    return source ? source : AcquireMusicSource();
 }
 
 // If several loops are playing the clip, stops all but one.
@@ -224,7 +224,7 @@ AudioSource* SoundManager::LoopSourceToFade(const AudioClip& clip) {
 }
 
 AudioSource* SoundManager::Add(Sources& sources, const char* prefab) {
-    return sources.emplace_back(Copy(prefab, GetNode())->Get<AudioSource>());
+    return sources.emplace_back(Instantiate(prefab, GetNode())->Get<AudioSource>());
 }
 
 COMPONENT(SoundManager)

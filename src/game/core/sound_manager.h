@@ -45,23 +45,23 @@ public:
     void FadeOutLoopSound(const AudioClip& clip, float time, const AudioClip& nextSound = {});
     void StopFadeMusicSound();
 
-    void Created() override;
+    void OnCreate() override;
 
 private:
     using Sources = std::vector<AudioSource*>;
 
     AudioSource* Add(Sources& sources, const char* prefab);
-    AudioSource* FreeMusicSource();
+    AudioSource* AcquireMusicSource();
     AudioSource* MusicSourceToFade(const AudioClip& clip);
     AudioSource* LoopSourceToFade(const AudioClip& clip);
     void ReleaseLoop(AudioSource* source);
-    Routine FadeIn(AudioSource* source, AudioClip clip, float time);
-    Routine FadeOut(AudioSource* source, AudioClip clip, float time, bool isMusic, AudioClip next);
+    Coroutine FadeIn(AudioSource* source, AudioClip clip, float time);
+    Coroutine FadeOut(AudioSource* source, AudioClip clip, float time, bool isMusic, AudioClip next);
 
     static inline Ref<SoundManager> instance;
     Sources audioSources;       // one-shot sources; an idle one can be reused
     Sources loopAudioSources;   // active loops
     Sources musicSources;
     bool soundOn = true, musicOn = true;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -3,7 +3,7 @@
 #include <charconv>
 
 #include "platform/graphics/text.h"
-#include "platform/scene/preparation.h"
+#include "platform/scene/instantiate_hook.h"
 
 using Localization::LocalizationItem;
 using Localization::LocalizationManager;
@@ -32,7 +32,7 @@ void Localize(Node& node) {
     for (size_t index = 0; index < node.ChildCount(); ++index) Localize(*node.Child(index));
 }
 
-const bool localizeHookInstalled = (prepareCopy = Localize, true);
+const bool localizeHookInstalled = (onInstantiate = Localize, true);
 
 }   // namespace
 
@@ -48,13 +48,13 @@ std::string UILocalization::GetLocalizedValue(LocalizationKey key, Text* text) {
 void UILocalization::SetStyleText(const std::string& key, Text* text) {
     const LocalizationItem* item = text ? LocalizationManager::Instance().Find(key) : nullptr;
     if (!item) return;
-    if (float size = std::floor(ParseFloat(item->FontSize)); size > 0) text->typeSize = size;
+    if (float size = std::floor(ParseFloat(item->FontSize)); size > 0) text->fontSize = size;
     if (item->LineSpacing.empty()) text->lineSpacing = 1;
     else if (float spacing = ParseFloat(item->LineSpacing); spacing > 0) text->lineSpacing = spacing;
     text->typeface = ChooseTypeface(*item, text->typeface);
 }
 
 void UILocalization::GetSceneUIText() {
-    Localize(*Stage::SceneRoot());
-    Localize(*Stage::KeptRoot());
+    Localize(*Scene::SceneRoot());
+    Localize(*Scene::PersistentRoot());
 }

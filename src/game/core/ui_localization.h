@@ -13,9 +13,9 @@ public:
     static std::string GetLocalizedValue(LocalizationKey key, Text* text = nullptr);
     // Substitutes the values for "{0}", "{1}" ...
     template <class Key, class... Values>
-        requires(sizeof...(Values) > 0 && (std::is_constructible_v<Filling, Values> && ...))
+        requires(sizeof...(Values) > 0 && (std::is_constructible_v<FormatArg, Values> && ...))
     static std::string GetLocalizedValue(Key key, Values... values) {
-        return FillText(GetLocalizedValue(key), {Filling(values)...});
+        return FormatText(GetLocalizedValue(key), {FormatArg(values)...});
     }
 
     // Applies the key's font, size and line spacing. Does nothing for an unknown key.

@@ -17,9 +17,9 @@ bool Ulvo::Read(std::string_view bytes, Fields fields) {
     try {
         Reader reader("record from a remote player");
         ReadFields(Json::Parse(*text), fields, reader);
-        return reader.Faults().empty();
-    } catch (const DataFault& error) {
-        LogFault(std::string("record from a remote player: ") + error.what());
+        return reader.Errors().empty();
+    } catch (const DataError& error) {
+        LogError(std::string("record from a remote player: ") + error.what());
         return false;
     }
 }

@@ -33,7 +33,7 @@ public:
         return {};
     }
 
-    inline static Random rng = Random::Fresh();
+    inline static Random rng = Random::FromEntropy();
 
 private:
     static bool Read(std::string_view bytes, Fields fields);

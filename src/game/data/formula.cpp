@@ -55,7 +55,7 @@ int Formula::GetLevelDifficulty(int level) {
         const Difficult &lower = rows[index], &higher = rows[index + 1];
         if (level > higher.level) continue;
         float t = static_cast<float>(level - lower.level) / static_cast<float>(higher.level - lower.level);
-        return static_cast<int>(Mix(lower.difficulty, higher.difficulty, t));
+        return static_cast<int>(Lerp(lower.difficulty, higher.difficulty, t));
     }
     return static_cast<int>(rows.back().difficulty);
 }

@@ -16,7 +16,7 @@ constexpr const char* userDataFile = "ud.txt";
 
 }   // namespace
 
-void GameData::Created() {
+void GameData::OnCreate() {
     if (instance && instance != this) return GetNode()->Destroy();
     instance = this;
     GetNode()->KeepAcrossScenes();
@@ -51,7 +51,7 @@ void GameData::Init() {
     userData = Json::MakeObject();
     bool firstRun = !SaveLoad::LoadPlayerText(userDataFile, [this](const std::string& text) {
         Json tree = Json::Parse(text);
-        if (!tree.IsObject()) throw DataFault("should be an object");
+        if (!tree.IsObject()) throw DataError("should be an object");
         userData = std::move(tree);
     });
     AddValue("isfirsttimeinit", firstRun ? 1 : 0);
@@ -102,15 +102,15 @@ std::vector<int> GameData::GetLevels() const {
     return numbers;
 }
 
-void GameData::LateFrame() { Preferences::FrameEnded(); }
+void GameData::LateUpdate() { Preferences::OnFrameEnd(); }
 
-void GameData::Paused(bool paused) {
+void GameData::OnPause(bool paused) {
     if (paused && AdsManager::ShowingAds()) return;
-    if (!paused && datakeeper) datakeeper->FollowClock();
+    if (!paused && datakeeper) datakeeper->ClampTimestamps();
     SavePlayer();
 }
 
-void GameData::Quitting() { SavePlayer(); }
+void GameData::OnQuit() { SavePlayer(); }
 
 void GameData::SavePlayer() {
     if (datakeeper) {

@@ -60,10 +60,10 @@ public:
     DifficultScaling difficultScaling;
     bool dataLoaded = false;
 
-    void Created() override;
-    void LateFrame() override;
-    void Paused(bool paused) override;
-    void Quitting() override;
+    void OnCreate() override;
+    void LateUpdate() override;
+    void OnPause(bool paused) override;
+    void OnQuit() override;
 
 private:
     void SavePlayer();
@@ -72,5 +72,5 @@ private:
     Json userData = Json::MakeObject();
     std::unique_ptr<DataKeeper> datakeeper;
     std::unique_ptr<QuestKeeper> questkeeper;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

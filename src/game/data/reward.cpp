@@ -6,6 +6,6 @@
 UIReward::UIReward(ITEM_NAME item, float amount) : itemReward(item), sumReward(amount) {
     if (item != ITEM_NAME::PIECE) return;
     const UpgradeConfig& ships = UIConfig::Instance().GetUpgradeConfig();
-    const UpgradeShip* ship = ships.GetShipConfig(Random::rules.Whole(0, ships.GetSumShip()));
+    const UpgradeShip* ship = ships.GetShipConfig(Random::gameplay.Int(0, ships.GetSumShip()));
     if (ship) itemReward = ship->itemNamePieceForUpgrade;
 }

@@ -52,13 +52,13 @@ bool EqualsIgnoreCase(std::string_view text, std::string_view lowercase) {
 }
 
 bool IsPresent(const Json& value) {
-    if (value.GetKind() == Json::Kind::Truth) return value.AsTruth();
-    if (value.IsText()) return !value.AsText().empty() && !EqualsIgnoreCase(value.AsText(), "false");
-    return !value.IsNone();
+    if (value.GetType() == Json::Type::Bool) return value.AsBool();
+    if (value.IsString()) return !value.AsString().empty() && !EqualsIgnoreCase(value.AsString(), "false");
+    return !value.IsNull();
 }
 
 double NumberOf(const Json& value) {
-    return value.IsText() ? std::strtod(value.AsText().c_str(), nullptr) : value.AsNumber();
+    return value.IsString() ? std::strtod(value.AsString().c_str(), nullptr) : value.AsNumber();
 }
 
 struct TimeSpan {
@@ -80,8 +80,8 @@ std::string Static::strPathSavedRData() { return DataFolder() + "/../da/00/"; }
 float Static::MaxX() { return Camera::PlayArea().max.x; }
 float Static::MaxY() { return Camera::PlayArea().max.y; }
 
-float Static::RandomAttackCoolDown() { return static_cast<float>(Random::rules.Whole(40, 60)) / 10; }
-float Static::RandomDiveCoolDown() { return static_cast<float>(Random::rules.Whole(20, 40)) / 10; }
+float Static::RandomAttackCoolDown() { return static_cast<float>(Random::gameplay.Int(40, 60)) / 10; }
+float Static::RandomDiveCoolDown() { return static_cast<float>(Random::gameplay.Int(20, 40)) / 10; }
 
 int Static::CurrentTimeInSecond() { return Clock::Seconds(); }
 int64_t Static::CurrentTimeInMilisec() { return Clock::Milliseconds(); }
@@ -108,24 +108,26 @@ std::string Static::GetNickName() {
     return name.empty() ? "Unnamed Pilot" : name;
 }
 
-void Static::LookAtDirection2D(Node& node, Vec2 target) { node.SetRotation((target - node.Position()).Angle()); }
+void Static::LookAtDirection2D(Node& node, Vec2 target) {
+    node.SetWorldRotation((target - node.WorldPosition()).Angle());
+}
 void Static::LookAtDirection2DPlus90(Node& node, Vec2 target) {
-    node.SetRotation((target - node.Position()).Angle() + 90);
+    node.SetWorldRotation((target - node.WorldPosition()).Angle() + 90);
 }
 void Static::LookAtDirection2DMinus90(Node& node, Vec2 target) {
-    node.SetRotation((target - node.Position()).Angle() - 90);
+    node.SetWorldRotation((target - node.WorldPosition()).Angle() - 90);
 }
 
 std::string Static::GetNodeStringValue(const Json& node, std::string_view key, std::string_view fallback) {
     const Json& value = node[key];
     if (!IsPresent(value)) return std::string(fallback);
-    return value.IsText() ? value.AsText() : value.Write();
+    return value.IsString() ? value.AsString() : value.Write();
 }
 
 int Static::GetNodeIntValue(const Json& node, std::string_view key, int fallback) {
     const Json& value = node[key];
     // Converting through Json makes an out-of-range number 0 instead of undefined behaviour.
-    return IsPresent(value) ? static_cast<int>(Json(NumberOf(value)).AsWhole()) : fallback;
+    return IsPresent(value) ? static_cast<int>(Json(NumberOf(value)).AsInt()) : fallback;
 }
 
 float Static::GetNodeFloatValue(const Json& node, std::string_view key, float fallback) {
@@ -137,14 +139,14 @@ bool Static::GetNodeBoolValue(const Json& node, std::string_view key, bool fallb
     return IsPresent(node[key]) || fallback;
 }
 
-bool Static::NodeHasKey(const Json& node, std::string_view key) { return !node[key].IsNone(); }
+bool Static::NodeHasKey(const Json& node, std::string_view key) { return !node[key].IsNull(); }
 
 Color Static::Parse(std::string_view text) {
     if (text.starts_with('#')) text.remove_prefix(1);
     if (text.starts_with("0x")) text.remove_prefix(2);
     bool hex = text.find_first_not_of("0123456789abcdefABCDEF") == std::string_view::npos;
     if (!hex || (text.size() != 6 && text.size() != 8)) {
-        throw DataFault(std::string(text) + " is not a valid color string.");
+        throw DataError(std::string(text) + " is not a valid color string.");
     }
     Color color;
     float* channels[] = {&color.red, &color.green, &color.blue, &color.alpha};

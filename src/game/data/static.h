@@ -44,7 +44,7 @@ public:
     inline static int enble_buff_damage_purchase = 0;
     inline static int show_cross_ads = 0;
 
-    inline static Random rng = Random::Fresh();
+    inline static Random rng = Random::FromEntropy();
     static constexpr std::array<int, 4> CoinValues{1250, 250, 50, 10};
     inline static int gameLaunchTime = 0;
     inline static bool canShowPopupCustomOfferSessionStart = true;
@@ -58,8 +58,8 @@ public:
     inline static bool supplyShopInHomeclicked = false;
     inline static bool miniBossYellowIsDestroy = false;
     inline static int seedRandomWaveMeteorNew = 0;
-    inline static std::map<std::string, std::string> __IAP_PRICE_STRING__;   // by the store's product id
-    inline static std::shared_ptr<GameWave> _GAME_WAVE_CURRENT___;           // the most recently started wave
+    inline static std::map<std::string, std::string> IAP_PRICE_STRING;   // by the store's product id
+    inline static std::shared_ptr<GameWave> GAME_WAVE_CURRENT;           // the most recently started wave
     inline static bool canRequestLeaderBoard = true;
     inline static bool canRequestLeaderBoardPvP = true;
 
@@ -100,7 +100,7 @@ public:
     static std::string GetNickName();
 
     static constexpr float DegreeToRadian(float degrees) { return degrees * pi / 180; }
-    static Vec2 VectorByRotateAngle(float angle, Vec2 vector) { return vector.Turned(angle); }
+    static Vec2 VectorByRotateAngle(float angle, Vec2 vector) { return vector.Rotated(angle); }
     // Positive when the second direction points to the right of the first.
     static constexpr float AngleDir(Vec2 a, Vec2 b) { return a.y * b.x - a.x * b.y; }
     static Vec2 GetPointFromPoint(float distance, Vec2 direction, Vec2 fromPoint) {

@@ -15,5 +15,5 @@ public:
 
 private:
     static inline Ref<GameScene> instance;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -68,12 +68,12 @@ std::vector<const IQuest*> FinishedInBattle(const std::vector<IQuest>& quests) {
 
 }   // namespace
 
-void CheckLiveTime::Started() {
-    Start(LookAfterMinutes());
-    Start(LookAfterSeconds());
+void CheckLiveTime::Start() {
+    StartCoroutine(CheckEveryMinute());
+    StartCoroutine(CheckEverySecond());
 }
 
-Routine CheckLiveTime::LookAfterMinutes() {
+Coroutine CheckLiveTime::CheckEveryMinute() {
     for (;;) {
         co_await Seconds(60);
         if (!Keeper()) continue;
@@ -82,7 +82,7 @@ Routine CheckLiveTime::LookAfterMinutes() {
     }
 }
 
-Routine CheckLiveTime::LookAfterSeconds() {
+Coroutine CheckLiveTime::CheckEverySecond() {
     for (;;) {
         co_await Seconds(1);
         if (!Keeper()) continue;
@@ -93,7 +93,7 @@ Routine CheckLiveTime::LookAfterSeconds() {
     }
 }
 
-void CheckLiveTime::Quitting() { PurchaseBonusDamage::SaveStack(); }
+void CheckLiveTime::OnQuit() { PurchaseBonusDamage::SaveStack(); }
 
 // Features
 

@@ -33,12 +33,12 @@ public:
 
     inline static bool isDailyGiftShowed = false;   // this session; also true if there was no gift
 
-    void Started() override;
-    void Quitting() override;
+    void Start() override;
+    void OnQuit() override;
 
 private:
-    Routine LookAfterMinutes();
-    Routine LookAfterSeconds();
+    Coroutine CheckEveryMinute();
+    Coroutine CheckEverySecond();
 
-    AUTHORED(TSingleton<CheckLiveTime>)
+    PROPERTIES(TSingleton<CheckLiveTime>)
 };

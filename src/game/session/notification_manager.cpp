@@ -6,7 +6,7 @@
 #include "game/data/static.h"
 #include "platform/base/clock.h"
 #include "platform/io/preferences.h"
-#include "platform/os/notices.h"
+#include "platform/os/local_notifications.h"
 #include "platform/os/push_messages.h"
 
 namespace {
@@ -20,20 +20,20 @@ DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataK
 
 }   // namespace
 
-void NotificationManager::Created() {
-    TSingleton::Created();
-    if (!GetNode()->IsDoomed()) GetNode()->KeepAcrossScenes();
+void NotificationManager::OnCreate() {
+    TSingleton::OnCreate();
+    if (!GetNode()->IsPendingDestroy()) GetNode()->KeepAcrossScenes();
 }
 
-void NotificationManager::Started() {
+void NotificationManager::Start() {
     Static::canShowPopupCustomOfferSessionStart = true;
     Static::canShowPopupCustomOfferBackToMain = false;
     Static::indexShowPopupOnHome = 0;
 }
 
-Routine NotificationManager::BeginSupplyBox() {
+Coroutine NotificationManager::EnableSupplyBox() {
     co_await Until{[] { return Keeper() != nullptr; }};
-    tellsOfSupplyBox = true;
+    supplyBoxEnabled = true;
     if (Preferences::Get("d_register_notification", 0) != Clock::Day()) ScheduleSupplyBox();
     GiveSupplyBox();
 }
@@ -56,7 +56,7 @@ void NotificationManager::GiveSupplyBox() {
 
 void NotificationManager::RemoveNotifyLocal() {
     constexpr int startOffset = -60;   // minutes
-    if (isAway || !isCheckOnlineRemoveNotify || !CheckTimeEnableBonusSupplyBox(startOffset)) return;
+    if (inBackground || !isCheckOnlineRemoveNotify || !CheckTimeEnableBonusSupplyBox(startOffset)) return;
     isCheckOnlineRemoveNotify = false;
     CancelAllLocalNotification();
     if (!CheckTimeEnableBonusSupplyBox(0) || !Keeper() || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
@@ -70,43 +70,44 @@ bool NotificationManager::CheckTimeEnableBonusSupplyBox(int startOffset) const {
 }
 
 void NotificationManager::SetNotification() {
-    Notices::Schedule({.id = reminder,
-                       .title = AppSettings::Instance().productName,
-                       .text = "Comeback to play new map!",
-                       .at = Clock::Seconds() + Clock::secondsPerDay,
-                       .every = Clock::secondsPerDay});
+    LocalNotifications::Schedule({.id = reminder,
+                                  .title = AppSettings::Instance().productName,
+                                  .text = "Comeback to play new map!",
+                                  .time = Clock::Seconds() + Clock::secondsPerDay,
+                                  .interval = Clock::secondsPerDay});
 }
 
 void NotificationManager::RegisterLocalNotification(int id, int delay, const std::string& message,
                                                     const std::string& title) {
-    Notices::Schedule({.id = id, .title = title, .text = message, .at = Clock::Seconds() + delay});
+    LocalNotifications::Schedule({.id = id, .title = title, .text = message, .time = Clock::Seconds() + delay});
 }
 
-void NotificationManager::CancelAllLocalNotification() { Notices::CancelAll(); }
+void NotificationManager::CancelAllLocalNotification() { LocalNotifications::CancelAll(); }
 
-void NotificationManager::FocusChanged(bool focused) {
+void NotificationManager::OnFocusChange(bool focused) {
     CancelAllLocalNotification();
-    isAway = !focused;
-    if (!isAway) {
-        if (tellsOfSupplyBox) GiveSupplyBox();   // the player may have come back for the box
+    inBackground = !focused;
+    if (!inBackground) {
+        if (supplyBoxEnabled) GiveSupplyBox();   // the player may have come back for the box
         return;
     }
     SetNotification();
-    if (tellsOfSupplyBox) ScheduleSupplyBox();
+    if (supplyBoxEnabled) ScheduleSupplyBox();
 }
 
-void NotificationManager::Quitting() { FocusChanged(false); }
+void NotificationManager::OnQuit() { OnFocusChange(false); }
 
-void NotificationManager::LateFrame() { Notices::ShowDue(); }
+void NotificationManager::LateUpdate() { LocalNotifications::ShowDue(); }
 
 void NotificationManager::InitializeFirebaseCM() {
     Log("Init Firebase CM");
     firebaseReady = true;
-    PushMessages::Listen([this](const std::string& key, const std::string& value) { HandleMessageFCM(key, value); });
+    PushMessages::SetListener(
+        [this](const std::string& key, const std::string& value) { HandleMessageFCM(key, value); });
 }
 
-void NotificationManager::Destroyed() {
-    if (firebaseReady) PushMessages::Listen({});
+void NotificationManager::OnDestroy() {
+    if (firebaseReady) PushMessages::SetListener({});
 }
 
 void NotificationManager::HandleMessageFCM(const std::string& key, const std::string&) {

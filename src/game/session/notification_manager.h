@@ -7,7 +7,7 @@
 class NotificationManager : public TSingleton<NotificationManager> {
 public:
     // Call at start-up: enables the supply box notification, and grants the box if within its window.
-    void AddNotificationLocal() { Start(BeginSupplyBox()); }
+    void AddNotificationLocal() { StartCoroutine(EnableSupplyBox()); }
     // Called once a second by CheckLiveTime.
     void RemoveNotifyLocal();
     bool CheckTimeEnableBonusSupplyBox(int startOffset) const;   // startOffset: minutes added to the window's start
@@ -22,18 +22,18 @@ public:
 
     bool isCheckOnlineRemoveNotify = false;   // today's supply box notification is scheduled
 
-    void Created() override;
-    void Started() override;
-    void LateFrame() override;
-    void FocusChanged(bool focused) override;
-    void Quitting() override;
-    void Destroyed() override;
+    void OnCreate() override;
+    void Start() override;
+    void LateUpdate() override;
+    void OnFocusChange(bool focused) override;
+    void OnQuit() override;
+    void OnDestroy() override;
 
 private:
-    Routine BeginSupplyBox();
+    Coroutine EnableSupplyBox();
     void ScheduleSupplyBox();
     void GiveSupplyBox();
 
-    bool tellsOfSupplyBox = false, isAway = false, firebaseReady = false;
-    AUTHORED(TSingleton<NotificationManager>)
+    bool supplyBoxEnabled = false, inBackground = false, firebaseReady = false;
+    PROPERTIES(TSingleton<NotificationManager>)
 };

@@ -18,7 +18,7 @@
 #include "platform/io/preferences.h"
 #include "platform/os/device.h"
 #include "platform/scene/node.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace {
 
@@ -46,13 +46,13 @@ void Try(const std::string& name, Step step) {
     try {
         step();
     } catch (const std::exception& error) {
-        LogFault(name + " Error: " + error.what());
+        LogError(name + " Error: " + error.what());
     }
 }
 
 }   // namespace
 
-void UIPlayerInfor::Created() {
+void UIPlayerInfor::OnCreate() {
     if (instance && instance != this) return GetNode()->Destroy();
     instance = this;
     GetNode()->KeepAcrossScenes();
@@ -101,7 +101,7 @@ void UIPlayerInfor::AddShipPiece(int shipId, int amount, bool notify) {
 
 void UIPlayerInfor::AddTotalPayment(const std::string& productId) {
     const ProductConfig* product = UIConfig::Instance().GetIAPConfig().GetProductConfig(productId);
-    if (!product) return LogFault("Payment not recorded: unknown product " + productId);
+    if (!product) return LogError("Payment not recorded: unknown product " + productId);
     float crystals = 0;
     for (const UIReward& reward : product->listReward) {
         if (reward.itemReward == ITEM_NAME::CRYSTAL_SMALL_AMOUNT) crystals += reward.sumReward;
@@ -200,7 +200,7 @@ bool UIPlayerInfor::CheckStarRequire(int level) const {
 }
 
 bool UIPlayerInfor::isInGame() const {
-    const std::string& scene = Stage::SceneName();
+    const std::string& scene = Scene::SceneName();
     return scene == "SceneInGame" || scene == "SceneEndless" || scene == "SceneHardMode";
 }
 
@@ -243,10 +243,10 @@ void UIPlayerInfor::Init() {
         AnalyticsManager::SessionEnd(GameData::Instance()->GetNode("sessionenddata"));
     }
     AnalyticsManager::SessionStart();
-    TellAnalytics();
+    ReportAnalytics();
 }
 
-void UIPlayerInfor::TellAnalytics() {
+void UIPlayerInfor::ReportAnalytics() {
     float paid = Save().GetTotalPayment();
     int days = (Clock::Seconds() - AnalyticsManager::firstOpenTime()) / Clock::secondsPerDay;
     AnalyticsManager::SetUserProperty("country", DeviceLanguage());
@@ -262,20 +262,20 @@ void UIPlayerInfor::TellAnalytics() {
         AnalyticsManager::Retent(days);
         Preferences::Set(key, 1);
     }
-    CountDay();
+    CountPlayDay();
     AnalyticsManager::SetUserProperty("daysPlayed", std::to_string(Preferences::Get("totalPlayDay", 0)));
     AnalyticsManager::SetUserProperty("lastGame", std::to_string(Save().LastPlayedLevel()));
     AnalyticsManager::SetUserProperty("maxLevel", std::to_string(Save().GetLevelMaxCurrent(false)));
 }
 
-void UIPlayerInfor::CountDay() {
+void UIPlayerInfor::CountPlayDay() {
     if (Clock::Midnight() - Preferences::Get("lastplayedday", 0) < Clock::secondsPerDay) return;
     Preferences::Set("totalPlayDay", Preferences::Get("totalPlayDay", 0) + 1);
     Preferences::Set("lastplayedday", Clock::Midnight());
 }
 
 // The app may be killed in the background, so save the session now.
-void UIPlayerInfor::FocusChanged(bool focused) {
+void UIPlayerInfor::OnFocusChange(bool focused) {
     if (focused || AdsManager::ShowingAds() || !GameData::Instance()) return;
     Try("EndSession", [] { AnalyticDataCollector::EndSession(); });
     Try("SaveUserData", [] { GameData::Instance()->SaveUserData(); });

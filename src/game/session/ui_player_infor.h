@@ -84,14 +84,14 @@ public:
     bool isAtLevelMap = false;   // the home screen opens on the level map, not mode selection
     DRONE_NAME currentTestDrone = DRONE_NAME::Empty;
 
-    void Created() override;
-    void FocusChanged(bool focused) override;
+    void OnCreate() override;
+    void OnFocusChange(bool focused) override;
 
 private:
-    void TellAnalytics();
-    void CountDay();
+    void ReportAnalytics();
+    void CountPlayDay();
 
     static inline Ref<UIPlayerInfor> instance;
     UIPlayerData _playerData;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -5,7 +5,7 @@ BaseBox* BaseBox::CurrentBaseBox() {
     return StackBox.empty() ? nullptr : StackBox.back().Get();
 }
 
-void BaseBox::Enabled() {
+void BaseBox::OnEnable() {
     BaseBox* below = CurrentBaseBox();
     if (below && below != this) below->Hide();
     std::erase_if(StackBox, [this](const Ref<BaseBox>& box) { return box.Get() == this; });
@@ -16,16 +16,16 @@ void BaseBox::Enabled() {
 
 void BaseBox::DoAppear() {
     if (!mainPanel) return;
-    mainPanel->SetScale(0.0f);
-    ScaleTo(mainPanel, 1, 0.5f, {.ease = Ease::OutBack, .realTime = true});
+    mainPanel->SetLocalScale(0.0f);
+    TweenLocalScale(mainPanel, 1, 0.5f, {.ease = Ease::OutBack, .realTime = true});
 }
 
-void BaseBox::TellClosed() {
+void BaseBox::NotifyClosed() {
     if (auto close = std::exchange(OnCloseBox, nullptr)) close();
 }
 
 void BaseBox::Hide() {
-    TellClosed();
+    NotifyClosed();
     GetNode()->SetActive(false);
 }
 
@@ -39,12 +39,12 @@ bool BaseBox::CloseCurrentBox() {
 }
 
 void BaseBox::DestroyBox() {
-    TellClosed();
+    NotifyClosed();
     std::erase_if(StackBox, [this](const Ref<BaseBox>& box) { return box.Get() == this; });
     GetNode()->Destroy();
 }
 
-bool BaseBox::Back() {
+bool BaseBox::OnBack() {
     OnClickCloseButton();
     return true;
 }

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/ui/answers_back.h"
-#include "platform/scene/stage.h"
+#include "game/ui/back_handler.h"
+#include "platform/scene/scene.h"
 
 // A modal dialog above all screens. Opening one hides the previous one; closing it shows that one again.
-class BaseBox : public Component, public AnswersBack {
+class BaseBox : public Component, public BackHandler {
 public:
     static BaseBox* CurrentBaseBox();   // the visible box, or null if none is open
 
@@ -16,17 +16,17 @@ public:
     virtual bool CloseCurrentBox();   // false when none is open
     void DestroyBox();
 
-    void Enabled() override;
-    bool Back() override;
+    void OnEnable() override;
+    bool OnBack() override;
 
     std::function<void()> OnCloseBox;   // called once, when the box is hidden or destroyed
 
 protected:
-    void TellClosed();
+    void NotifyClosed();
     Node* mainPanel = nullptr;   // scales up when the box opens
 
 private:
     static inline std::vector<Ref<BaseBox>> StackBox;   // the last one is visible
-    CALLED(OnClickCloseButton)
-    AUTHORED(Component, mainPanel)
+    METHODS(OnClickCloseButton)
+    PROPERTIES(Component, mainPanel)
 };

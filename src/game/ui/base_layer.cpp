@@ -1,15 +1,15 @@
 #include "game/core/event_dispatcher.h"
 #include "game/ui/layer_manager.h"
-#include "platform/ui/area.h"
 #include "platform/ui/fading_group.h"
-#include "platform/ui/opening.h"
+#include "platform/ui/layout.h"
+#include "platform/ui/popup_transition.h"
 
-void BaseLayer::Created() {
+void BaseLayer::OnCreate() {
     if (LayerManager::HasInstance()) LayerManager::Instance().Push(*this);
-    else LogFault(GetNode()->name + " needs a LayerManager in its scene");
+    else LogError(GetNode()->name + " needs a LayerManager in its scene");
 }
 
-void BaseLayer::Lifted(const Finger&) { PostEvent(EventID::NOTI_HIDE_TOOL_TIP); }
+void BaseLayer::OnTouchEnd(const Finger&) { PostEvent(EventID::NOTI_HIDE_TOOL_TIP); }
 
 void BaseLayer::Show(LAYER_TYPE type) {
     if (!LayerManager::HasInstance()) return;
@@ -25,13 +25,13 @@ void BaseLayer::Show(LAYER_TYPE type) {
 
 // Uses real time, because popups open over a paused battle.
 void BaseLayer::FadeIn() {
-    if (GetNode()->Get<Opening>()) return GetNode()->SetActive(true);   // plays its own transition
-    constexpr float duration = 0.18f, slide = 40;                       // s, canvas units
+    if (GetNode()->Get<PopupTransition>()) return GetNode()->SetActive(true);   // plays its own transition
+    constexpr float duration = 0.18f, slide = 40;                               // s, canvas units
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
     group->alpha = 0;
     GetNode()->SetActive(true);
     FadeTo(group, 1, duration);
-    Area* layout = GetNode()->Get<Area>();
+    Layout* layout = GetNode()->Get<Layout>();
     if (!layout || layer_type == LAYER_TYPE::POPUP) return;
-    Change(GetNode(), slide, 0, duration, [layout](float x) { layout->SetShift({x, 0}); }, {.realTime = true});
+    TweenValue(GetNode(), slide, 0, duration, [layout](float x) { layout->SetOffset({x, 0}); }, {.realTime = true});
 }

@@ -1,22 +1,22 @@
 #pragma once
 
-#include "game/ui/answers_back.h"
+#include "game/ui/back_handler.h"
 #include "platform/input/touch.h"
 
 // How a layer is shown: over the navigator (tab bar and header), below it, or as a popup above everything.
 enum class LAYER_TYPE { OVERLAY_NAVIGATOR, BELOW_NAVIGATOR, POPUP };
 
 // Base of every screen and popup outside the battle. Each is on the stack of the scene's LayerManager.
-class BaseLayer : public Touchable, public AnswersBack {
+class BaseLayer : public Touchable, public BackHandler {
 public:
     // A full screen moves to the top of the stack and hides the others; a popup leaves them as they are.
     void Show(LAYER_TYPE layer_type);
     LAYER_TYPE LayerType() const { return layer_type; }
     int SortStackOrder() const { return m_SortOder; }   // 0 is the bottom
 
-    void Created() override;
-    void Lifted(const Finger&) override;   // hides open tooltips
-    bool Back() override { return false; }
+    void OnCreate() override;
+    void OnTouchEnd(const Finger&) override;   // hides open tooltips
+    bool OnBack() override { return false; }
 
 private:
     friend class LayerManager;
@@ -24,5 +24,5 @@ private:
 
     int m_SortOder = 0;
     LAYER_TYPE layer_type = LAYER_TYPE::OVERLAY_NAVIGATOR;
-    AUTHORED(Touchable)
+    PROPERTIES(Touchable)
 };

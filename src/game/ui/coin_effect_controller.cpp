@@ -1,7 +1,7 @@
 #include "game/ui/coin_effect_controller.h"
 
 #include "platform/base/random.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 #include "platform/scene/tween.h"
 
 namespace {
@@ -13,21 +13,21 @@ const struct {
 
 }   // namespace
 
-Routine CoinEffectController::MoveToTarget() {
+Coroutine CoinEffectController::MoveToTarget() {
     constexpr float showTime = 0.6f, lingerTime = 1;   // s
     for (size_t index = 0; index < GetNode()->ChildCount(); ++index) {
         Node* icon = GetNode()->Child(index);
-        Vec2 position = icon->Place();
-        icon->SetPlace({});
-        MovePlaceTo(icon, position, 0.25f, {.ease = Ease::OutBack});
+        Vec2 position = icon->LocalPosition();
+        icon->SetLocalPosition({});
+        TweenLocalPosition(icon, position, 0.25f, {.ease = Ease::OutBack});
     }
     co_await Seconds(showTime);
     const auto& destination = destinations[static_cast<size_t>(rwQuest)];
-    Node* target = Stage::Find(destination.target);
+    Node* target = Scene::Find(destination.target);
     for (size_t index = 0; target && index < GetNode()->ChildCount(); ++index) {
-        float delay = static_cast<float>(Random::looks.Whole(10, 20)) / 100;
-        MoveTo(GetNode()->Child(index), target->Position(), destination.flightTime,
-               {.ease = Ease::InQuad, .delay = delay});
+        float delay = static_cast<float>(Random::cosmetic.Int(10, 20)) / 100;
+        TweenWorldPosition(GetNode()->Child(index), target->WorldPosition(), destination.flightTime,
+                           {.ease = Ease::InQuad, .delay = delay});
     }
     if (target) co_await Seconds(lingerTime);
     GetNode()->Destroy();

@@ -9,11 +9,11 @@ enum class REWARD_QUEST { GOLD, CRYSTAL, OTHER };
 //     Instantiate("UI/Effects/GoldBurst", canvas)->SetWorldPosition(button->WorldPosition());
 class CoinEffectController : public Component {
 public:
-    void Enabled() override { Start(MoveToTarget()); }
+    void OnEnable() override { StartCoroutine(MoveToTarget()); }
 
 private:
-    Routine MoveToTarget();
+    Coroutine MoveToTarget();
 
     REWARD_QUEST rwQuest = REWARD_QUEST::GOLD;
-    AUTHORED(Component, rwQuest)
+    PROPERTIES(Component, rwQuest)
 };

@@ -1,13 +1,13 @@
 #include "game/ui/confirm_box.h"
 
 ConfirmBox* ConfirmBox::Setup() {
-    if (!instance) instance = Copy("Dialog/Prefabs/Boxs/ConfirmBox")->Get<ConfirmBox>();
+    if (!instance) instance = Instantiate("Dialog/Prefabs/Boxs/ConfirmBox")->Get<ConfirmBox>();
     instance->Show();
     return instance;
 }
 
 void ConfirmBox::SetLabel(Button* button, const std::string& text, const char* fallback) {
-    button->GetNode()->GetBelow<Text>()->text = text.empty() ? fallback : text;
+    button->GetNode()->GetInChildren<Text>()->text = text.empty() ? fallback : text;
     button->GetNode()->SetActive(true);
 }
 
@@ -61,7 +61,7 @@ void ConfirmBox::Answer(Action& action) {
 }
 
 InfoBox* InfoBox::Setup() {
-    if (!instance) instance = Copy("Dialog/Prefabs/Boxs/InfoBox")->Get<InfoBox>();
+    if (!instance) instance = Instantiate("Dialog/Prefabs/Boxs/InfoBox")->Get<InfoBox>();
     instance->Show();
     return instance;
 }

@@ -39,8 +39,8 @@ private:
     Text *titleMessage = nullptr, *messageLabel = nullptr;
     Button *yesButton = nullptr, *noButton = nullptr, *closeButton = nullptr;
     Node* blackGround = nullptr;
-    CALLED(OnClickYesButton, OnClickNoButton)
-    AUTHORED(BaseBox, titleMessage, messageLabel, yesButton, noButton, closeButton, blackGround)
+    METHODS(OnClickYesButton, OnClickNoButton)
+    PROPERTIES(BaseBox, titleMessage, messageLabel, yesButton, noButton, closeButton, blackGround)
 };
 
 // A dialog with a title and a message.
@@ -54,6 +54,6 @@ public:
 private:
     static inline Ref<InfoBox> instance;
     Text *contentText = nullptr, *titleText = nullptr;
-    CALLED(OnClickOK)
-    AUTHORED(BaseBox, contentText, titleText)
+    METHODS(OnClickOK)
+    PROPERTIES(BaseBox, contentText, titleText)
 };

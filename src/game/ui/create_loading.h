@@ -18,9 +18,9 @@ private:
 class LoadingInGameController : public Component {
 public:
     void SetTimeOut(float seconds) { countTime = seconds; }
-    void Frame() override;
+    void Update() override;
 
 private:
     float countTime = -1;   // s; 0 or less: no timeout
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -5,9 +5,9 @@
 
 void CreateToastMessage::ShowMessage(const std::string& message, float dTime) {
     Close();
-    m_Transf = Copy("UI/ToastMessage/ToastMessage", Stage::Find("UICanvas"));
-    m_Transf->GetBelow<Text>()->text = message;
-    m_Transf->Get<Toast>()->stays = dTime;
+    m_Transf = Instantiate("UI/ToastMessage/ToastMessage", Scene::Find("UICanvas"));
+    m_Transf->GetInChildren<Text>()->text = message;
+    m_Transf->Get<Toast>()->duration = dTime;
 }
 
 void CreateToastMessage::Close() {

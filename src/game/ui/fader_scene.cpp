@@ -29,11 +29,11 @@ void SavePlayerData() {
 }   // namespace
 
 FaderScene& FaderScene::Instance() {
-    if (!instance) Copy("UI/FaderScene")->KeepAcrossScenes();
+    if (!instance) Instantiate("UI/FaderScene")->KeepAcrossScenes();
     return *instance;
 }
 
-void FaderScene::Created() {
+void FaderScene::OnCreate() {
     if (instance && instance != this) return GetNode()->Destroy();
     instance = this;
     cover->GetNode()->SetActive(false);
@@ -44,20 +44,20 @@ void FaderScene::GotoScreen(SCREEN_NAME screen, bool ignoreTimeScale) {
     ignoresTimeScale = ignoreTimeScale;
     SavePlayerData();
     CrossAdsManager::HideFloatAds();
-    isAsked = true;
+    isChangeRequested = true;
     if (change.IsRunning()) return;
     // The cover may still be fading out from the last change: reverse from its current alpha.
     if (isFade) FadeInNow();
     else BeginFadeIn();
-    change = Start(ChangeScene());
+    change = StartCoroutine(ChangeScene());
 }
 
-Routine FaderScene::ChangeScene() {
+Coroutine FaderScene::ChangeScene() {
     co_await Until{[this] { return isFinishFade; }};
     // A request made while the new scene settles is served too, behind the same cover.
-    while (std::exchange(isAsked, false)) {
+    while (std::exchange(isChangeRequested, false)) {
         // If the scene is missing, the old one keeps running.
-        Stage::LoadScene(GetScreenToGo());
+        Scene::LoadScene(GetScreenToGo());
         if (ignoresTimeScale) co_await RealSeconds{delayChangeStatus};
         else co_await Seconds{delayChangeStatus};
     }
@@ -68,7 +68,7 @@ void FaderScene::GotoScreenNow(SCREEN_NAME screen) {
     curScreen = screen;
     SavePlayerData();
     FlagLevelMap(screen);
-    Stage::LoadScene(screen == SCREEN_NAME::Mutiplayer ? "Mutiplayer" : SceneOf(screen));
+    Scene::LoadScene(screen == SCREEN_NAME::Mutiplayer ? "Mutiplayer" : SceneOf(screen));
 }
 
 std::string FaderScene::GetScreenToGo() {
@@ -107,7 +107,7 @@ bool FaderScene::CheckFadeFinish() {
     return isFinishFade;
 }
 
-void FaderScene::Frame() {
+void FaderScene::Update() {
     if (!isFade) return;
     float delta = ignoresTimeScale ? Time::RealDelta() : Time::Delta();
     alpha = std::clamp(alpha + fadeSpeed * static_cast<float>(fadeDir) * delta, 0.0f, 1.0f);

@@ -34,19 +34,19 @@ public:
     bool isFinishFade = false;
     float alpha = 0;
 
-    void Created() override;
-    void Frame() override;
+    void OnCreate() override;
+    void Update() override;
 
 private:
     void Fade(bool isIn);
-    Routine ChangeScene();
+    Coroutine ChangeScene();
 
     static inline Ref<FaderScene> instance;
     Visual* cover = nullptr;
     float fadeSpeed = 1.7f;           // alpha per second
     float delayChangeStatus = 0.2f;   // s, for the new scene to settle behind the cover
     int fadeDir = 1;
-    bool ignoresTimeScale = false, isAsked = false;
-    Running change;
-    AUTHORED(Component, cover, fadeSpeed, delayChangeStatus)
+    bool ignoresTimeScale = false, isChangeRequested = false;
+    CoroutineHandle change;
+    PROPERTIES(Component, cover, fadeSpeed, delayChangeStatus)
 };

@@ -2,17 +2,17 @@
 
 #include "platform/base/log.h"
 #include "platform/input/keys.h"
-#include "platform/ui/opening.h"
+#include "platform/ui/popup_transition.h"
 
-void LayerManager::Created() { instance = this; }
+void LayerManager::OnCreate() { instance = this; }
 
 BaseLayer* LayerManager::CreateInstanceLayer(const std::type_info& type) {
     if (BaseLayer* found = Find(type)) return found;
     for (const std::string& path : listPrefabLayer) {
-        const Template* prefab = Template::Load(path);
-        if (prefab && prefab->Has(type)) return prefab->Copy(GetNode())->Get<BaseLayer>();
+        const Prefab* prefab = Prefab::Load(path);
+        if (prefab && prefab->Has(type)) return prefab->Instantiate(GetNode())->Get<BaseLayer>();
     }
-    LogFault(GetNode()->name + " has no prefab for the layer type " + type.name());
+    LogError(GetNode()->name + " has no prefab for the layer type " + type.name());
     return nullptr;
 }
 
@@ -39,7 +39,7 @@ void LayerManager::RemoveLayer(BaseLayer* layer) {
     if (!layer) return;
     bool wasPopup = layer->layer_type == LAYER_TYPE::POPUP;
     // The layer is removed at once; its node stays until the closing transition ends.
-    if (auto* opening = layer->GetNode()->Get<Opening>(); opening && opening->IsLive()) {
+    if (auto* opening = layer->GetNode()->Get<PopupTransition>(); opening && opening->IsActiveAndEnabled()) {
         opening->Remove();
         layer->Destroy();
     } else {
@@ -82,26 +82,26 @@ void LayerManager::SetSiblingNavigator(size_t index) {
     if (layerNavi) layerNavi->SetSiblingIndex(index);
 }
 
-void LayerManager::Frame() {
-    if (Keys::WasPressed(Key::Back)) AnswerBack();
-    ShowTouch();
+void LayerManager::Update() {
+    if (Keys::WasPressed(Key::Back)) DispatchBack();
+    ShowTouchEffect();
 }
 
 // Later nodes in the tree are drawn in front, so they are asked first.
-void LayerManager::AnswerBack() {
-    std::vector<AnswersBack*> handlers = Stage::FindAll<AnswersBack>();
-    if (std::any_of(handlers.rbegin(), handlers.rend(), [](AnswersBack* handler) { return handler->Back(); }))
-        Keys::UseUp();
+void LayerManager::DispatchBack() {
+    std::vector<BackHandler*> handlers = Scene::FindAll<BackHandler>();
+    if (std::any_of(handlers.rbegin(), handlers.rend(), [](BackHandler* handler) { return handler->OnBack(); }))
+        Keys::Consume();
 }
 
-void LayerManager::ShowTouch() {
+void LayerManager::ShowTouchEffect() {
     const std::vector<Finger>& fingers = Touch::Fingers();
     if (fingers.empty() || !fingers[0].isNew || !Top()) return;
-    Node* canvas = Stage::Find("UICanvas");
-    if (!touchScreen) touchScreen = Copy("UI/TouchScreen", canvas);
+    Node* canvas = Scene::Find("UICanvas");
+    if (!touchScreen) touchScreen = Instantiate("UI/TouchScreen", canvas);
     if (!touchScreen) return;
     touchScreen->SetActive(false);   // restarts the effect
-    touchScreen->SetPosition(fingers[0].place);
+    touchScreen->SetWorldPosition(fingers[0].position);
     touchScreen->SetSiblingIndex(SIZE_MAX);
     touchScreen->SetActive(true);
 }

@@ -37,9 +37,9 @@ public:
     BaseLayer* Top() const { return refStackLayer.empty() ? nullptr : refStackLayer.back().Get(); }
     const std::vector<Ref<BaseLayer>>& Stack() const { return refStackLayer; }
 
-    void Created() override;
+    void OnCreate() override;
     int StartOrder() const override { return -10; }
-    void Frame() override;
+    void Update() override;
 
 private:
     friend class BaseLayer;
@@ -49,8 +49,8 @@ private:
     void SortElementToTopStack(BaseLayer& layer);
     void SortElementSiblingIndex(LAYER_TYPE layer_type);
     void Renumber();
-    void AnswerBack();
-    void ShowTouch();
+    void DispatchBack();
+    void ShowTouchEffect();
 
     static inline Ref<LayerManager> instance;
     std::vector<Ref<BaseLayer>> refStackLayer;
@@ -58,5 +58,5 @@ private:
     Node* bg_transparent = nullptr;
     Node* layerNavi = nullptr;
     Ref<Node> touchScreen;   // the ripple effect at a touch
-    AUTHORED(Component, listPrefabLayer, bg_transparent, layerNavi)
+    PROPERTIES(Component, listPrefabLayer, bg_transparent, layerNavi)
 };

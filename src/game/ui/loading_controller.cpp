@@ -6,7 +6,7 @@
 
 COMPONENT(LoadingController)
 
-void LoadingController::Started() {
+void LoadingController::Start() {
     if (isLoadingApp) return CallLater("ShowTipLoading", 0.2f);
     ShowTipLoading();
     StartLoadingScreen(FaderScene::Instance().curScreen);
@@ -18,16 +18,16 @@ void LoadingController::StartRunAniloading() {
 }
 
 void LoadingController::ShowTipLoading() {
-    txt_tip_loading->text = UILocalization::GetLocalizedValue(Random::looks.Pick(listTip), txt_tip_loading);
+    txt_tip_loading->text = UILocalization::GetLocalizedValue(Random::cosmetic.Pick(listTip), txt_tip_loading);
 }
 
-void LoadingController::StartLoadingScreen(SCREEN_NAME screen) { Start(LoadingScreen(screen)); }
+void LoadingController::StartLoadingScreen(SCREEN_NAME screen) { StartCoroutine(LoadingScreen(screen)); }
 
 // Textures load on worker threads, so the scene change itself takes only a frame or two.
-Routine LoadingController::LoadingScreen(SCREEN_NAME screen) {
+Coroutine LoadingController::LoadingScreen(SCREEN_NAME screen) {
     aniLoading->SetEnabled(true);
     co_await RealSeconds(0.5f);
-    Stage::LoadScene(GetSceneNameForLoading(screen));
+    Scene::LoadScene(GetSceneNameForLoading(screen));
 }
 
 std::string LoadingController::GetSceneNameForLoading(SCREEN_NAME screen) {

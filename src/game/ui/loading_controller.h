@@ -12,15 +12,15 @@ public:
     void ShowTipLoading();
     static std::string GetSceneNameForLoading(SCREEN_NAME screen);
 
-    void Started() override;
+    void Start() override;
 
 private:
-    Routine LoadingScreen(SCREEN_NAME screen);
+    Coroutine LoadingScreen(SCREEN_NAME screen);
 
     Animator* aniLoading = nullptr;
     Text* txt_tip_loading = nullptr;
     std::vector<std::string> listTip;   // localization keys
     bool isLoadingApp = false;          // the start-up screen, which waits for StartLoadingScreen
-    CALLED(ShowTipLoading)
-    AUTHORED(Component, aniLoading, txt_tip_loading, listTip, isLoadingApp)
+    METHODS(ShowTipLoading)
+    PROPERTIES(Component, aniLoading, txt_tip_loading, listTip, isLoadingApp)
 };

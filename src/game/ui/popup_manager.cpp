@@ -2,11 +2,11 @@
 
 #include "game/core/ui_localization.h"
 #include "game/data/static.h"
-#include "platform/scene/stage.h"
-#include "platform/ui/area.h"
+#include "platform/scene/scene.h"
+#include "platform/ui/button_sprite.h"
 #include "platform/ui/fading_group.h"
-#include "platform/ui/opening.h"
-#include "platform/ui/plate.h"
+#include "platform/ui/layout.h"
+#include "platform/ui/popup_transition.h"
 
 namespace {
 
@@ -20,7 +20,7 @@ std::string Localize(const std::string& keyOrText) {
 std::string LocalizeLabel(const std::string& keyOrText) { return Localize(keyOrText.empty() ? "btn_ok" : keyOrText); }
 
 void ShowSelected(Node& save, bool selected) {
-    save.Get<Plate>()->SetPicture(selected ? "Menu/Parts/button_secondary" : "Menu/Parts/button_quiet");
+    save.Get<ButtonSprite>()->SetPicture(selected ? "Menu/Parts/button_secondary" : "Menu/Parts/button_quiet");
     save.Child("Taken")->SetActive(selected);
 }
 
@@ -28,7 +28,7 @@ void ShowSelected(Node& save, bool selected) {
 
 PopupManager& PopupManager::Instance() {
     if (!instance) {
-        Node* node = Copy("UI/PopupManager");
+        Node* node = Instantiate("UI/PopupManager");
         node->KeepAcrossScenes();
         instance = node->Get<PopupManager>();
     }
@@ -36,7 +36,7 @@ PopupManager& PopupManager::Instance() {
 }
 
 void PopupManager::Open(Node* popupToShow) {
-    StopRoutines();
+    StopCoroutines();
     panel->SetActive(false);   // restarts the transition
     normalPopup->SetActive(popupToShow == normalPopup);
     saveComparePopup->SetActive(popupToShow == saveComparePopup);
@@ -58,14 +58,14 @@ void PopupManager::Show(const std::string& title, const std::string& content, Po
 
 // Text that doesn't fit the maximum height scrolls.
 void PopupManager::FitHeight() {
-    popup->Get<Area>()->Lay();
-    float textHeight = contentT->GetNode()->Parent()->Get<Area>()->Size().y;
+    popup->Get<Layout>()->UpdateLayout();
+    float textHeight = contentT->GetNode()->Parent()->Get<Layout>()->Size().y;
     float height = std::clamp(textHeight + framePadding, minHeight, maxHeight);
-    popup->Get<Area>()->height = height;
-    body->Get<Area>()->height = std::min(textHeight, height - framePadding);
+    popup->Get<Layout>()->height = height;
+    body->Get<Layout>()->height = std::min(textHeight, height - framePadding);
 }
 
-void PopupManager::ClosePopup() { panel->Get<Opening>()->Hide(); }
+void PopupManager::ClosePopup() { panel->Get<PopupTransition>()->Hide(); }
 
 void PopupManager::Answer(bool yes) {
     auto callback = std::exchange(action, nullptr);
@@ -74,9 +74,10 @@ void PopupManager::Answer(bool yes) {
 }
 
 // The save chooser can't be dismissed with the back key.
-bool PopupManager::Back() {
+bool PopupManager::OnBack() {
     if (!panel->IsActive()) return false;
-    if (normalPopup->IsActive() && !panel->Get<Opening>()->IsClosing()) Answer(!cancelButton->GetNode()->IsActive());
+    if (normalPopup->IsActive() && !panel->Get<PopupTransition>()->IsClosing())
+        Answer(!cancelButton->GetNode()->IsActive());
     return true;
 }
 
@@ -107,11 +108,11 @@ void PopupManager::SetButtonSaveText(Node& buttonTrans, const SaveCompare& compa
     std::tm date = Static::Seconds2Date(compare.syncTime);
     std::string format =
         Localization::LocalizationManager::Instance().Translate("Data time: {0:00}/{1:00}/{2} {3:00}:{4:00}:{5:00}");
-    write("Time", FillText(format, {date.tm_mday, date.tm_mon + 1, date.tm_year + 1900, date.tm_hour, date.tm_min,
-                                    date.tm_sec}));
+    write("Time", FormatText(format, {date.tm_mday, date.tm_mon + 1, date.tm_year + 1900, date.tm_hour, date.tm_min,
+                                      date.tm_sec}));
 }
 
-Routine PopupManager::TakeSave(bool server) {
+Coroutine PopupManager::ChooseSave(bool server) {
     Node *selected = server ? serverSave : localSave, *other = server ? localSave : serverSave;
     saveComparePopup->Get<FadingGroup>()->interactable = false;   // no second choice
     ShowSelected(*selected, true);

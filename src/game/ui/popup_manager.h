@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/services/online/save_compare.h"
-#include "game/ui/answers_back.h"
+#include "game/ui/back_handler.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
@@ -12,7 +12,7 @@ enum class PopupType { Inform, Confirm };   // one button, or two
 //
 //     PopupManager::Instance().Show("lb_inform", "lb_require_update", PopupType::Confirm, "btn_update", "btn_later",
 //                                   [](bool yes) { ... });
-class PopupManager : public Component, public AnswersBack {
+class PopupManager : public Component, public BackHandler {
 public:
     static PopupManager& Instance();
 
@@ -28,7 +28,7 @@ public:
                              std::function<void(bool)> action);
     void ShowIndicator(bool show);
 
-    bool Back() override;   // acts as Cancel, or as OK if that is the only button
+    bool OnBack() override;   // acts as Cancel, or as OK if that is the only button
 
 private:
     void Open(Node* popupToShow);
@@ -37,9 +37,9 @@ private:
     void OkOnClick() { Answer(true); }
     void CancelOnClick() { Answer(false); }
     static void SetButtonSaveText(Node& buttonTrans, const SaveCompare& compare);
-    void LocalSaveOnClick() { Start(TakeSave(false)); }
-    void ServerSaveOnClick() { Start(TakeSave(true)); }
-    Routine TakeSave(bool server);
+    void LocalSaveOnClick() { StartCoroutine(ChooseSave(false)); }
+    void ServerSaveOnClick() { StartCoroutine(ChooseSave(true)); }
+    Coroutine ChooseSave(bool server);
 
     static inline Ref<PopupManager> instance;
     std::function<void(bool)> action;
@@ -49,7 +49,7 @@ private:
     Button *okButton = nullptr, *cancelButton = nullptr;
     Node *localSave = nullptr, *serverSave = nullptr;
     float minHeight = 360, maxHeight = 700;
-    CALLED(OkOnClick, CancelOnClick, LocalSaveOnClick, ServerSaveOnClick)
-    AUTHORED(Component, panel, normalPopup, saveComparePopup, indicator, popup, body, titleT, contentT, okT, cancelT,
-             okButton, cancelButton, localSave, serverSave, minHeight, maxHeight)
+    METHODS(OkOnClick, CancelOnClick, LocalSaveOnClick, ServerSaveOnClick)
+    PROPERTIES(Component, panel, normalPopup, saveComparePopup, indicator, popup, body, titleT, contentT, okT, cancelT,
+               okButton, cancelButton, localSave, serverSave, minHeight, maxHeight)
 };

@@ -25,7 +25,7 @@ void PopupNotEnought::SetTextContent(const std::string& key) {
 }
 
 void PopupNotEnought::SetLabel(Button* button, const std::string& key) {
-    button->GetNode()->GetBelow<Text>()->text = UILocalization::GetLocalizedValue(key);
+    button->GetNode()->GetInChildren<Text>()->text = UILocalization::GetLocalizedValue(key);
 }
 
 void PopupNotEnought::SetAction(Button* button, Action& slot, Action action) {
@@ -35,7 +35,7 @@ void PopupNotEnought::SetAction(Button* button, Action& slot, Action action) {
     row->SetActive(true);
 }
 
-void PopupNotEnought::Run(Action& action) {
+void PopupNotEnought::CloseAndRun(Action& action) {
     if (!action) return;
     Action callback = std::move(action);
     Close_OnClick();
@@ -47,7 +47,7 @@ void PopupNotEnought::Close_OnClick() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
-bool PopupNotEnought::Back() {
+bool PopupNotEnought::OnBack() {
     Close_OnClick();
     return true;
 }

@@ -24,21 +24,21 @@ public:
     void SetActionCenterButton(Action action) { SetAction(btnCenter, actCenterBtn, std::move(action)); }
     void SetActionRightButton(Action action) { SetAction(btnRight, actRightBtn, std::move(action)); }
 
-    void Switch_Left_OnClick() { Run(actLeftBtn); }
-    void Switch_Center_OnClick() { Run(actCenterBtn); }
-    void Switch_Right_OnClick() { Run(actRightBtn); }
+    void Switch_Left_OnClick() { CloseAndRun(actLeftBtn); }
+    void Switch_Center_OnClick() { CloseAndRun(actCenterBtn); }
+    void Switch_Right_OnClick() { CloseAndRun(actRightBtn); }
     void Close_OnClick();
-    bool Back() override;
+    bool OnBack() override;
 
 private:
     void SetLabel(Button* button, const std::string& key);
     void SetAction(Button* button, Action& slot, Action action);
-    void Run(Action& action);
+    void CloseAndRun(Action& action);
 
     Text *txt_title = nullptr, *txt_content = nullptr;
     Sprite* img_missing = nullptr;
     Button *btnLeft = nullptr, *btnRight = nullptr, *btnCenter = nullptr;
     Action actLeftBtn, actRightBtn, actCenterBtn;
-    CALLED(Switch_Left_OnClick, Switch_Center_OnClick, Switch_Right_OnClick, Close_OnClick)
-    AUTHORED(SingletonLayer, txt_title, txt_content, img_missing, btnLeft, btnRight, btnCenter)
+    METHODS(Switch_Left_OnClick, Switch_Center_OnClick, Switch_Right_OnClick, Close_OnClick)
+    PROPERTIES(SingletonLayer, txt_title, txt_content, img_missing, btnLeft, btnRight, btnCenter)
 };

@@ -11,18 +11,18 @@ public:
         if (!instance) instance = LayerManager::CreateLayer<Type>();
         return instance;
     }
-    static bool IsOpen() { return instance && instance->GetNode()->IsLive(); }
+    static bool IsOpen() { return instance && instance->GetNode()->IsActiveInHierarchy(); }
     // Closes the layer if it exists.
     static void Close() {
         if (instance && LayerManager::HasInstance()) LayerManager::Instance().RemoveLayer(instance);
     }
 
-    void Created() override {
+    void OnCreate() override {
         instance = static_cast<Type*>(this);
-        BaseLayer::Created();
+        BaseLayer::OnCreate();
     }
 
 private:
     static inline Ref<Type> instance;
-    AUTHORED(BaseLayer)
+    PROPERTIES(BaseLayer)
 };

@@ -15,7 +15,7 @@ std::string Prefix(const std::string& text, float fraction) {
 }   // namespace
 
 WaitingBox* WaitingBox::Setup() {
-    if (!instance) instance = Copy("Dialog/Prefabs/Boxs/WaitingBox")->Get<WaitingBox>();
+    if (!instance) instance = Instantiate("Dialog/Prefabs/Boxs/WaitingBox")->Get<WaitingBox>();
     instance->GetNode()->SetActive(true);
     return instance;
 }
@@ -28,7 +28,7 @@ void WaitingBox::Open(const std::string& msg) {
     msgText->text = msg;
     if (msg.empty()) return;
     auto showPrefix = [this, msg](float fraction) { msgText->text = Prefix(msg, fraction); };
-    typing = Change(GetNode(), 0, 1, typingTime, showPrefix, {.ease = Ease::InOutSine, .loops = 0});
+    typing = TweenValue(GetNode(), 0, 1, typingTime, showPrefix, {.ease = Ease::InOutSine, .loops = 0});
 }
 
 void WaitingBox::ShowWaiting(const std::string& msg) {
@@ -55,10 +55,10 @@ void WaitingBox::HideWaiting() {
 
 void WaitingBox::TimeOut(float time) {
     _waitDispose.Stop();
-    _waitDispose = Start(Wait(time));
+    _waitDispose = StartCoroutine(Wait(time));
 }
 
-Routine WaitingBox::Wait(float time) {
+Coroutine WaitingBox::Wait(float time) {
     co_await RealSeconds(time);
     Log("TimeOut");
     std::function<void()> callback = action;

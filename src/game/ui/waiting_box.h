@@ -15,13 +15,13 @@ public:
 
 private:
     void Open(const std::string& msg);
-    Routine Wait(float time);
+    Coroutine Wait(float time);
 
     static inline Ref<WaitingBox> instance;
     std::function<void()> action;
     Visual *icon = nullptr, *background = nullptr;
     Text* msgText = nullptr;
     Tween typing;
-    Running _waitDispose;
-    AUTHORED(Component, icon, background, msgText)
+    CoroutineHandle _waitDispose;
+    PROPERTIES(Component, icon, background, msgText)
 };

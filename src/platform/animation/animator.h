@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/animation/part.h"
+#include "platform/animation/animated_part.h"
 #include "platform/animation/state_machine.h"
 
 namespace engine {
@@ -28,16 +28,16 @@ public:
     // In seconds; 0 when there is no such clip.
     float Length(std::string_view clip);
     // Plays `replacement` instead of the named clip from now on; null restores the original.
-    void Replace(std::string_view clip, const Clip* replacement);
+    void OverrideClip(std::string_view clip, const Clip* replacement);
 
     // Switches to another state machine, starting in its initial state.
-    void Use(const StateMachine& other);
+    void SetMachine(const StateMachine& other);
     const StateMachine* Machine() { return IsReady() ? machine : nullptr; }   // null if there are no states
 
     float speed = 1;
 
-    void Enabled() override;
-    void Animate() override;
+    void OnEnable() override;
+    void AnimationUpdate() override;
 
 private:
     struct Value {
@@ -52,33 +52,33 @@ private:
 
     bool IsReady();   // true if there are states; loads the file on first use
     const Clip& ClipOf(const StateMachine::State& state) const;
-    const Clip& Playing() const { return ClipOf(machine->states[state]); }
+    const Clip& CurrentClip() const { return ClipOf(machine->states[state]); }
     size_t Bind(const Clip& clip);
-    void Begin(size_t next, float fadeTime);
+    void EnterState(size_t next, float fadeTime);
     void Advance(double ticks);
-    bool FollowRules();
-    std::optional<size_t> Choose(const StateMachine::Exit& transition) const;
-    bool UseTriggers(const StateMachine::Exit& transition);
+    bool TryTransition();
+    std::optional<size_t> Evaluate(const StateMachine::Transition& transition) const;
+    bool ConsumeTriggers(const StateMachine::Transition& transition);
     bool RaiseEvents();
-    void Pose();
-    void Lay(const Binding& binding, double loopTicks, double totalTicks);
-    void SwitchParts(size_t binding, double loopTicks);
+    void ApplyPose();
+    void SampleClip(const Binding& binding, double loopTicks, double totalTicks);
+    void ApplyActiveTracks(size_t binding, double loopTicks);
 
     std::string states;
     const StateMachine* machine = nullptr;
     std::vector<Value> values;   // of the machine's parameters
-    std::vector<std::pair<const Clip*, const Clip*>> replaced;
-    std::vector<Part> parts;
+    std::vector<std::pair<const Clip*, const Clip*>> overrides;
+    std::vector<AnimatedPart> parts;
     std::vector<Binding> bindings;
 
     size_t state = 0, binding = 0, nextEvent = 0;
     double time = 0, age = 0, fade = 0;   // ticks: time in this loop, time in this state, cross-fade length
     double alwaysAge = 0;
-    uint32_t runs = 0;    // incremented on every state entry
-    bool fresh = false;   // skip the first advance, so the clip ends together with a wait of its length
+    uint32_t stateSerial = 0;   // incremented on every state entry
+    bool justStarted = false;   // skip the first advance, so the clip ends together with a wait of its length
     bool ended = false;
 
-    AUTHORED(Component, states, speed)
+    PROPERTIES(Component, states, speed)
 };
 
 }   // namespace engine

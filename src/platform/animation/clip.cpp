@@ -9,14 +9,14 @@ namespace {
 // A property that a clip can animate, by its JSON key.
 struct Property {
     const char* name;
-    MotionForm format;
+    MotionFormat format;
     Channel first;   // first of format.count consecutive channels
 };
 constexpr Property properties[] = {
     {"at", {.count = 2}, Channel::X},
     {"x", {}, Channel::X},
     {"y", {}, Channel::Y},
-    {"turn", {}, Channel::Turn},
+    {"turn", {}, Channel::Rotation},
     {"scale", {.count = 2, .neutral = 1}, Channel::ScaleX},
     {"scaleX", {.neutral = 1}, Channel::ScaleX},
     {"scaleY", {.neutral = 1}, Channel::ScaleY},
@@ -57,8 +57,8 @@ std::vector<PartName> ExpandPartNames(std::string_view text) {
 }
 
 // Reads a single value, a flipbook [seconds per frame, value, value, ...] or keys [[time, value], ...].
-Clip::Switch ReadDiscreteTrack(const Json& from, bool isPicture, Reader& reader) {
-    Clip::Switch track{.isPicture = isPicture};
+Clip::DiscreteTrack ReadDiscreteTrack(const Json& from, bool isPicture, Reader& reader) {
+    Clip::DiscreteTrack track{.isPicture = isPicture};
     auto add = [&](double time, const Json& value) {
         track.times.push_back(static_cast<float>(time));
         if (isPicture) ReadValue(value, track.pictures.emplace_back(), reader);
@@ -68,8 +68,8 @@ Clip::Switch ReadDiscreteTrack(const Json& from, bool isPicture, Reader& reader)
             track.active.push_back(active);
         }
     };
-    if (!from.IsList()) add(0, from);
-    else if (from[0].IsList()) {
+    if (!from.IsArray()) add(0, from);
+    else if (from[0].IsArray()) {
         for (const Json& key : from.Items()) add(key[0].AsNumber(), key[1]);
     } else {
         for (size_t index = 1; index < from.Size(); ++index) {
@@ -87,10 +87,10 @@ public:
     ClipReader(Clip& clip, Reader& reader) : clip(clip), reader(reader) {}
 
     void ReadPart(const std::string& names, const Json& from) {
-        if (!from.IsObject()) return reader.Fault("should be an object");
+        if (!from.IsObject()) return reader.Error("should be an object");
         for (const PartName& part : ExpandPartNames(names)) {
             for (size_t index = 0; index < from.Size(); ++index) {
-                Reader::Place scope(reader, from.Key(index));
+                Reader::Scope scope(reader, from.Key(index));
                 ReadProperty(part, from.Key(index), from[index]);
             }
         }
@@ -98,11 +98,11 @@ public:
 
     void ReadEvents(const Json& from) {
         for (const Json& event : from.Items()) {
-            if (!event[0].IsNumber() || !event[1].IsText() || event.Size() > 3) {
-                reader.Fault("should be [time, method, value]");
+            if (!event[0].IsNumber() || !event[1].IsString() || event.Size() > 3) {
+                reader.Error("should be [time, method, value]");
                 continue;
             }
-            clip.events.push_back({static_cast<float>(event[0].AsNumber()), event[1].AsText(), event[2]});
+            clip.events.push_back({static_cast<float>(event[0].AsNumber()), event[1].AsString(), event[2]});
         }
         std::stable_sort(clip.events.begin(), clip.events.end(),
                          [](const auto& first, const auto& second) { return first.time < second.time; });
@@ -119,20 +119,20 @@ private:
     void ReadProperty(const PartName& part, const std::string& key, const Json& from) {
         bool isPicture = key == "picture";
         if (isPicture || key == "active") {
-            clip.switches.push_back(ReadDiscreteTrack(from, isPicture, reader));
-            clip.switches.back().part = PartIndex(part.name);
+            clip.discreteTracks.push_back(ReadDiscreteTrack(from, isPicture, reader));
+            clip.discreteTracks.back().part = PartIndex(part.name);
             return;
         }
         auto property = std::find_if(std::begin(properties), std::end(properties),
                                      [&](const Property& property) { return key == property.name; });
-        if (property == std::end(properties)) return reader.Fault("is unknown");
+        if (property == std::end(properties)) return reader.Error("is unknown");
         if (part.name == "." && property->first < Channel::Red) {
-            return reader.Fault("can't be moved: the transform of the animator's own node belongs to game code");
+            return reader.Error("can't be moved: the transform of the animator's own node belongs to game code");
         }
         std::vector<Motion> motions = ReadMotions(from, property->format, reader);
         for (size_t index = 0; index < motions.size(); ++index) {
             Channel channel = property->first + index;
-            bool isMirrored = channel == Channel::X || channel == Channel::Turn;
+            bool isMirrored = channel == Channel::X || channel == Channel::Rotation;
             clip.tracks.push_back(
                 {PartIndex(part.name), channel, isMirrored ? part.sign : 1, std::move(motions[index])});
         }
@@ -149,20 +149,20 @@ void ComputeLength(Clip& clip, const Json& from, Reader& reader) {
         keyed = std::max(keyed, track.motion.Length());
         if (track.motion.IsWave()) wave = std::max(wave, track.motion.period);
     }
-    for (const Clip::Switch& track : clip.switches) keyed = std::max(keyed, track.length);
+    for (const Clip::DiscreteTrack& track : clip.discreteTracks) keyed = std::max(keyed, track.length);
     if (!clip.events.empty()) keyed = std::max(keyed, clip.events.back().time);
     clip.length = keyed > 0 ? keyed : wave;
     clip.loop = keyed == 0 && wave > 0;
     if (const Json* length = from.Find("length")) ReadValue(*length, clip.length, reader);
     if (const Json* loop = from.Find("loop")) ReadValue(*loop, clip.loop, reader);
     if (!clip.events.empty() && clip.events.back().time > clip.length)
-        reader.Fault("an event is past the end of the clip");
-    if (clip.loop && clip.length <= 0) reader.Fault("a looping clip needs a length above 0");
+        reader.Error("an event is past the end of the clip");
+    if (clip.loop && clip.length <= 0) reader.Error("a looping clip needs a length above 0");
 }
 
 }   // namespace
 
-size_t Clip::Switch::At(float time) const {
+size_t Clip::DiscreteTrack::IndexAt(float time) const {
     size_t index = 0;
     while (index + 1 < times.size() && times[index + 1] <= time) ++index;
     return index;
@@ -171,12 +171,12 @@ size_t Clip::Switch::At(float time) const {
 Clip Clip::Read(const Json& from, std::string name, Reader& reader) {
     Clip clip;
     clip.name = std::move(name);
-    if (!from.IsObject()) reader.Fault("should be an object");
+    if (!from.IsObject()) reader.Error("should be an object");
     ClipReader parts(clip, reader);
     for (size_t index = 0; index < from.Size(); ++index) {
         const std::string& key = from.Key(index);
         const Json& value = from[index];
-        Reader::Place scope(reader, key);
+        Reader::Scope scope(reader, key);
         if (key == "events") parts.ReadEvents(value);
         else if (key == "then") ReadValue(value, clip.then, reader);
         else if (key == "fade") ReadValue(value, clip.fade, reader);
@@ -195,9 +195,9 @@ const Clip* Clip::Find(std::string_view path) {
 
 void ReadValue(const Json& from, const Clip*& value, Reader& reader) {
     value = nullptr;
-    if (from.IsNone() || (from.IsText() && from.AsText().empty())) return;
-    value = Clip::Find(from.AsText());
-    if (!value) reader.Fault("there is no clip \"" + from.AsText() + "\"");
+    if (from.IsNull() || (from.IsString() && from.AsString().empty())) return;
+    value = Clip::Find(from.AsString());
+    if (!value) reader.Error("there is no clip \"" + from.AsString() + "\"");
 }
 
 }   // namespace engine

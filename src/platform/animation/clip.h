@@ -6,7 +6,7 @@ namespace engine {
 
 // An animatable value of a part. Position and rotation are added to the rest pose, scale multiplies it, and the other
 // channels replace it.
-enum class Channel : uint8_t { X, Y, Turn, ScaleX, ScaleY, Red, Green, Blue, Alpha, Flash, Count };
+enum class Channel : uint8_t { X, Y, Rotation, ScaleX, ScaleY, Red, Green, Blue, Alpha, Flash, Count };
 constexpr size_t channelCount = static_cast<size_t>(Channel::Count);
 
 // One animation of a set of parts, with its events. Clips are defined in Resources/Animations; a component refers to
@@ -19,11 +19,11 @@ struct Clip {
     struct Track {
         size_t part;
         Channel channel;
-        float side;   // -1 for the right part of a mirrored pair
+        float sign;   // -1 for the right part of a mirrored pair
         Motion motion;
     };
     // A track without interpolation: the part's sprite or its active flag.
-    struct Switch {
+    struct DiscreteTrack {
         size_t part;
         bool isPicture;
         float length = 0;   // s
@@ -31,11 +31,11 @@ struct Clip {
         std::vector<std::string> pictures;
         std::vector<bool> active;
 
-        size_t At(float time) const;
+        size_t IndexAt(float time) const;
     };
     struct Event {
         float time;
-        std::string operation;
+        std::string method;
         Json value;
     };
 
@@ -48,7 +48,7 @@ struct Clip {
 
     std::vector<std::string> parts;   // descendant names or paths; "." is the animator's node
     std::vector<Track> tracks;
-    std::vector<Switch> switches;
+    std::vector<DiscreteTrack> discreteTracks;
     std::vector<Event> events;   // sorted by time
 
     static const Clip* Find(std::string_view path);

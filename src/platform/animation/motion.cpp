@@ -18,15 +18,15 @@ float Smooth(float t) { return (1 - std::cos(t * pi)) / 2; }
 
 }   // namespace
 
-float Motion::WaveAt(float age) const {
+float Motion::EvaluateWave(float age) const {
     constexpr float stroke = 0.35f;   // fraction of a beat taken by the fast stroke
-    float cycles = age / period + from;
+    float cycles = age / period + phase;
     float cycle = std::floor(cycles), t = cycles - cycle;
     auto noise = [&] {
         int number = static_cast<int>(cycle);
-        return Mix(Hash(number), Hash(number + 1), Smooth(t));
+        return Lerp(Hash(number), Hash(number + 1), Smooth(t));
     };
-    auto between = [&](float height) { return Mix(low, high, height); };
+    auto between = [&](float height) { return Lerp(low, high, height); };
     switch (wave) {
         case Wave::Sway: return between((1 + std::sin(t * 2 * pi)) / 2);
         case Wave::Pulse: return between(Smooth(t * 2));
@@ -41,15 +41,15 @@ float Motion::WaveAt(float age) const {
     return 0;
 }
 
-float Motion::At(float time, float age, float rest) const {
-    if (wave != Wave::None) return WaveAt(age);
+float Motion::Evaluate(float time, float age, float rest) const {
+    if (wave != Wave::None) return EvaluateWave(age);
     auto value = [&](const Key& key) { return key.atRest ? rest : key.value; };
     if (time >= keys.back().time) return value(keys.back());
     size_t next = 0;
     while (keys[next].time <= time) ++next;
     if (next == 0) return value(keys[0]);
     const Key &before = keys[next - 1], &after = keys[next];
-    return Mix(value(before), value(after), Eased(after.ease, (time - before.time) / (after.time - before.time)));
+    return Lerp(value(before), value(after), ApplyEase(after.ease, (time - before.time) / (after.time - before.time)));
 }
 
 namespace {
@@ -76,13 +76,13 @@ Motion::Wave ParseWave(std::string_view name) {
 }
 
 // Parses e.g. "sway 12 0.8 0.25": wave, amplitude or range, period in s, phase.
-Motion ReadWave(const std::string& text, const MotionForm& format, Reader& reader) {
+Motion ReadWave(const std::string& text, const MotionFormat& format, Reader& reader) {
     using Wave = Motion::Wave;
     std::vector<std::string_view> words = Split(text);
     Motion motion;
     motion.wave = words.empty() ? Wave::None : ParseWave(words[0]);
     if (motion.wave == Wave::None || words.size() < 2 || words.size() > 4) {
-        reader.Fault("\"" + text + "\" should be a wave such as \"sway 12 0.8\"");
+        reader.Error("\"" + text + "\" should be a wave such as \"sway 12 0.8\"");
         return motion;
     }
     size_t dots = words[1].find("..");
@@ -91,9 +91,9 @@ Motion ReadWave(const std::string& text, const MotionForm& format, Reader& reade
         isRange ? ReadNumber(words[1].substr(0, dots), motion.low) && ReadNumber(words[1].substr(dots + 2), motion.high)
                 : ReadNumber(words[1], motion.high);
     if (words.size() > 2) isValid = isValid && ReadNumber(words[2], motion.period) && motion.period > 0;
-    if (words.size() > 3) isValid = isValid && ReadNumber(words[3], motion.from);
-    if (!isValid) reader.Fault("\"" + text + "\" has an invalid number");
-    if (!isRange && format.needsRange) reader.Fault("\"" + text + "\" needs a range such as 0.4..1");
+    if (words.size() > 3) isValid = isValid && ReadNumber(words[3], motion.phase);
+    if (!isValid) reader.Error("\"" + text + "\" has an invalid number");
+    if (!isRange && format.needsRange) reader.Error("\"" + text + "\" needs a range such as 0.4..1");
     if (!isRange && motion.wave != Wave::Spin && motion.wave != Wave::Jump) {
         bool isSymmetric = motion.wave == Wave::Sway || motion.wave == Wave::Shake;
         motion.low = format.neutral - (isSymmetric ? motion.high : 0);
@@ -103,7 +103,7 @@ Motion ReadWave(const std::string& text, const MotionForm& format, Reader& reade
 }
 
 // Reads a scalar, a vector or an RGB colour.
-std::array<float, 3> ReadNumbers(const Json& from, const MotionForm& format, Reader& reader) {
+std::array<float, 3> ReadNumbers(const Json& from, const MotionFormat& format, Reader& reader) {
     if (format.isColor) {
         Color color;
         ReadValue(from, color, reader);
@@ -121,17 +121,17 @@ std::array<float, 3> ReadNumbers(const Json& from, const MotionForm& format, Rea
 
 }   // namespace
 
-std::vector<Motion> ReadMotions(const Json& from, const MotionForm& format, Reader& reader) {
-    if (from.IsText() && !format.isColor) return std::vector(format.count, ReadWave(from.AsText(), format, reader));
+std::vector<Motion> ReadMotions(const Json& from, const MotionFormat& format, Reader& reader) {
+    if (from.IsString() && !format.isColor) return std::vector(format.count, ReadWave(from.AsString(), format, reader));
     std::vector<Motion> motions(format.count);
     auto add = [&](float time, const Json& value, Ease ease) {
         std::array<float, 3> numbers{};
-        if (!value.IsNone()) numbers = ReadNumbers(value, format, reader);
+        if (!value.IsNull()) numbers = ReadNumbers(value, format, reader);
         for (size_t index = 0; index < format.count; ++index) {
-            motions[index].keys.push_back({time, numbers[index], ease, value.IsNone()});
+            motions[index].keys.push_back({time, numbers[index], ease, value.IsNull()});
         }
     };
-    if (!from.IsList() || !from[0].IsList()) {
+    if (!from.IsArray() || !from[0].IsArray()) {
         add(0, from, Ease::Linear);
         return motions;
     }
@@ -139,10 +139,10 @@ std::vector<Motion> ReadMotions(const Json& from, const MotionForm& format, Read
     float last = -1;
     for (size_t index = 0; index < from.Size(); ++index) {
         const Json& key = from[index];
-        Reader::Place scope(reader, std::to_string(index + 1));
+        Reader::Scope scope(reader, std::to_string(index + 1));
         float time = static_cast<float>(key[0].AsNumber(-1));
         if (key.Size() < 2 || key.Size() > 3 || time <= last) {
-            reader.Fault("should be [time, value, ease], later than the one before");
+            reader.Error("should be [time, value, ease], later than the one before");
             continue;
         }
         Ease ease = Ease::InOutSine;

@@ -28,17 +28,17 @@ public:
     };
 
     // Keys use `time`, which restarts with each loop; waves use `age`, which doesn't.
-    float At(float time, float age, float rest) const;
+    float Evaluate(float time, float age, float rest) const;
     float Length() const { return keys.empty() ? 0 : keys.back().time; }
     bool IsWave() const { return wave != Wave::None; }
 
     std::vector<Key> keys;
     Wave wave = Wave::None;
-    float low = 0, high = 0;      // wave range
-    float period = 1, from = 0;   // s; starting phase as a fraction of the period
+    float low = 0, high = 0;       // wave range
+    float period = 1, phase = 0;   // s; starting phase as a fraction of the period
 
 private:
-    float WaveAt(float age) const;
+    float EvaluateWave(float age) const;
 };
 
 // Describes a property for ReadMotions, which returns one Motion per component (two for `at`, three for a colour).
@@ -49,12 +49,12 @@ private:
 //     "pulse 0.4..1 0.8 0.25"             between 0.4 and 1, starting a quarter into the period
 //
 // A wave's amplitude is relative to `neutral`, the value that leaves the part unchanged.
-struct MotionForm {
+struct MotionFormat {
     size_t count = 1;
     bool isColor = false;
     float neutral = 0;
     bool needsRange = false;   // there is no neutral value
 };
-std::vector<Motion> ReadMotions(const Json& from, const MotionForm& format, Reader& reader);
+std::vector<Motion> ReadMotions(const Json& from, const MotionFormat& format, Reader& reader);
 
 }   // namespace engine

@@ -35,44 +35,44 @@ const StateMachine* StateMachine::Load(std::string_view path) {
     std::string name(path), key = found->first;
     std::filesystem::path file = FindResource("Animations/" + name + ".json");
     if (file.empty()) {
-        LogFault("there is no animation file " + name);
+        LogError("there is no animation file " + name);
         return nullptr;
     }
     try {
         std::shared_ptr<const StateMachine> loaded = Read(Json::Load(file.string()), "Animations/" + name);
         return (machines[key] = loaded).get();
-    } catch (const DataFault& error) {
-        LogFault(error.what());
+    } catch (const DataError& error) {
+        LogError(error.what());
         return nullptr;
     }
 }
 
 std::shared_ptr<const StateMachine> StateMachine::Read(const Json& from, const std::string& path) {
-    Reader reader(path, Reader::Unknown::Fault);
+    Reader reader(path, Reader::Unknown::Error);
     auto machine = std::make_shared<StateMachine>();
     machine->path = path;
-    const StateMachine* base = from.Has("from") ? Load(from["from"].AsText()) : nullptr;
+    const StateMachine* base = from.Has("from") ? Load(from["from"].AsString()) : nullptr;
     if (base) {
-        machine->first = base->first;
+        machine->initialState = base->initialState;
         machine->always = base->always;
         machine->parameters = base->parameters;
     }
     for (size_t index = 0; index < from.Size(); ++index) {
         const std::string& key = from.Key(index);
         const Json& value = from[index];
-        Reader::Place scope(reader, key);
-        if (key == "first") ReadValue(value, machine->first, reader);
+        Reader::Scope scope(reader, key);
+        if (key == "first") ReadValue(value, machine->initialState, reader);
         else if (key == "rules") {
-            for (const Json& rule : value.Items()) machine->rules.push_back(machine->ReadRule(rule.AsText(), reader));
+            for (const Json& rule : value.Items()) machine->rules.push_back(machine->ReadRule(rule.AsString(), reader));
         } else if (key == "always") {
             machine->always = std::make_shared<Clip>(Clip::Read(value, key, reader));
-            if (!machine->always->events.empty()) reader.Fault("can't have events");
+            if (!machine->always->events.empty()) reader.Error("can't have events");
         } else if (key == "clips") {
             for (size_t clip = 0; clip < value.Size(); ++clip) {
-                Reader::Place scope(reader, value.Key(clip));
+                Reader::Scope scope(reader, value.Key(clip));
                 machine->clips.push_back(std::make_shared<Clip>(Clip::Read(value[clip], value.Key(clip), reader)));
             }
-        } else if (key != "from") reader.Fault("is unknown");
+        } else if (key != "from") reader.Error("is unknown");
     }
     if (base) {
         machine->rules.insert(machine->rules.end(), base->rules.begin(), base->rules.end());
@@ -80,16 +80,16 @@ std::shared_ptr<const StateMachine> StateMachine::Read(const Json& from, const s
             if (!machine->FindClip(clip->name)) machine->clips.push_back(clip);
         }
     }
-    machine->MakeStates();
+    machine->BuildStates();
     for (const auto& clip : machine->clips) {
         if (!clip->then.empty() && !machine->FindState(clip->then)) {
-            reader.Fault("clip " + clip->name + " leads to \"" + clip->then + "\", which is missing");
+            reader.Error("clip " + clip->name + " leads to \"" + clip->then + "\", which is missing");
         }
     }
     return machine;
 }
 
-size_t StateMachine::Parameter(const std::string& name) {
+size_t StateMachine::FindOrAddParameter(const std::string& name) {
     std::optional<size_t> known = FindParameter(name);
     if (known) return *known;
     parameters.push_back(name);
@@ -101,14 +101,14 @@ StateMachine::Rule StateMachine::ReadRule(const std::string& text, Reader& reade
     Rule rule;
     size_t arrow = text.find('>'), colon = text.find(':');
     if (arrow == std::string::npos || colon == std::string::npos || colon < arrow) {
-        reader.Fault("\"" + text + "\" should be \"from > to: conditions\"");
+        reader.Error("\"" + text + "\" should be \"from > to: conditions\"");
         return rule;
     }
     rule.from = Trimmed(std::string_view(text).substr(0, arrow));
     rule.to = Trimmed(std::string_view(text).substr(arrow + 1, colon - arrow - 1));
     size_t open = rule.to.find('{'), close = rule.to.find('}');
     if (open != std::string::npos && close != std::string::npos) {
-        rule.number = Parameter(rule.to.substr(open + 1, close - open - 1));
+        rule.indexParameter = FindOrAddParameter(rule.to.substr(open + 1, close - open - 1));
         rule.to.replace(open, close + 1 - open, "#");
     }
     std::istringstream words(text.substr(colon + 1));
@@ -117,18 +117,20 @@ StateMachine::Rule StateMachine::ReadRule(const std::string& text, Reader& reade
         size_t comparison = word.find_first_of("=<>");
         if (word == "end") condition.kind = Kind::End;
         else if (comparison != std::string::npos) {
-            condition.kind = word[comparison] == '=' ? Kind::Equal : word[comparison] == '>' ? Kind::More : Kind::Less;
-            condition.parameter = Parameter(word.substr(0, comparison));
+            condition.kind = word[comparison] == '='   ? Kind::Equal
+                             : word[comparison] == '>' ? Kind::Greater
+                                                       : Kind::Less;
+            condition.parameter = FindOrAddParameter(word.substr(0, comparison));
             condition.value = std::strtof(word.c_str() + comparison + 1, nullptr);
         } else {
             condition.kind = word[0] == '!' ? Kind::False : Kind::True;
-            condition.parameter = Parameter(word.substr(word[0] == '!'));
+            condition.parameter = FindOrAddParameter(word.substr(word[0] == '!'));
         }
     }
     return rule;
 }
 
-void StateMachine::MakeStates() {
+void StateMachine::BuildStates() {
     for (const auto& clip : clips) states.push_back({clip->name, clip.get(), {}});
     for (const Rule& rule : rules) {
         size_t slash = rule.to.find('/');
@@ -140,23 +142,24 @@ void StateMachine::MakeStates() {
             }
         }
     }
-    if (std::optional<size_t> begin = FindState(first)) std::swap(states[0], states[*begin]);
+    if (std::optional<size_t> begin = FindState(initialState)) std::swap(states[0], states[*begin]);
     for (State& state : states) {
-        for (const Rule& rule : rules) AddExits(state, rule);
-        if (!state.clip->then.empty()) AddExits(state, {state.name, state.clip->then, {{Condition::Kind::End}}, {}});
+        for (const Rule& rule : rules) AddTransitions(state, rule);
+        if (!state.clip->then.empty())
+            AddTransitions(state, {state.name, state.clip->then, {{Condition::Kind::End}}, {}});
     }
 }
 
-void StateMachine::AddExits(State& state, const Rule& rule) const {
+void StateMachine::AddTransitions(State& state, const Rule& rule) const {
     std::optional<int> from = rule.from == "any" ? 0 : Match(rule.from, state.name);
     if (!from) return;
-    Exit transition{.conditions = rule.conditions, .number = rule.number};
-    bool needsSameNumber = !rule.number && rule.to.find('#') != std::string::npos;
+    Transition transition{.conditions = rule.conditions, .indexParameter = rule.indexParameter};
+    bool needsSameNumber = !rule.indexParameter && rule.to.find('#') != std::string::npos;
     for (size_t index = 0; index < states.size(); ++index) {
         std::optional<int> to = Match(rule.to, states[index].name);
         if (to && (!needsSameNumber || *to == *from)) transition.to.emplace_back(*to, index);
     }
-    if (!transition.to.empty()) state.exits.push_back(std::move(transition));
+    if (!transition.to.empty()) state.transitions.push_back(std::move(transition));
 }
 
 std::optional<size_t> StateMachine::FindState(std::string_view name) const {

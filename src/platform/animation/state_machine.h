@@ -29,21 +29,21 @@ public:
     static std::shared_ptr<const StateMachine> Read(const Json& from, const std::string& path);
 
     struct Condition {
-        enum class Kind : uint8_t { End, True, False, Equal, More, Less };
+        enum class Kind : uint8_t { End, True, False, Equal, Greater, Less };
         Kind kind;
         size_t parameter = 0;
         float value = 0;
     };
-    struct Exit {
+    struct Transition {
         std::vector<Condition> conditions;
         // Targets as {number in the name, state index}; the value of indexParameter selects one.
         std::vector<std::pair<int, size_t>> to;
-        std::optional<size_t> number;
+        std::optional<size_t> indexParameter;
     };
     struct State {
         std::string name;
         const Clip* clip;
-        std::vector<Exit> exits;
+        std::vector<Transition> transitions;
     };
 
     std::optional<size_t> FindState(std::string_view name) const;
@@ -60,14 +60,14 @@ private:
     struct Rule {
         std::string from, to;
         std::vector<Condition> conditions;
-        std::optional<size_t> number;
+        std::optional<size_t> indexParameter;
     };
     Rule ReadRule(const std::string& text, Reader& reader);
-    size_t Parameter(const std::string& name);
-    void MakeStates();
-    void AddExits(State& state, const Rule& rule) const;
+    size_t FindOrAddParameter(const std::string& name);
+    void BuildStates();
+    void AddTransitions(State& state, const Rule& rule) const;
 
-    std::string first;
+    std::string initialState;
     std::vector<Rule> rules;
 };
 

@@ -7,7 +7,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/graphics/window.h"
 #include "platform/input/window_events.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace engine {
 
@@ -21,18 +21,18 @@ constexpr int maxFramesPerDraw = 3;   // if rendering is slower than this, the g
 void Advance(Clock::time_point& next) {
     auto now = Clock::now();
     for (int frames = 0; frames < maxFramesPerDraw && next <= now; ++frames) {
-        Stage::AdvanceFrame();
+        Scene::AdvanceFrame();
         next += std::chrono::duration_cast<Clock::duration>(frameTime);
     }
     next = std::max(next, now);
 }
 
 void RunMainLoop() {
-    for (auto next = Clock::now(); WindowEvents::Take() && !Application::IsLeaving();) {
+    for (auto next = Clock::now(); WindowEvents::Poll() && !Application::IsQuitting();) {
         Advance(next);
-        Stage::Draw();
+        Scene::Draw();
         Window::Present();
-        Stage::EndFrame();
+        Scene::EndFrame();
         std::this_thread::sleep_until(next);
     }
 }
@@ -41,14 +41,14 @@ void RunMainLoop() {
 
 int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
     Window::Open("Skyrovant", 720, 1280);
-    if (!Stage::LoadScene(firstScene)) return 1;
+    if (!Scene::LoadScene(firstScene)) return 1;
     if (script.frames > 0) script.Run();
     else {
         AudioDevice device(Mixer::Instance());
         RunMainLoop();
     }
-    Stage::TellQuitting();
-    Stage::Clear();
+    Scene::NotifyQuit();
+    Scene::Clear();
     return 0;
 }
 

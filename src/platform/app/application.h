@@ -12,11 +12,11 @@ public:
     // Returns the process exit code.
     static int Run(const std::string& firstScene, const ScriptedRun& script = {});
     // Quits at the end of this frame, as if the window had been closed.
-    static void Leave() { isLeaving = true; }
-    static bool IsLeaving() { return isLeaving; }
+    static void Quit() { isQuitting = true; }
+    static bool IsQuitting() { return isQuitting; }
 
 private:
-    static inline bool isLeaving = false;
+    static inline bool isQuitting = false;
 };
 
 }   // namespace engine

@@ -7,12 +7,12 @@
 
 #include "platform/graphics/window.h"
 #include "platform/input/touch.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace engine {
 
-std::vector<ScriptedRun::Place> ScriptedRun::ReadFinger(const std::string& script) {
-    std::vector<Place> keyframes;
+std::vector<ScriptedRun::Keyframe> ScriptedRun::ParseTouchScript(const std::string& script) {
+    std::vector<Keyframe> keyframes;
     if (script == "weave") {
         for (int index = 0; index < 1000; ++index) {
             keyframes.push_back(
@@ -22,10 +22,10 @@ std::vector<ScriptedRun::Place> ScriptedRun::ReadFinger(const std::string& scrip
     }
     std::istringstream words(script);
     for (std::string word; words >> word;) {
-        Place next;
+        Keyframe next;
         char end = 0;
         bool isPosition =
-            std::sscanf(word.c_str(), "%f:%f,%f%c", &next.seconds, &next.place.x, &next.place.y, &end) == 3;
+            std::sscanf(word.c_str(), "%f:%f,%f%c", &next.seconds, &next.position.x, &next.position.y, &end) == 3;
         next.isUp = !isPosition && word.ends_with(":up") && std::sscanf(word.c_str(), "%f", &next.seconds) == 1;
         if (!isPosition && !next.isUp)
             throw std::invalid_argument("expected a touch like 1.5:0,-3 or 4:up, got " + word);
@@ -36,33 +36,34 @@ std::vector<ScriptedRun::Place> ScriptedRun::ReadFinger(const std::string& scrip
 
 void ScriptedRun::Run() const {
     for (int frame = 1; frame <= frames; ++frame) {
-        MoveFinger(static_cast<float>(frame - 1) * Time::frame);
-        Stage::AdvanceFrame();
-        std::string file = PictureAfter(frame);
-        if (!file.empty()) Window::SavePicture(file);
-        Stage::EndFrame();
+        UpdateTouch(static_cast<float>(frame - 1) * Time::frame);
+        Scene::AdvanceFrame();
+        std::string file = ScreenshotPath(frame);
+        if (!file.empty()) Window::SaveScreenshot(file);
+        Scene::EndFrame();
     }
 }
 
-void ScriptedRun::MoveFinger(float seconds) const {
-    const Place* previous = nullptr;
-    for (const Place& next : finger) {
+void ScriptedRun::UpdateTouch(float seconds) const {
+    const Keyframe* previous = nullptr;
+    for (const Keyframe& next : touchScript) {
         if (next.seconds > seconds) {
             if (!previous || previous->isUp || next.isUp) return;
             float t = (seconds - previous->seconds) / (next.seconds - previous->seconds);
-            return Touch::Move(Mix(previous->place, next.place, t));
+            return Touch::Move(Lerp(previous->position, next.position, t));
         }
         bool isNew = next.seconds > seconds - Time::frame;
-        if (isNew && next.isUp) Touch::Lift();
-        if (isNew && !next.isUp && (!previous || previous->isUp)) Touch::Press(next.place);
+        if (isNew && next.isUp) Touch::Release();
+        if (isNew && !next.isUp && (!previous || previous->isUp)) Touch::Press(next.position);
         previous = &next;
     }
 }
 
-std::string ScriptedRun::PictureAfter(int frame) const {
-    if (picture.empty() || (frame != frames && (every == 0 || frame % every != 0))) return {};
-    if (every == 0) return picture;
-    std::filesystem::path file = picture;
+std::string ScriptedRun::ScreenshotPath(int frame) const {
+    if (screenshot.empty() || (frame != frames && (screenshotInterval == 0 || frame % screenshotInterval != 0)))
+        return {};
+    if (screenshotInterval == 0) return screenshot;
+    std::filesystem::path file = screenshot;
     char number[16];
     std::snprintf(number, sizeof number, "-%05d", frame);
     return file.replace_extension().string() + number + ".png";

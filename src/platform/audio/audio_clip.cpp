@@ -10,7 +10,7 @@ bool AudioClip::Exists() const {
 
 void ReadValue(const Json& from, AudioClip& value, Reader& reader) {
     ReadValue(from, value.name, reader);
-    if (!value.IsNone() && !value.Exists()) reader.Fault("unknown sound \"" + value.name + "\"");
+    if (!value.IsEmpty() && !value.Exists()) reader.Error("unknown sound \"" + value.name + "\"");
 }
 
 }   // namespace engine

@@ -14,7 +14,7 @@ struct AudioClip {
     AudioClip(const char* name) : name(name) {}
     AudioClip(std::string name) : name(std::move(name)) {}
 
-    bool IsNone() const { return name.empty(); }
+    bool IsEmpty() const { return name.empty(); }
     bool Exists() const;
     bool operator==(const AudioClip&) const = default;
 };

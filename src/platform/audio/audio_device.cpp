@@ -15,8 +15,8 @@ constexpr int latency = 512;   // samples; 12 ms keeps sound in sync with the sc
 constexpr auto decodeInterval = std::chrono::milliseconds(20);
 
 void Decode(const std::stop_token& stop, Mixer& mixer) {
-    std::jthread preloader([&mixer](const std::stop_token& stop) { mixer.Prepare(stop); });
-    for (; !stop.stop_requested(); std::this_thread::sleep_for(decodeInterval)) mixer.Feed();
+    std::jthread preloader([&mixer](const std::stop_token& stop) { mixer.Preload(stop); });
+    for (; !stop.stop_requested(); std::this_thread::sleep_for(decodeInterval)) mixer.DecodeMusic();
 }
 
 }   // namespace
@@ -37,14 +37,14 @@ AudioDevice::AudioDevice(Mixer& mixer) : mixer(mixer) {
         Log(std::string("no audio device, continuing without sound: ") + SDL_GetError());
         return;
     }
-    mixer.SetDriven(true);
+    mixer.SetDeviceDriven(true);
     decoder = std::jthread(Decode, std::ref(mixer));
     SDL_PauseAudioDevice(device, 0);
 }
 
 AudioDevice::~AudioDevice() {
     if (device) SDL_CloseAudioDevice(device);   // waits for the callback to return
-    mixer.SetDriven(false);
+    mixer.SetDeviceDriven(false);
     SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 

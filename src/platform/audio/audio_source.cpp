@@ -10,9 +10,9 @@ void AudioSource::SetVolume(float value) {
 }
 
 void AudioSource::Play() {
-    if (playback && playback->Plays() && playback->IsPaused()) return playback->Resume();
+    if (playback && playback->IsActive() && playback->IsPaused()) return playback->Resume();
     Stop();
-    if (!clip.IsNone() && IsLive()) {
+    if (!clip.IsEmpty() && IsActiveAndEnabled()) {
         playback = Mixer::Instance().Play(group, clip.name, {.volume = volume, .pitch = pitch, .loop = loop});
     }
 }

@@ -23,15 +23,15 @@ public:
     void Play();
     void Pause();
     void Stop();
-    bool IsPlaying() const { return playback && playback->Plays() && !playback->IsPaused(); }
+    bool IsPlaying() const { return playback && playback->IsActive() && !playback->IsPaused(); }
 
-    void Disabled() override { Stop(); }
+    void OnDisable() override { Stop(); }
 
 private:
     SoundGroup group = SoundGroup::Effects;
     float volume = 1;
     std::shared_ptr<Playback> playback;
-    AUTHORED(Component, clip, pitch, loop, volume, group)
+    PROPERTIES(Component, clip, pitch, loop, volume, group)
 };
 
 }   // namespace engine

@@ -50,12 +50,12 @@ Mixer& Mixer::Instance() {
     return mixer;
 }
 
-std::shared_ptr<Playback> Mixer::Play(SoundGroup group, const std::string& name, Order options) {
-    LetGoOfEnded();
+std::shared_ptr<Playback> Mixer::Play(SoundGroup group, const std::string& name, PlayOptions options) {
+    ReleaseEndedVoices();
     auto playback = std::make_shared<Playback>(options.volume, options.pitch);
     std::shared_ptr<SampleSource> source;
     if (group == SoundGroup::Effects) {
-        if (auto effect = library.FindEffect(name)) source = std::make_shared<EffectSource>(effect, options.loop);
+        if (auto effect = library.FindEffect(name)) source = std::make_shared<SoundEffectSource>(effect, options.loop);
     } else if (auto file = library.FindMusic(name); !file.empty()) {
         auto stream = std::make_shared<MusicStream>(file, options.loop);
         std::lock_guard lock(mutex);
@@ -73,23 +73,23 @@ void Mixer::Start(Bus& bus, std::unique_ptr<Voice> voice) {
     auto duplicates = std::count_if(bus.voices.begin(), bus.voices.end(), [&](const auto& other) {
         return other->Age() < duplicateWindow && other->Name() == voice->Name() && !other->HasEnded();
     });
-    voice->Soften(1 / static_cast<float>(1 + duplicates));
+    voice->SetGain(1 / static_cast<float>(1 + duplicates));
     bus.voices.push_back(std::move(voice));
 }
 
 void Mixer::SetVolume(SoundGroup group, float decibels) { buses[static_cast<size_t>(group)].decibels = decibels; }
 
 void Mixer::Advance(float seconds) {
-    if (!driven) Pass(static_cast<size_t>(std::lround(std::min(seconds, maxAdvance) * sampleRate)));
-    LetGoOfEnded();
+    if (!deviceDriven) Skip(static_cast<size_t>(std::lround(std::min(seconds, maxAdvance) * sampleRate)));
+    ReleaseEndedVoices();
 }
 
-void Mixer::Pass(size_t count) {
-    Feed();
+void Mixer::Skip(size_t count) {
+    DecodeMusic();
     std::lock_guard lock(mutex);
     for (size_t done = 0; done < count; done += mixBlock) {
         for (Bus& bus : buses) {
-            for (auto& voice : bus.voices) voice->Pass(std::min(mixBlock, count - done));
+            for (auto& voice : bus.voices) voice->Skip(std::min(mixBlock, count - done));
         }
     }
 }
@@ -98,7 +98,7 @@ std::vector<float> Mixer::Render(size_t count) {
     std::vector<float> samples(2 * count);
     for (size_t done = 0; done < count;) {
         size_t chunk = std::min<size_t>(count - done, sampleRate);   // music is decoded a second ahead
-        Feed();
+        DecodeMusic();
         Mix(&samples[2 * done], chunk);
         done += chunk;
     }
@@ -111,7 +111,7 @@ void Mixer::Mix(float* out, size_t count) {
     for (size_t done = 0; done < count; done += mixBlock) {
         size_t chunk = std::min(mixBlock, count - done);
         for (Bus& bus : buses) AddBus(bus, out + 2 * done, chunk);
-        Limit(out + 2 * done, chunk);
+        ApplyLimiter(out + 2 * done, chunk);
     }
 }
 
@@ -120,26 +120,27 @@ void Mixer::AddBus(Bus& bus, float* out, size_t count) {
     for (auto& voice : bus.voices) voice->AddTo(sum, count);
     const float target = DecibelsToGain(bus.decibels);
     for (size_t index = 0; index < count; ++index) {
-        bus.factor = Towards(bus.factor, target, 1 / (busRampTime * sampleRate));
-        out[2 * index] += bus.factor * sum[2 * index];
-        out[2 * index + 1] += bus.factor * sum[2 * index + 1];
+        bus.gain = MoveTowards(bus.gain, target, 1 / (busRampTime * sampleRate));
+        out[2 * index] += bus.gain * sum[2 * index];
+        out[2 * index + 1] += bus.gain * sum[2 * index + 1];
     }
 }
 
 // Briefly lowers the volume instead of clipping, e.g. when a whole formation explodes.
-void Mixer::Limit(float* samples, size_t count) {
+void Mixer::ApplyLimiter(float* samples, size_t count) {
     float peak = ceiling;
     for (size_t index = 0; index < 2 * count; ++index) peak = std::max(peak, std::abs(samples[index]));
     const float target = ceiling / peak;
-    const float step = target < room ? (room - target) / (attackTime * sampleRate) : 1 / (releaseTime * sampleRate);
+    const float step =
+        target < limiterGain ? (limiterGain - target) / (attackTime * sampleRate) : 1 / (releaseTime * sampleRate);
     for (size_t index = 0; index < count; ++index) {
-        room = Towards(room, target, step);
-        samples[2 * index] = SoftClip(room * samples[2 * index]);
-        samples[2 * index + 1] = SoftClip(room * samples[2 * index + 1]);
+        limiterGain = MoveTowards(limiterGain, target, step);
+        samples[2 * index] = SoftClip(limiterGain * samples[2 * index]);
+        samples[2 * index + 1] = SoftClip(limiterGain * samples[2 * index + 1]);
     }
 }
 
-void Mixer::Feed() {
+void Mixer::DecodeMusic() {
     std::vector<std::shared_ptr<MusicStream>> playing;
     {
         std::lock_guard lock(mutex);
@@ -147,12 +148,12 @@ void Mixer::Feed() {
         for (auto& stream : streams) playing.push_back(stream.lock());
     }
     for (auto& stream : playing) {
-        if (stream) stream->Feed();
+        if (stream) stream->DecodeAhead();
     }
 }
 
 // Runs on the main thread so that the audio thread never frees memory.
-void Mixer::LetGoOfEnded() {
+void Mixer::ReleaseEndedVoices() {
     std::vector<std::unique_ptr<Voice>> ended;
     {
         std::lock_guard lock(mutex);
@@ -164,7 +165,7 @@ void Mixer::LetGoOfEnded() {
         }
     }
     for (auto& voice : ended) {
-        if (auto error = voice->Fault(); !error.empty()) LogFault("cannot play music " + voice->Name() + ": " + error);
+        if (auto error = voice->Error(); !error.empty()) LogError("cannot play music " + voice->Name() + ": " + error);
     }
 }
 

@@ -21,7 +21,7 @@ class Voice;
 // sounds still end on time.
 class Mixer {
 public:
-    struct Order {
+    struct PlayOptions {
         float volume = 1;   // clamped to 0..1
         float pitch = 1;
         bool loop = false;
@@ -33,7 +33,7 @@ public:
     static Mixer& Instance();
 
     // Looks up `name` in Sounds/ or Music/, depending on the group. A missing sound returns a stopped playback.
-    std::shared_ptr<Playback> Play(SoundGroup group, const std::string& name, Order options);
+    std::shared_ptr<Playback> Play(SoundGroup group, const std::string& name, PlayOptions options);
 
     // In decibels; -80 and below is silent.
     void SetVolume(SoundGroup group, float decibels);
@@ -46,28 +46,28 @@ public:
 
     // For AudioDevice: Mix runs on the audio thread, DecodeMusic and Preload on background threads.
     void Mix(float* out, size_t count);
-    void Feed();
-    void Prepare(const std::stop_token& stop) { library.Prepare(stop); }
-    void SetDriven(bool value) { driven = value; }
+    void DecodeMusic();
+    void Preload(const std::stop_token& stop) { library.Preload(stop); }
+    void SetDeviceDriven(bool value) { deviceDriven = value; }
 
 private:
     struct Bus {
         std::atomic<float> decibels = 0;
-        float factor = 1;   // current, ramps towards `decibels`
+        float gain = 1;   // current, ramps towards `decibels`
         std::vector<std::unique_ptr<Voice>> voices;
     };
 
     void Start(Bus& bus, std::unique_ptr<Voice> voice);
-    void Pass(size_t count);
+    void Skip(size_t count);
     void AddBus(Bus& bus, float* out, size_t count);
-    void Limit(float* samples, size_t count);
-    void LetGoOfEnded();
+    void ApplyLimiter(float* samples, size_t count);
+    void ReleaseEndedVoices();
 
     SoundLibrary library;
-    std::atomic<bool> driven = false;
+    std::atomic<bool> deviceDriven = false;
     std::mutex mutex;   // guards voices and streams; never held during I/O, decoding or freeing
     std::array<Bus, 2> buses;
-    float room = 1;
+    float limiterGain = 1;
     std::vector<std::weak_ptr<MusicStream>> streams;
 };
 

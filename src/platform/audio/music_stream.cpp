@@ -14,7 +14,7 @@ constexpr size_t chunkSize = 1 << 12;   // samples; small, so playback can start
 
 MusicStream::MusicStream(std::filesystem::path path, bool loop) : path(std::move(path)), loop(loop), ring(ringSize) {}
 
-void MusicStream::Feed() {
+void MusicStream::DecodeAhead() {
     if (complete) return;
     try {
         if (!file) file.emplace(path);
@@ -27,7 +27,7 @@ void MusicStream::Feed() {
             if (got < wanted) complete = true;
         }
     } catch (const std::runtime_error& exception) {
-        fault = exception.what();
+        error = exception.what();
         complete = true;
     }
 }

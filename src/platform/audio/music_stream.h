@@ -16,11 +16,11 @@ public:
     MusicStream(std::filesystem::path path, bool loop);
 
     // Decodes until the ring buffer is full.
-    void Feed();
+    void DecodeAhead();
     // Pads with silence if the decoder is behind.
     size_t Read(StereoSample* out, size_t count) override;
 
-    std::string Fault() const override { return complete ? fault : std::string(); }
+    std::string Error() const override { return complete ? error : std::string(); }
 
 private:
     size_t Decode(StereoSample* out, size_t count);
@@ -29,7 +29,7 @@ private:
     const bool loop;
     std::optional<OggFile> file;
     size_t next = 0;   // read position in the file, in samples
-    std::string fault;
+    std::string error;
 
     std::vector<StereoSample> ring;
     std::atomic<size_t> decoded = 0, played = 0;   // samples since the start

@@ -10,7 +10,7 @@ public:
     explicit Playback(float volume = 1, float pitch = 1) : volume(volume), pitch(pitch) {}
 
     // True until it ends or is stopped, even while paused.
-    bool Plays() const { return !ended && !stopped; }
+    bool IsActive() const { return !ended && !stopped; }
     bool IsPaused() const { return paused; }
 
     // Fades to `volume` (clamped to 0..1) over `seconds` of real time.
@@ -27,13 +27,13 @@ private:
     friend class Voice;
 
     std::atomic<float> volume, pitch;
-    std::atomic<float> fade = 0;   // s
+    std::atomic<float> fadeSeconds = 0;   // s
     std::atomic<bool> paused = false, stopped = false;
     std::atomic<bool> ended = false;
 };
 
 inline void Playback::SetVolume(float value, float seconds) {
-    fade = seconds;   // set first: the audio thread reads it when the volume changes
+    fadeSeconds = seconds;   // set first: the audio thread reads it when the volume changes
     volume = value;
 }
 

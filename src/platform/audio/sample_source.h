@@ -19,7 +19,7 @@ public:
     // Returns fewer than `count` samples only at the end of the sound.
     virtual size_t Read(StereoSample* out, size_t count) = 0;
     // Error message from a source that failed after it was started; otherwise empty.
-    virtual std::string Fault() const { return {}; }
+    virtual std::string Error() const { return {}; }
 };
 
 }   // namespace engine

@@ -8,28 +8,28 @@
 
 namespace engine {
 
-std::shared_ptr<const Effect> SoundLibrary::FindEffect(const std::string& name) {
+std::shared_ptr<const SoundEffect> SoundLibrary::FindEffect(const std::string& name) {
     const std::vector<std::string>& paths = Variations("Sounds/", name);
     if (paths.empty()) return nullptr;
-    const std::string& path = Random::looks.Pick(paths);
+    const std::string& path = Random::cosmetic.Pick(paths);
     Entry& entry = Decoded(path);
-    if (!entry.fault.empty() && !entry.told) {
-        entry.told = true;
-        LogFault("cannot play sound " + path + ": " + entry.fault);
+    if (!entry.error.empty() && !entry.errorLogged) {
+        entry.errorLogged = true;
+        LogError("cannot play sound " + path + ": " + entry.error);
     }
     return entry.effect;
 }
 
 std::filesystem::path SoundLibrary::FindMusic(const std::string& name) {
     const std::vector<std::string>& paths = Variations("Music/", name);
-    return paths.empty() ? std::filesystem::path() : FindResource(Random::looks.Pick(paths));
+    return paths.empty() ? std::filesystem::path() : FindResource(Random::cosmetic.Pick(paths));
 }
 
 const std::vector<std::string>& SoundLibrary::Variations(const std::string& folder, const std::string& name) {
     auto [found, added] = variations.try_emplace(folder + name);
     if (added) {
         found->second = List(folder, name);
-        if (found->second.empty()) LogFault("missing sound " + folder + name + ".ogg");
+        if (found->second.empty()) LogError("missing sound " + folder + name + ".ogg");
     }
     return found->second;
 }
@@ -54,15 +54,15 @@ SoundLibrary::Entry& SoundLibrary::Decoded(const std::string& path) {
     }
     std::call_once(entry->once, [&] {
         try {
-            entry->effect = std::make_shared<Effect>(FindResource(path));
+            entry->effect = std::make_shared<SoundEffect>(FindResource(path));
         } catch (const std::runtime_error& error) {
-            entry->fault = error.what();
+            entry->error = error.what();
         }
     });
     return *entry;
 }
 
-void SoundLibrary::Prepare(const std::stop_token& stop) {
+void SoundLibrary::Preload(const std::stop_token& stop) {
     for (const std::string& path : ListResources("Sounds")) {
         if (stop.stop_requested()) return;
         if (path.ends_with(".ogg")) Decoded(path);

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/audio/effect.h"
+#include "platform/audio/sound_effect.h"
 
 namespace engine {
 
@@ -19,19 +19,19 @@ public:
     static std::vector<std::string> List(const std::string& folder, const std::string& name);
 
     // Returns null, and logs an error once, if the effect is missing or cannot be decoded.
-    std::shared_ptr<const Effect> FindEffect(const std::string& name);
+    std::shared_ptr<const SoundEffect> FindEffect(const std::string& name);
     // Empty if there is no such music.
     std::filesystem::path FindMusic(const std::string& name);
 
     // Decodes all effects. Run it on a background thread so that no frame has to wait for decoding.
-    void Prepare(const std::stop_token& stop);
+    void Preload(const std::stop_token& stop);
 
 private:
     struct Entry {
         std::once_flag once;
-        std::shared_ptr<const Effect> effect;
-        std::string fault;
-        bool told = false;
+        std::shared_ptr<const SoundEffect> effect;
+        std::string error;
+        bool errorLogged = false;
     };
 
     const std::vector<std::string>& Variations(const std::string& folder, const std::string& name);

@@ -20,17 +20,17 @@ Voice::Voice(std::string name, std::shared_ptr<SampleSource> source, std::shared
     volume = target = ClampVolume(this->playback->volume);
 }
 
-void Voice::Aim() {
+void Voice::UpdateTargetVolume() {
     bool silent = playback->paused || playback->stopped;
     float wanted = silent ? 0 : ClampVolume(playback->volume);
     if (wanted == target) return;
     target = wanted;
-    float seconds = std::max(silent ? 0 : playback->fade.load(), minRampTime);
+    float seconds = std::max(silent ? 0 : playback->fadeSeconds.load(), minRampTime);
     step = std::abs(target - volume) / (seconds * sampleRate);
 }
 
 void Voice::AddTo(float* out, size_t count) {
-    Aim();
+    UpdateTargetVolume();
     if (volume == 0 && playback->stopped) playback->ended = true;
     if (volume == 0 && playback->paused) return;
     if (HasEnded()) return;
@@ -45,10 +45,10 @@ void Voice::AddTo(float* out, size_t count) {
         size_t before = static_cast<size_t>(position);
         float t = position - static_cast<float>(before);
         const StereoSample &from = window[before], &to = window[before + 1];
-        volume = Towards(volume, target, step);
-        float scale = volume * strength / fullScale;
-        out[2 * index] += scale * Mix(from.left, to.left, t);
-        out[2 * index + 1] += scale * Mix(from.right, to.right, t);
+        volume = MoveTowards(volume, target, step);
+        float scale = volume * gain / fullScale;
+        out[2 * index] += scale * Lerp(from.left, to.left, t);
+        out[2 * index + 1] += scale * Lerp(from.right, to.right, t);
     }
     window[0] = window[consumed];
     window[1] = window[consumed + 1];

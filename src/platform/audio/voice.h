@@ -21,23 +21,23 @@ public:
     // Adds at most mixBlock samples to an interleaved stereo buffer.
     void AddTo(float* out, size_t count);
     // Advances without producing output.
-    void Pass(size_t count) { AddTo(nullptr, count); }
+    void Skip(size_t count) { AddTo(nullptr, count); }
     bool HasEnded() const { return playback->ended; }
 
     const std::string& Name() const { return name; }
     size_t Age() const { return age; }   // samples
-    std::string Fault() const { return source->Fault(); }
+    std::string Error() const { return source->Error(); }
     // An extra gain on top of the playback's volume.
-    void Soften(float value) { strength = value; }
+    void SetGain(float value) { gain = value; }
 
 private:
-    void Aim();
+    void UpdateTargetVolume();
     void FillWindow(size_t count);
 
     std::string name;
     std::shared_ptr<SampleSource> source;
     std::shared_ptr<Playback> playback;
-    float strength = 1;
+    float gain = 1;
     float volume, target, step = 0;   // current, target, and change per sample
     size_t age = 0;
 

@@ -25,6 +25,6 @@ int64_t Clock::Milliseconds() {
 
 void Clock::Set(int seconds) { fixedTime = int64_t{seconds} * 1000; }
 
-void Clock::FollowDevice() { fixedTime.reset(); }
+void Clock::UseSystemTime() { fixedTime.reset(); }
 
 }   // namespace engine

@@ -18,7 +18,7 @@ public:
     // For tests: freezes the clock at the given time until UseSystemTime is called.
     static void Set(int seconds);
     static void Advance(int seconds) { Set(Seconds() + seconds); }
-    static void FollowDevice();
+    static void UseSystemTime();
 
     static constexpr int secondsPerDay = 86400;
 };

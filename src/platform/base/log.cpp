@@ -16,21 +16,21 @@ std::deque<std::string> recentErrors;
 
 void Log(std::string_view message) { std::printf("%.*s\n", static_cast<int>(message.size()), message.data()); }
 
-void LogFault(std::string_view message) {
+void LogError(std::string_view message) {
     ++errorCount;
     recentErrors.emplace_back(message);
     if (recentErrors.size() > maxStoredErrors) recentErrors.pop_front();
-    std::fprintf(stderr, "Fault: %.*s\n", static_cast<int>(message.size()), message.data());
+    std::fprintf(stderr, "Error: %.*s\n", static_cast<int>(message.size()), message.data());
 }
 
-int FaultCount() { return errorCount; }
+int ErrorCount() { return errorCount; }
 
-const std::string& LastFault() {
+const std::string& LastError() {
     static const std::string empty;
     return recentErrors.empty() ? empty : recentErrors.back();
 }
 
-std::vector<std::string> FaultsAfter(int count) {
+std::vector<std::string> ErrorsAfter(int count) {
     size_t newer = std::min(static_cast<size_t>(errorCount - count), recentErrors.size());
     return {recentErrors.end() - static_cast<std::ptrdiff_t>(newer), recentErrors.end()};
 }

@@ -8,12 +8,12 @@ namespace engine {
 
 // Logs to the console. Errors are also counted, so that tests can fail on them.
 void Log(std::string_view message);
-void LogFault(std::string_view message);
+void LogError(std::string_view message);
 
-int FaultCount();
+int ErrorCount();
 // The latest error message, or an empty string.
-const std::string& LastFault();
+const std::string& LastError();
 // The errors logged since ErrorCount() returned `count`. Only the latest 1000 are stored.
-std::vector<std::string> FaultsAfter(int count);
+std::vector<std::string> ErrorsAfter(int count);
 
 }   // namespace engine

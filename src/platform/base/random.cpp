@@ -4,12 +4,12 @@
 
 namespace engine {
 
-Random Random::rules = Random::Fresh();
-Random Random::looks = Random::Fresh();
+Random Random::gameplay = Random::FromEntropy();
+Random Random::cosmetic = Random::FromEntropy();
 
 Random::Random(uint64_t seed) : state(seed) {}
 
-Random Random::Fresh() {
+Random Random::FromEntropy() {
     std::random_device device;
     uint64_t upper = device();
     return Random(upper << 32 | device());
@@ -23,13 +23,13 @@ uint32_t Random::Next() {
     return static_cast<uint32_t>((mixed ^ mixed >> 31) >> 32);
 }
 
-int Random::Whole(int from, int end) {
+int Random::Int(int from, int end) {
     if (end <= from) return from;
     uint64_t count = static_cast<uint64_t>(int64_t{end} - from);
     return static_cast<int>(from + static_cast<int64_t>(Next() * count >> 32));
 }
 
-float Random::Fraction(float from, float to) {
+float Random::Float(float from, float to) {
     float t = static_cast<float>(Next() >> 8) * 0x1p-24f;
     return from + (to - from) * t;
 }

@@ -14,27 +14,27 @@ class Random {
 public:
     explicit Random(uint64_t seed);
     // Seeded from the system's entropy source.
-    static Random Fresh();
+    static Random FromEntropy();
 
     // Use `gameplay` for anything that affects the game and `cosmetic` for visuals and sound, so that gameplay doesn't
     // depend on how many effects are shown.
-    static Random rules, looks;
+    static Random gameplay, cosmetic;
 
     // Uniform in [from, end); returns `from` if the range is empty.
-    int Whole(int from, int end);
+    int Int(int from, int end);
     // Uniform between `from` and `to`.
-    float Fraction(float from = 0, float to = 1);
-    bool Chance(float probability) { return Fraction() < probability; }
+    float Float(float from = 0, float to = 1);
+    bool Chance(float probability) { return Float() < probability; }
     // Returns a random element. `items` must not be empty.
     template <class Items>
     auto& Pick(Items& items) {
-        return items[static_cast<size_t>(Whole(0, static_cast<int>(std::size(items))))];
+        return items[static_cast<size_t>(Int(0, static_cast<int>(std::size(items))))];
     }
     // Fisher-Yates shuffle.
     template <class Items>
     void Shuffle(Items& items) {
         for (size_t count = items.size(); count > 1; --count) {
-            size_t other = static_cast<size_t>(Whole(0, static_cast<int>(count)));
+            size_t other = static_cast<size_t>(Int(0, static_cast<int>(count)));
             std::swap(items[other], items[count - 1]);
         }
     }

@@ -12,24 +12,24 @@ class Collider : public Component {
 public:
     Vec2 at;   // centre, in local space
 
-    void Enabled() override;
-    void Disabled() override;
-    void Destroyed() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnDestroy() override;
 
-    virtual Shape InWorld() const { return {}; }
+    virtual Shape WorldShape() const { return {}; }
 
 private:
     friend class Contacts;
 
     virtual bool IsGroup() const { return false; }
     // The collider that contacts are reported for: its group if it has one, otherwise itself.
-    Collider* Whole() { return group ? group.Get() : this; }
+    Collider* Owner() { return group ? group.Get() : this; }
 
     Ref<Collider> group;
-    uint32_t seat = 0;     // 1-based, in the list of enabled colliders
-    uint32_t number = 0;   // new each time it is enabled; 0 while pending
-    Vec2 earlier;          // at the end of the last physics step
-    AUTHORED(Component, at)
+    uint32_t index = 0;    // 1-based, in the list of enabled colliders
+    uint32_t id = 0;       // new each time it is enabled; 0 while pending
+    Vec2 previousCenter;   // at the end of the last physics step
+    PROPERTIES(Component, at)
 };
 
 // A circle. "Circle": {"radius": 0.3}
@@ -37,8 +37,8 @@ class CircleCollider : public Collider {
 public:
     float radius = 0.5f;
 
-    Shape InWorld() const override;
-    AUTHORED(Collider, radius)
+    Shape WorldShape() const override;
+    PROPERTIES(Collider, radius)
 };
 
 // A box that rotates with its node. "Box": {"size": [0.8, 0.7]}
@@ -46,15 +46,15 @@ class BoxCollider : public Collider {
 public:
     Vec2 size{1, 1};
 
-    Shape InWorld() const override;
-    AUTHORED(Collider, size)
+    Shape WorldShape() const override;
+    PROPERTIES(Collider, size)
 };
 
 // Combines all colliders on this node and its descendants into one, with this node's layer and tag. Their contacts are
 // reported once, on this node. "ColliderGroup": {}
 class ColliderGroup : public Collider {
     bool IsGroup() const override { return true; }
-    AUTHORED(Collider)
+    PROPERTIES(Collider)
 };
 
 }   // namespace engine

@@ -25,7 +25,7 @@ constexpr float maxSweepDistance = 3;
 struct CellRange {
     int left, bottom, right, top;
 
-    explicit CellRange(const Box& bounds)
+    explicit CellRange(const Rect& bounds)
         : left(Index(bounds.min.x, columns)),
           bottom(Index(bounds.min.y, rows)),
           right(Index(bounds.max.x, columns)),
@@ -46,7 +46,7 @@ struct Body {
     Collider* collider;
     Collider* owner;
     Shape shape;
-    Box bounds;
+    Rect bounds;
     CellRange cells;
     uint8_t layer;
     bool swept;
@@ -104,7 +104,7 @@ std::array<uint32_t, 32> QueryMasks(const std::vector<Body>& bodies) {
         if (counts[layer] == 0) continue;
         Layer current;
         current.number = static_cast<uint8_t>(layer);
-        uint32_t mask = LayerTable::MetBy(current).bits;
+        uint32_t mask = LayerTable::CollisionMask(current).bits;
         for (size_t other = 0; other < counts.size(); ++other) {
             bool smaller = counts[other] < counts[layer] || (counts[other] == counts[layer] && other <= layer);
             if ((mask >> other & 1) && counts[other] > 0 && smaller) queryMasks[layer] |= 1u << other;
@@ -123,12 +123,8 @@ struct Contacts::State {
         bool notified = false;             // of the contact's start
 
         explicit Side(const Body& body)
-            : owner(body.owner),
-              id(owner->number),
-              partId(body.collider->number),
-              ownerRef(owner),
-              partRef(body.collider) {}
-        bool IsEnabled() const { return ownerRef && partRef && ownerRef->number == id && partRef->number == partId; }
+            : owner(body.owner), id(owner->id), partId(body.collider->id), ownerRef(owner), partRef(body.collider) {}
+        bool IsEnabled() const { return ownerRef && partRef && ownerRef->id == id && partRef->id == partId; }
     };
 
     struct Pair {
@@ -162,9 +158,9 @@ struct Contacts::State {
             for (size_t index = 0; index < components.size() && first.IsEnabled() && second.IsEnabled(); ++index) {
                 side.notified = true;
                 Component& component = *components[index];
-                if (!component.live || !component.started) continue;
-                if (isNew) component.ContactBegan(contact);
-                else component.ContactStays(contact);
+                if (!component.activeAndEnabled || !component.started) continue;
+                if (isNew) component.OnContactBegin(contact);
+                else component.OnContactStay(contact);
             }
         }
         // A side that was notified of the start is also notified of the end, unless it no longer exists.
@@ -173,7 +169,7 @@ struct Contacts::State {
             for (size_t index = 0; side.notified && side.ownerRef && index < side.ownerRef->node->Components().size();
                  ++index) {
                 Component& component = *side.ownerRef->node->Components()[index];
-                if (component.started && !component.doomed) component.ContactEnded(contact);
+                if (component.started && !component.pendingDestroy) component.OnContactEnd(contact);
             }
         }
     };
@@ -189,7 +185,7 @@ struct Contacts::State {
 
     // False for groups, which have no shape, and for colliders that are pending destruction.
     static bool HasShape(const Collider& collider) {
-        return !collider.IsGroup() && !collider.doomed && !collider.node->IsDoomed();
+        return !collider.IsGroup() && !collider.pendingDestroy && !collider.node->IsPendingDestroy();
     }
     void GatherBodies();
     void FindPairs();
@@ -198,21 +194,21 @@ struct Contacts::State {
 
 Contacts::State Contacts::state;
 
-void Contacts::Join(Collider& collider) {
+void Contacts::Register(Collider& collider) {
     state.colliders.push_back(&collider);
-    collider.seat = static_cast<uint32_t>(state.colliders.size());
+    collider.index = static_cast<uint32_t>(state.colliders.size());
     state.pending.push_back(&collider);
 }
 
-void Contacts::Leave(Collider& collider) {
+void Contacts::Unregister(Collider& collider) {
     Collider* last = state.colliders.back();
-    state.colliders[collider.seat - 1] = last;
-    last->seat = collider.seat;
+    state.colliders[collider.index - 1] = last;
+    last->index = collider.index;
     state.colliders.pop_back();
-    collider.seat = collider.number = 0;
+    collider.index = collider.id = 0;
 }
 
-void Contacts::Forget(Collider& collider) {
+void Contacts::EndContactsOf(Collider& collider) {
     auto involves = [&](const State::Pair& pair) {
         return pair.first.owner == &collider || pair.second.owner == &collider;
     };
@@ -222,15 +218,15 @@ void Contacts::Forget(Collider& collider) {
     for (const State::Pair& pair : ended) pair.NotifyEnd();
 }
 
-void Contacts::TakeIn() {
+void Contacts::AddPending() {
     for (Collider* collider : std::exchange(state.pending, {})) {
-        if (!collider || collider->seat == 0 || collider->number != 0) continue;
-        collider->number = ++state.lastId;
-        collider->earlier = collider->InWorld().middle;
+        if (!collider || collider->index == 0 || collider->id != 0) continue;
+        collider->id = ++state.lastId;
+        collider->previousCenter = collider->WorldShape().center;
     }
 }
 
-void Contacts::Meet() {
+void Contacts::Step() {
     state.GatherBodies();
     std::vector<State::Pair>& previous = state.previous;
     previous.swap(state.touching);
@@ -255,18 +251,18 @@ void Contacts::Meet() {
 void Contacts::State::GatherBodies() {
     bodies.clear();
     for (Collider* collider : colliders) {
-        Collider* owner = collider->Whole();
-        if (!HasShape(*collider) || owner->number == 0 || collider->number == 0) continue;
+        Collider* owner = collider->Owner();
+        if (!HasShape(*collider) || owner->id == 0 || collider->id == 0) continue;
         Layer layer = owner->node->layer;
-        if (LayerTable::MetBy(layer).bits == 0) continue;
-        Shape shape = collider->InWorld();
-        Vec2 center = shape.middle, start = std::exchange(collider->earlier, center);
-        float movedSquared = (center - start).SquaredLength(), size = std::max(shape.radius, shape.half.y);
+        if (LayerTable::CollisionMask(layer).bits == 0) continue;
+        Shape shape = collider->WorldShape();
+        Vec2 center = shape.center, start = std::exchange(collider->previousCenter, center);
+        float movedSquared = (center - start).SquaredLength(), size = std::max(shape.radius, shape.halfSize.y);
         // Slower bullets cannot have tunnelled through anything.
-        bool swept = LayerTable::IsShot(layer) && movedSquared > size * size &&
+        bool swept = LayerTable::IsSwept(layer) && movedSquared > size * size &&
                      movedSquared < maxSweepDistance * maxSweepDistance;
         if (swept) shape = shape.SweptFrom(start);
-        Box bounds = shape.Bounds();
+        Rect bounds = shape.Bounds();
         bodies.push_back({collider, owner, shape, bounds, CellRange(bounds), layer.number, swept});
     }
 }
@@ -295,19 +291,19 @@ void Contacts::State::FindPairs() {
 }
 
 void Contacts::State::TestPair(const Body& body, const Body& other) {
-    if (body.owner->node == other.owner->node || !body.bounds.Touches(other.bounds)) return;
+    if (body.owner->node == other.owner->node || !body.bounds.Overlaps(other.bounds)) return;
     // Of two bullets, sweep only the faster: their paths can cross without them colliding.
-    bool isFaster = body.swept && (!other.swept || body.shape.half.x >= other.shape.half.x);
+    bool isFaster = body.swept && (!other.swept || body.shape.halfSize.x >= other.shape.halfSize.x);
     const Body& bullet = isFaster ? body : other;
     const Body& target = isFaster ? other : body;
-    Shape targetShape = bullet.swept && target.swept ? target.collider->InWorld() : target.shape;
-    if (!bullet.shape.Touches(targetShape)) return;
+    Shape targetShape = bullet.swept && target.swept ? target.collider->WorldShape() : target.shape;
+    if (!bullet.shape.Overlaps(targetShape)) return;
     float distance = 0;
     if (bullet.swept) {
-        float length = bullet.shape.half.x * 2;
+        float length = bullet.shape.halfSize.x * 2;
         distance =
             targetShape
-                .HitBy(bullet.shape.middle - bullet.shape.along * bullet.shape.half.x, bullet.shape.along, length)
+                .Raycast(bullet.shape.center - bullet.shape.axis * bullet.shape.halfSize.x, bullet.shape.axis, length)
                 .value_or(length);
     }
     Side one(body), two(other);
@@ -316,15 +312,15 @@ void Contacts::State::TestPair(const Body& body, const Body& other) {
 }
 
 template <class Test>
-Hits Contacts::Find(Layers layers, std::string_view tag, Test test) {
+Hits Contacts::Query(LayerMask layers, std::string_view tag, Test test) {
     Hits hits;
     for (Collider* collider : state.colliders) {
-        Collider* owner = collider->Whole();
+        Collider* owner = collider->Owner();
         Node* node = owner->node;
-        if (!layers.Has(node->layer) || !State::HasShape(*collider) || !owner->live) continue;
+        if (!layers.Has(node->layer) || !State::HasShape(*collider) || !owner->activeAndEnabled) continue;
         if (!tag.empty() && node->tag != tag) continue;
         Hit hit{node, owner};
-        if (test(collider->InWorld(), hit)) hits.all.push_back(hit);
+        if (test(collider->WorldShape(), hit)) hits.all.push_back(hit);
     }
     std::stable_sort(hits.all.begin(), hits.all.end(),
                      [](const Hit& first, const Hit& second) { return first.distance < second.distance; });
@@ -338,10 +334,10 @@ Hits Contacts::Find(Layers layers, std::string_view tag, Test test) {
     return hits;
 }
 
-Hits Contacts::AlongRay(Vec2 start, Vec2 direction, float length, Layers layers, std::string_view tag) {
+Hits Contacts::RaycastAll(Vec2 start, Vec2 direction, float length, LayerMask layers, std::string_view tag) {
     direction = direction.Normalized();
-    return Find(layers, tag, [&](const Shape& shape, Hit& hit) {
-        std::optional<float> distance = shape.HitBy(start, direction, length);
+    return Query(layers, tag, [&](const Shape& shape, Hit& hit) {
+        std::optional<float> distance = shape.Raycast(start, direction, length);
         if (!distance) return false;
         hit.distance = *distance;
         hit.point = start + direction * *distance;
@@ -349,25 +345,25 @@ Hits Contacts::AlongRay(Vec2 start, Vec2 direction, float length, Layers layers,
     });
 }
 
-Hit Contacts::FirstAlongRay(Vec2 start, Vec2 direction, float length, Layers layers, std::string_view tag) {
-    Hits hits = AlongRay(start, direction, length, layers, tag);
+Hit Contacts::Raycast(Vec2 start, Vec2 direction, float length, LayerMask layers, std::string_view tag) {
+    Hits hits = RaycastAll(start, direction, length, layers, tag);
     return hits.all.empty() ? Hit{} : hits.all.front();
 }
 
-Hits Contacts::Within(const Shape& area, Layers layers, std::string_view tag) {
-    return Find(layers, tag, [&](const Shape& shape, Hit& hit) {
-        hit.point = shape.middle;
-        hit.distance = Distance(shape.middle, area.middle);
-        return area.Touches(shape);
+Hits Contacts::Overlap(const Shape& area, LayerMask layers, std::string_view tag) {
+    return Query(layers, tag, [&](const Shape& shape, Hit& hit) {
+        hit.point = shape.center;
+        hit.distance = Distance(shape.center, area.center);
+        return area.Overlaps(shape);
     });
 }
 
-Hits Contacts::InCircle(Vec2 center, float radius, Layers layers, std::string_view tag) {
-    return Within(Shape::Circle(center, radius), layers, tag);
+Hits Contacts::OverlapCircle(Vec2 center, float radius, LayerMask layers, std::string_view tag) {
+    return Overlap(Shape::Circle(center, radius), layers, tag);
 }
 
-Hits Contacts::InBox(Vec2 center, Vec2 size, float rotation, Layers layers, std::string_view tag) {
-    return Within({center, FromAngle(rotation), size * 0.5f, 0}, layers, tag);
+Hits Contacts::OverlapBox(Vec2 center, Vec2 size, float rotation, LayerMask layers, std::string_view tag) {
+    return Overlap({center, FromAngle(rotation), size * 0.5f, 0}, layers, tag);
 }
 
 }   // namespace engine

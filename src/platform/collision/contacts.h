@@ -13,7 +13,7 @@ struct Contact {
     Collider* collider;   // the other node's
     Collider* own;
 
-    bool With(std::string_view tag) const { return other->tag == tag; }
+    bool OtherHasTag(std::string_view tag) const { return other->tag == tag; }
 };
 
 // One result of a raycast or overlap query.
@@ -34,18 +34,18 @@ public:
 
     class Iterator {
     public:
-        Iterator(const Hit* hit, const Hit* end) : hit(hit), end(end) { PassOver(); }
+        Iterator(const Hit* hit, const Hit* end) : hit(hit), end(end) { SkipInactive(); }
         const Hit& operator*() const { return *hit; }
         Iterator& operator++() {
             ++hit;
-            PassOver();
+            SkipInactive();
             return *this;
         }
         bool operator!=(const Iterator& other) const { return hit != other.hit; }
 
     private:
-        void PassOver() {
-            while (hit != end && !(hit->collider && hit->collider->IsLive())) ++hit;
+        void SkipInactive() {
+            while (hit != end && !(hit->collider && hit->collider->IsActiveAndEnabled())) ++hit;
         }
         const Hit *hit, *end;
     };
@@ -58,29 +58,29 @@ public:
     // Queries against the enabled colliders on the given layers, optionally filtered by tag:
     //
     //     for (const Hit& hit : Contacts::OverlapCircle(WorldPosition(), splash, {"Enemy"})) ...
-    static Hits AlongRay(Vec2 start, Vec2 direction, float length, Layers layers, std::string_view tag = {});
-    static Hits InCircle(Vec2 center, float radius, Layers layers, std::string_view tag = {});
-    static Hits InBox(Vec2 center, Vec2 size, float rotation, Layers layers, std::string_view tag = {});
+    static Hits RaycastAll(Vec2 start, Vec2 direction, float length, LayerMask layers, std::string_view tag = {});
+    static Hits OverlapCircle(Vec2 center, float radius, LayerMask layers, std::string_view tag = {});
+    static Hits OverlapBox(Vec2 center, Vec2 size, float rotation, LayerMask layers, std::string_view tag = {});
     // Returns the nearest hit, which converts to false if there is none.
-    static Hit FirstAlongRay(Vec2 start, Vec2 direction, float length, Layers layers, std::string_view tag = {});
+    static Hit Raycast(Vec2 start, Vec2 direction, float length, LayerMask layers, std::string_view tag = {});
 
     // Called by the frame loop before anything moves. Newly enabled colliders start taking part, and their sweep starts
     // at their current position.
-    static void TakeIn();
+    static void AddPending();
     // Called in each physics step. Finds all contacts and notifies both sides.
-    static void Meet();
+    static void Step();
 
 private:
     friend class Collider;
-    static void Join(Collider& collider);
-    static void Leave(Collider& collider);
-    static void Forget(Collider& collider);
+    static void Register(Collider& collider);
+    static void Unregister(Collider& collider);
+    static void EndContactsOf(Collider& collider);
 
     struct State;
     static State state;
-    static Hits Within(const Shape& area, Layers layers, std::string_view tag);
+    static Hits Overlap(const Shape& area, LayerMask layers, std::string_view tag);
     template <class Test>
-    static Hits Find(Layers layers, std::string_view tag, Test test);
+    static Hits Query(LayerMask layers, std::string_view tag, Test test);
 };
 
 }   // namespace engine

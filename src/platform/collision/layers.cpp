@@ -9,16 +9,16 @@ namespace {
 
 struct Table {
     std::vector<std::string> names{"Default"};
-    std::array<Layers, 32> masks;
-    Layers swept;
+    std::array<LayerMask, 32> masks;
+    LayerMask swept;
 
     Table() {
         std::filesystem::path file = FindResource("Data/layers.json");
         try {
-            if (file.empty()) throw DataFault("Data/layers.json is missing; collisions are disabled");
+            if (file.empty()) throw DataError("Data/layers.json is missing; collisions are disabled");
             Read(Json::Load(file.string()));
-        } catch (const DataFault& error) {
-            LogFault(error.what());
+        } catch (const DataError& error) {
+            LogError(error.what());
         }
     }
 
@@ -27,18 +27,18 @@ struct Table {
         for (size_t index = 0; index < meets.Size(); ++index) {
             uint8_t layer = FindOrAdd(meets.Key(index));
             for (const Json& other : meets[index].Items()) {
-                uint8_t otherLayer = FindOrAdd(other.AsText());
+                uint8_t otherLayer = FindOrAdd(other.AsString());
                 masks[layer].bits |= 1u << otherLayer;
                 masks[otherLayer].bits |= 1u << layer;
             }
         }
-        for (const Json& name : from["shots"].Items()) swept.bits |= 1u << FindOrAdd(name.AsText());
+        for (const Json& name : from["shots"].Items()) swept.bits |= 1u << FindOrAdd(name.AsString());
     }
 
     uint8_t FindOrAdd(const std::string& name) {
         auto found = std::find(names.begin(), names.end(), name);
         if (found == names.end()) {
-            if (names.size() == masks.size()) throw DataFault("Data/layers.json: more than 32 layers");
+            if (names.size() == masks.size()) throw DataError("Data/layers.json: more than 32 layers");
             found = names.insert(names.end(), name);
         }
         return static_cast<uint8_t>(found - names.begin());
@@ -55,7 +55,7 @@ const Table& GetTable() {
 Layer::Layer(std::string_view name) {
     const std::vector<std::string>& names = GetTable().names;
     auto found = std::find(names.begin(), names.end(), name);
-    if (found == names.end()) LogFault("layer \"" + std::string(name) + "\" is not defined in Data/layers.json");
+    if (found == names.end()) LogError("layer \"" + std::string(name) + "\" is not defined in Data/layers.json");
     else number = static_cast<uint8_t>(found - names.begin());
 }
 
@@ -63,29 +63,29 @@ const std::string& Layer::Name() const { return GetTable().names[number]; }
 
 void ReadValue(const Json& from, Layer& value, Reader& reader) {
     const std::vector<std::string>& names = GetTable().names;
-    if (std::find(names.begin(), names.end(), from.AsText()) != names.end()) value = Layer(from.AsText());
-    else reader.Fault("\"" + from.AsText() + "\" is not a layer in Data/layers.json");
+    if (std::find(names.begin(), names.end(), from.AsString()) != names.end()) value = Layer(from.AsString());
+    else reader.Error("\"" + from.AsString() + "\" is not a layer in Data/layers.json");
 }
 
 Json WriteValue(Layer value) { return value.Name(); }
 
-void ReadValue(const Json& from, Layers& value, Reader& reader) {
+void ReadValue(const Json& from, LayerMask& value, Reader& reader) {
     std::vector<Layer> layers;
     ReadValue(from, layers, reader);
     value = {};
-    for (Layer layer : layers) value.bits |= Layers(layer).bits;
+    for (Layer layer : layers) value.bits |= LayerMask(layer).bits;
 }
 
-Json WriteValue(Layers value) {
-    Json names = Json::MakeList();
+Json WriteValue(LayerMask value) {
+    Json names = Json::MakeArray();
     for (const std::string& name : GetTable().names) {
         if (value.Has(Layer(name))) names.Add(name);
     }
     return names;
 }
 
-Layers LayerTable::MetBy(Layer layer) { return GetTable().masks[layer.number]; }
-bool LayerTable::IsShot(Layer layer) { return GetTable().swept.Has(layer); }
+LayerMask LayerTable::CollisionMask(Layer layer) { return GetTable().masks[layer.number]; }
+bool LayerTable::IsSwept(Layer layer) { return GetTable().swept.Has(layer); }
 const std::vector<std::string>& LayerTable::Names() { return GetTable().names; }
 
 }   // namespace engine

@@ -30,42 +30,43 @@ std::optional<float> EntryFraction(Vec2 start, Vec2 delta, Vec2 half) {
 }   // namespace
 
 Shape Shape::SweptFrom(Vec2 start) const {
-    Vec2 delta = middle - start;
+    Vec2 delta = center - start;
     float length = delta.Length();
     if (length < 1e-6f) return *this;
     Vec2 direction = delta / length;
-    float forward = std::abs(Dot(direction, along)), sideways = std::abs(Cross(direction, along));
-    Vec2 projected{half.x * forward + half.y * sideways, half.x * sideways + half.y * forward};
-    return {middle - delta * 0.5f, direction, {projected.x + length * 0.5f, projected.y}, radius};
+    float forward = std::abs(Dot(direction, axis)), sideways = std::abs(Cross(direction, axis));
+    Vec2 projected{halfSize.x * forward + halfSize.y * sideways, halfSize.x * sideways + halfSize.y * forward};
+    return {center - delta * 0.5f, direction, {projected.x + length * 0.5f, projected.y}, radius};
 }
 
-Box Shape::Bounds() const {
-    Vec2 extent{std::abs(along.x) * half.x + std::abs(along.y) * half.y + radius,
-                std::abs(along.y) * half.x + std::abs(along.x) * half.y + radius};
-    return {middle - extent, middle + extent};
+Rect Shape::Bounds() const {
+    Vec2 extent{std::abs(axis.x) * halfSize.x + std::abs(axis.y) * halfSize.y + radius,
+                std::abs(axis.y) * halfSize.x + std::abs(axis.x) * halfSize.y + radius};
+    return {center - extent, center + extent};
 }
 
-bool Shape::Touches(const Shape& other) const {
+bool Shape::Overlaps(const Shape& other) const {
     // Either both are boxes, or at least one is a circle or capsule, i.e. a segment with a radius.
     float radiusSum = radius + other.radius;
-    if (half == Vec2{} && other.half == Vec2{}) return (middle - other.middle).SquaredLength() <= radiusSum * radiusSum;
-    if (half.y > 0 && other.half.y > 0) return OverlapsBox(other);
-    const Shape& line = half.y > 0 ? other : *this;
-    const Shape& box = half.y > 0 ? *this : other;
-    Vec2 halfSegment = line.along * line.half.x;
-    return box.SquaredDistanceTo(line.middle - halfSegment, line.middle + halfSegment) <= radiusSum * radiusSum;
+    if (halfSize == Vec2{} && other.halfSize == Vec2{})
+        return (center - other.center).SquaredLength() <= radiusSum * radiusSum;
+    if (halfSize.y > 0 && other.halfSize.y > 0) return OverlapsBox(other);
+    const Shape& line = halfSize.y > 0 ? other : *this;
+    const Shape& box = halfSize.y > 0 ? *this : other;
+    Vec2 halfSegment = line.axis * line.halfSize.x;
+    return box.SquaredDistanceTo(line.center - halfSegment, line.center + halfSegment) <= radiusSum * radiusSum;
 }
 
 float Shape::SquaredDistanceTo(Vec2 from, Vec2 to) const {
-    from = Within(from);
-    to = Within(to);
-    if (EntryFraction(from, to - from, half)) return 0;
+    from = ToLocal(from);
+    to = ToLocal(to);
+    if (EntryFraction(from, to - from, halfSize)) return 0;
     auto outside = [&](Vec2 point) {
-        Vec2 over{std::max(std::abs(point.x) - half.x, 0.0f), std::max(std::abs(point.y) - half.y, 0.0f)};
+        Vec2 over{std::max(std::abs(point.x) - halfSize.x, 0.0f), std::max(std::abs(point.y) - halfSize.y, 0.0f)};
         return over.SquaredLength();
     };
     float nearest = std::min(outside(from), outside(to));
-    for (Vec2 corner : {half, -half, Vec2{half.x, -half.y}, Vec2{-half.x, half.y}}) {
+    for (Vec2 corner : {halfSize, -halfSize, Vec2{halfSize.x, -halfSize.y}, Vec2{-halfSize.x, halfSize.y}}) {
         nearest = std::min(nearest, SquaredDistance(corner, from, to));
     }
     return nearest;
@@ -73,21 +74,21 @@ float Shape::SquaredDistanceTo(Vec2 from, Vec2 to) const {
 
 // Separating axis test.
 bool Shape::OverlapsBox(const Shape& other) const {
-    Vec2 offset = other.middle - middle;
-    float cosine = std::abs(Dot(along, other.along)), sine = std::abs(Cross(along, other.along));
-    return std::abs(Dot(offset, along)) <= half.x + other.half.x * cosine + other.half.y * sine &&
-           std::abs(Dot(offset, Across())) <= half.y + other.half.x * sine + other.half.y * cosine &&
-           std::abs(Dot(offset, other.along)) <= other.half.x + half.x * cosine + half.y * sine &&
-           std::abs(Dot(offset, other.Across())) <= other.half.y + half.x * sine + half.y * cosine;
+    Vec2 offset = other.center - center;
+    float cosine = std::abs(Dot(axis, other.axis)), sine = std::abs(Cross(axis, other.axis));
+    return std::abs(Dot(offset, axis)) <= halfSize.x + other.halfSize.x * cosine + other.halfSize.y * sine &&
+           std::abs(Dot(offset, Normal())) <= halfSize.y + other.halfSize.x * sine + other.halfSize.y * cosine &&
+           std::abs(Dot(offset, other.axis)) <= other.halfSize.x + halfSize.x * cosine + halfSize.y * sine &&
+           std::abs(Dot(offset, other.Normal())) <= other.halfSize.y + halfSize.x * sine + halfSize.y * cosine;
 }
 
-std::optional<float> Shape::HitBy(Vec2 start, Vec2 direction, float length) const {
+std::optional<float> Shape::Raycast(Vec2 start, Vec2 direction, float length) const {
     if (radius == 0) {
-        Vec2 from = Within(start), delta = Within(start + direction * length) - from;
-        std::optional<float> t = EntryFraction(from, delta, half);
+        Vec2 from = ToLocal(start), delta = ToLocal(start + direction * length) - from;
+        std::optional<float> t = EntryFraction(from, delta, halfSize);
         return t ? std::optional(*t * length) : std::nullopt;
     }
-    Vec2 offset = middle - start;
+    Vec2 offset = center - start;
     float nearest = Dot(offset, direction), inside = radius * radius - offset.SquaredLength();
     if (inside >= 0) return 0;
     float discriminant = nearest * nearest + inside;   // squared half chord length

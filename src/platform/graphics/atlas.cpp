@@ -35,11 +35,11 @@ public:
         std::string_view word = Next();
         Number number{};
         auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-        if (error != std::errc() || end != word.data() + word.size()) throw DataFault("expected a number");
+        if (error != std::errc() || end != word.data() + word.size()) throw DataError("expected a number");
         return number;
     }
-    Box NextRect() {
-        Box rect;
+    Rect NextRect() {
+        Rect rect;
         for (float* edge : {&rect.min.x, &rect.min.y, &rect.max.x, &rect.max.y}) *edge = Next<float>();
         return rect;
     }
@@ -48,24 +48,24 @@ private:
     std::string_view rest;
 };
 
-Page ParsePage(Tokenizer words, const fs::path& index) {
-    Page page{.atlas = index.stem().string(), .file = index.parent_path() / words.Next()};
+AtlasPage ParsePage(Tokenizer words, const fs::path& index) {
+    AtlasPage page{.atlas = index.stem().string(), .file = index.parent_path() / words.Next()};
     page.width = words.Next<int>();
     page.height = words.Next<int>();
     if (std::min(page.width, page.height) < 1 || std::max(page.width, page.height) > 8192) {
-        throw DataFault("invalid page size");
+        throw DataError("invalid page size");
     }
     return page;
 }
 
-Picture ParseRegion(Tokenizer words, const std::vector<Page>& pages, size_t firstPage) {
-    Picture region{.name = std::string(words.Next())};
+AtlasRegion ParseRegion(Tokenizer words, const std::vector<AtlasPage>& pages, size_t firstPage) {
+    AtlasRegion region{.name = std::string(words.Next())};
     size_t page = firstPage + words.Next<unsigned>();
-    if (page >= pages.size()) throw DataFault("page index out of range");
+    if (page >= pages.size()) throw DataError("page index out of range");
     region.page = static_cast<int>(page);
     Vec2 size(pages[page].width, pages[page].height);
-    Box texels = words.NextRect();
-    region.texture = {{texels.min.x / size.x, texels.min.y / size.y}, {texels.max.x / size.x, texels.max.y / size.y}};
+    Rect texels = words.NextRect();
+    region.uv = {{texels.min.x / size.x, texels.min.y / size.y}, {texels.max.x / size.x, texels.max.y / size.y}};
     region.bounds = words.NextRect();
     region.offset.x = words.Next<float>();
     region.offset.y = words.Next<float>();
@@ -85,7 +85,7 @@ Atlas::Atlas(const fs::path& folder) {
     for (const auto& entry : fs::directory_iterator(folder, ignored)) {
         if (entry.path().extension() == ".atlas") files.push_back(entry.path());
     }
-    if (files.empty()) throw DataFault(folder.string() + ": no atlas found; build the 'art' target");
+    if (files.empty()) throw DataError(folder.string() + ": no atlas found; build the 'art' target");
     std::sort(files.begin(), files.end());
     for (const fs::path& file : files) ReadIndex(file);
 }
@@ -93,7 +93,7 @@ Atlas::Atlas(const fs::path& folder) {
 // The first line is the build's fingerprint of the source art. Pages and regions follow, one per line.
 void Atlas::ReadIndex(const fs::path& file) {
     std::optional<std::string> text = ReadFile(file);
-    if (!text) throw DataFault(file.string() + ": cannot read file");
+    if (!text) throw DataError(file.string() + ": cannot read file");
     std::istringstream lines(*text);
     std::string line;
     std::getline(lines, line);
@@ -106,34 +106,34 @@ void Atlas::ReadIndex(const fs::path& file) {
                 pages.push_back(ParsePage(words, file));
                 continue;
             }
-            Picture region = ParseRegion(words, pages, firstPage);
-            if (!places.try_emplace(FoldCase(region.name), pictures.size()).second) {
-                throw DataFault("duplicate region " + region.name);
+            AtlasRegion region = ParseRegion(words, pages, firstPage);
+            if (!indexByName.try_emplace(FoldCase(region.name), regions.size()).second) {
+                throw DataError("duplicate region " + region.name);
             }
-            pictures.push_back(std::move(region));
-        } catch (const DataFault& error) {
-            throw DataFault(file.string() + ":" + std::to_string(lineNumber) + ": " + error.what());
+            regions.push_back(std::move(region));
+        } catch (const DataError& error) {
+            throw DataError(file.string() + ":" + std::to_string(lineNumber) + ": " + error.what());
         }
     }
 }
 
-const Picture* Atlas::Find(std::string_view name) const {
-    auto found = places.find(FoldCase(name));
-    return found == places.end() ? nullptr : &pictures[found->second];
+const AtlasRegion* Atlas::Find(std::string_view name) const {
+    auto found = indexByName.find(FoldCase(name));
+    return found == indexByName.end() ? nullptr : &regions[found->second];
 }
 
-std::vector<const Picture*> Atlas::PartsOf(std::string_view drawing) const {
-    std::vector<const Picture*> parts;
+std::vector<const AtlasRegion*> Atlas::PartsOf(std::string_view drawing) const {
+    std::vector<const AtlasRegion*> parts;
     std::string folder = FoldCase(drawing) + "/";
-    for (const Picture& region : pictures) {
+    for (const AtlasRegion& region : regions) {
         if (FoldCase(region.name).starts_with(folder)) parts.push_back(&region);
     }
     return parts;
 }
 
-PageReader::PageReader(const Page& page)
+PageReader::PageReader(const AtlasPage& page)
     : page(page), stream(page.file, std::ios::binary), texels(size_t(4) * page.width * stripRows) {
-    if (!stream) throw DataFault(page.file.string() + ": cannot read file");
+    if (!stream) throw DataError(page.file.string() + ": cannot read file");
 }
 
 // The file is a series of LZ4-compressed strips, each preceded by its length in bytes. The last may have fewer rows.
@@ -144,10 +144,10 @@ bool PageReader::Next() {
     int size = 4 * page.width * rowCount;
     uint32_t length = 0;
     stream.read(reinterpret_cast<char*>(&length), sizeof(length));
-    packed.resize(std::min<uint32_t>(length, LZ4_compressBound(size)));
-    stream.read(packed.data(), packed.size());
-    if (!stream || LZ4_decompress_safe(packed.data(), texels.data(), packed.size(), size) != size) {
-        throw DataFault(page.file.string() + ": corrupt; build the 'art' target");
+    compressed.resize(std::min<uint32_t>(length, LZ4_compressBound(size)));
+    stream.read(compressed.data(), compressed.size());
+    if (!stream || LZ4_decompress_safe(compressed.data(), texels.data(), compressed.size(), size) != size) {
+        throw DataError(page.file.string() + ": corrupt; build the 'art' target");
     }
     return true;
 }

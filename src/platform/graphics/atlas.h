@@ -14,7 +14,7 @@ namespace engine {
 
 // An image in the atlas: a whole drawing ("Enemies/Worker1") or one of its moving parts ("Enemies/Worker1/wing-left").
 // In world units, or canvas units for menus and the HUD; y up.
-struct Picture {
+struct AtlasRegion {
     // Nine-slice borders, which keep their size when the image is stretched.
     struct Borders {
         float left = 0, top = 0, right = 0, bottom = 0;
@@ -22,8 +22,8 @@ struct Picture {
 
     std::string name;
     int page = 0;            // index into Atlas::Pages
-    Box texture;             // 0 to 1; min is the top left corner
-    Box bounds;              // relative to the pivot
+    Rect uv;                 // 0 to 1; min is the top left corner
+    Rect bounds;             // relative to the pivot
     Vec2 offset;             // a part's pivot relative to the drawing's, i.e. its local position in a prefab
     Borders borders;         // all 0: not a nine-slice
     bool onCanvas = false;   // measured in canvas units
@@ -31,7 +31,7 @@ struct Picture {
 };
 
 // One texture of an atlas.
-struct Page {
+struct AtlasPage {
     std::string atlas;   // e.g. "Battle"; the pages of one atlas are used together
     std::filesystem::path file;
     int width = 0, height = 0;
@@ -45,18 +45,18 @@ public:
     explicit Atlas(const std::filesystem::path& folder);
 
     // Case-insensitive. Returns null if not found.
-    const Picture* Find(std::string_view name) const;
+    const AtlasRegion* Find(std::string_view name) const;
     // The moving parts of a drawing, back to front.
-    std::vector<const Picture*> PartsOf(std::string_view drawing) const;
-    const std::vector<Picture>& Pictures() const { return pictures; }
-    const std::vector<Page>& Pages() const { return pages; }
+    std::vector<const AtlasRegion*> PartsOf(std::string_view drawing) const;
+    const std::vector<AtlasRegion>& Regions() const { return regions; }
+    const std::vector<AtlasPage>& Pages() const { return pages; }
 
 private:
     void ReadIndex(const std::filesystem::path& file);
 
-    std::vector<Picture> pictures;
-    std::vector<Page> pages;
-    std::unordered_map<std::string, size_t> places;   // keyed by case-folded name
+    std::vector<AtlasRegion> regions;
+    std::vector<AtlasPage> pages;
+    std::unordered_map<std::string, size_t> indexByName;   // keyed by case-folded name
 };
 
 // Reads a page in horizontal strips from the top. Allocating memory for a whole page would take longer than reading it,
@@ -64,7 +64,7 @@ private:
 class PageReader {
 public:
     // The constructor and Next throw DataError, with the path, if the file is missing or corrupt.
-    explicit PageReader(const Page& page);
+    explicit PageReader(const AtlasPage& page);
 
     // Reads the next strip. Returns false after the last one.
     bool Next();
@@ -74,9 +74,9 @@ public:
     const uint8_t* Texels() const { return reinterpret_cast<const uint8_t*>(texels.data()); }
 
 private:
-    Page page;
+    AtlasPage page;
     std::ifstream stream;
-    std::vector<char> packed, texels;
+    std::vector<char> compressed, texels;
     int row = 0, rowCount = 0;
 };
 

@@ -10,8 +10,8 @@ namespace engine {
 
 std::array<Vertex, 4 * 16384> Batch::vertices;
 size_t Batch::count = 0;
-uint32_t Batch::newestTexture = 0;
-uint8_t Batch::newestUnit = 0;
+uint32_t Batch::lastTexture = 0;
+uint8_t Batch::lastUnit = 0;
 
 namespace {
 
@@ -91,7 +91,7 @@ GLuint Compile(GLenum type, const std::string& source) {
     if (!compiled) {
         std::array<char, 1000> message{};
         glGetShaderInfoLog(shader, message.size(), nullptr, message.data());
-        LogFault(std::string("cannot compile shader: ") + message.data());
+        LogError(std::string("cannot compile shader: ") + message.data());
     }
     return shader;
 }
@@ -134,11 +134,11 @@ void SetVertexAttributes() {
         glEnableVertexAttribArray(location);
         glVertexAttribPointer(location, size, type, normalized, sizeof(Vertex), reinterpret_cast<const void*>(offset));
     };
-    setAttribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, place));
-    setAttribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, texture));
+    setAttribute(0, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, position));
+    setAttribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, uv));
     setAttribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
-    setAttribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, added));
-    setAttribute(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, reading));
+    setAttribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, addColor));
+    setAttribute(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, sampleMode));
 }
 
 }   // namespace
@@ -158,10 +158,10 @@ void Batch::Begin(Vec2 size) {
 void Batch::End() {
     Flush();
     unitCount = 0;
-    newestTexture = 0;
+    lastTexture = 0;
 }
 
-int Batch::CallCount() { return drawCalls; }
+int Batch::DrawCallCount() { return drawCalls; }
 
 uint8_t Batch::FindUnit(uint32_t texture) {
     auto used = units.begin() + static_cast<ptrdiff_t>(unitCount);
@@ -171,8 +171,8 @@ uint8_t Batch::FindUnit(uint32_t texture) {
         unit = unitCount++;
         units[unit] = texture;
     }
-    newestTexture = texture;
-    return newestUnit = static_cast<uint8_t>(unit);
+    lastTexture = texture;
+    return lastUnit = static_cast<uint8_t>(unit);
 }
 
 void Batch::Flush() {

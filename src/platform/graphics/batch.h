@@ -9,21 +9,21 @@ namespace engine {
 
 // The GPU vertex format.
 struct Vertex {
-    Vec2 place;         // world space
-    Vec2 texture;       // 0 to 1
-    uint32_t color;     // premultiplied RGBA; multiplies the texel
-    uint32_t added;     // RGB; scaled by the texel's alpha and added
-    uint32_t reading;   // a packed SampleMode
+    Vec2 position;         // world space
+    Vec2 uv;               // 0 to 1
+    uint32_t color;        // premultiplied RGBA; multiplies the texel
+    uint32_t addColor;     // RGB; scaled by the texel's alpha and added
+    uint32_t sampleMode;   // a packed SampleMode
 };
 
 // How the shader samples a texture: as plain colour, or as an SDF that is solid where alpha exceeds the threshold.
-struct Reading {
-    uint8_t unit = 0;
+struct SampleMode {
+    uint8_t textureUnit = 0;
     uint8_t threshold = 0;   // in 1/255
     uint8_t sharpness = 0;   // in 1/4; slope of the SDF edge. 0: plain colour
     uint8_t unused = 0;
 };
-constexpr float sharpestField = 255 / 4.0f;
+constexpr float maxSdfSharpness = 255 / 4.0f;
 
 // Collects quads into one draw call for as long as they use at most eight textures.
 class Batch {
@@ -33,19 +33,19 @@ public:
     static void End();
 
     // Returns the texture unit that the following vertices should use for this texture. May flush.
-    static uint8_t UnitOf(uint32_t texture) {
-        if (texture == newestTexture) return newestUnit;
+    static uint8_t TextureUnitOf(uint32_t texture) {
+        if (texture == lastTexture) return lastUnit;
         return FindUnit(texture);
     }
     // Returns four vertices to fill in, in order around the quad.
-    static Vertex* Add() {
+    static Vertex* AddQuad() {
         if (count + 4 > vertices.size()) Flush();
         count += 4;
         return &vertices[count - 4];
     }
 
     // Draw calls since Begin.
-    static int CallCount();
+    static int DrawCallCount();
 
 private:
     static uint8_t FindUnit(uint32_t texture);
@@ -53,8 +53,8 @@ private:
 
     static std::array<Vertex, 4 * 16384> vertices;   // the limit of 16-bit indices
     static size_t count;
-    static uint32_t newestTexture;
-    static uint8_t newestUnit;
+    static uint32_t lastTexture;
+    static uint8_t lastUnit;
 };
 
 }   // namespace engine

@@ -14,24 +14,24 @@ public:
     std::vector<Vec2> points;   // local space, unless inWorld
     bool inWorld = false;       // the points are in world space
     float width = 0.1f;
-    float endWidth = -1;   // at the last point; negative: same as width
-    Color endColor;        // multiplies the colour at the last point
-    bool repeats = true;   // false stretches the texture over the whole length
-    bool soft = false;     // untextured only: fades out from the centre line
-    float flow = 0;        // of the texture, units per second
+    float endWidth = -1;     // at the last point; negative: same as width
+    Color endColor;          // multiplies the colour at the last point
+    bool repeats = true;     // false stretches the texture over the whole length
+    bool soft = false;       // untextured only: fades out from the centre line
+    float scrollSpeed = 0;   // of the texture, units per second
 
     void SetPicture(std::string_view name);
     void SetEnds(Vec2 from, Vec2 to) { points = {from, to}; }
 
-    void Created() override;
-    Box Bounds() const override;
+    void OnCreate() override;
+    Rect Bounds() const override;
     void Paint(Painter& painter) override;
 
 private:
     std::string picture;
-    const Picture* drawn = nullptr;
+    const AtlasRegion* region = nullptr;
 
-    AUTHORED(Visual, points, inWorld, width, endWidth, endColor, repeats, soft, flow, picture)
+    PROPERTIES(Visual, points, inWorld, width, endWidth, endColor, repeats, soft, scrollSpeed, picture)
 };
 
 }   // namespace engine

@@ -16,7 +16,7 @@ Vec2 Camera::CanvasSize() {
 }
 
 Vec2 Camera::Size() { return CanvasSize() / canvasUnits; }
-Box Camera::PlayArea() { return {Size() * -0.5f, Size() * 0.5f}; }
+Rect Camera::PlayArea() { return {Size() * -0.5f, Size() * 0.5f}; }
 void Camera::SetShake(Vec2 offset) { shake = offset; }
 Vec2 Camera::Shake() { return shake; }
 

@@ -12,7 +12,7 @@ constexpr float canvasUnits = 128;
 class Camera {
 public:
     static Vec2 Size();         // of the view, in world units
-    static Box PlayArea();      // the view without shake
+    static Rect PlayArea();     // the view without shake
     static Vec2 CanvasSize();   // 720 x 1280 at 9:16, in canvas units
 
     // Screen shake offset. It moves the world but not the canvases.

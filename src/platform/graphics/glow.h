@@ -12,30 +12,30 @@ class Glow : public Visual {
 public:
     Glow() { glow = 1; }
 
-    bool isOn = true;       // initial state
-    float radius = 0.5f;    // of the soft disc
-    float fading = 0.12f;   // s, from off to on
-    float pulse = 0;        // amplitude, as a fraction
+    bool isOn = true;            // initial state
+    float radius = 0.5f;         // of the soft disc
+    float fadeSeconds = 0.12f;   // s, from off to on
+    float pulse = 0;             // amplitude, as a fraction
     float pulseSeconds = 0.8f;
 
     void Show() { isOn = true; }
     void Hide() { isOn = false; }
 
-    void Created() override;
-    void Animate() override;
-    Box Bounds() const override;
+    void OnCreate() override;
+    void AnimationUpdate() override;
+    Rect Bounds() const override;
     void Paint(Painter& painter) override;
 
 protected:
-    void Shown() override { strength = isOn ? 1 : 0; }
+    void OnShow() override { strength = isOn ? 1 : 0; }
 
 private:
     float strength = 0;
     std::string picture;
-    const Picture* drawn = nullptr;
+    const AtlasRegion* region = nullptr;
 
-    CALLED(Show, Hide)
-    AUTHORED(Visual, isOn, radius, fading, pulse, pulseSeconds, picture)
+    METHODS(Show, Hide)
+    PROPERTIES(Visual, isOn, radius, fadeSeconds, pulse, pulseSeconds, picture)
 };
 
 }   // namespace engine

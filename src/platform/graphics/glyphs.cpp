@@ -63,11 +63,11 @@ FT_Face Open(int faceIndex) {
     if (face.face || face.isMissing) return face.face;
     std::string path = std::string("/usr/share/fonts/") + face.file;
     if (FT_New_Face(library, path.c_str(), face.collectionIndex, &face.face) != 0) {
-        LogFault(path + ": font is missing or corrupt");
+        LogError(path + ": font is missing or corrupt");
         face.isMissing = true;
         return face.face = nullptr;
     }
-    FT_Set_Pixel_Sizes(face.face, 0, Glyphs::typeSize);
+    FT_Set_Pixel_Sizes(face.face, 0, Glyphs::sdfFontSize);
     return face.face;
 }
 
@@ -77,7 +77,7 @@ Glyph Measure(int faceIndex, FT_UInt index) {
     if (!face || FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) != 0) return glyph;
     float unit = 1 / static_cast<float>(face->units_per_EM);
     glyph.advance = static_cast<float>(face->glyph->advance.x) * unit;
-    glyph.thickening = faces[static_cast<size_t>(faceIndex)].dilation;
+    glyph.dilation = faces[static_cast<size_t>(faceIndex)].dilation;
     glyph.face = static_cast<uint32_t>(faceIndex);
     glyph.index = index;
     // Round the bounds outwards to whole texels, to match the SDF.
@@ -86,10 +86,10 @@ Glyph Measure(int faceIndex, FT_UInt index) {
     auto floorTexels = [](FT_Pos value) { return static_cast<float>(value >> 6); };
     auto ceilTexels = [](FT_Pos value) { return static_cast<float>((value + 63) >> 6); };
     if (metrics.width == 0) return glyph;
-    constexpr float texel = 1.0f / Glyphs::typeSize;
+    constexpr float texel = 1.0f / Glyphs::sdfFontSize;
     glyph.bounds = {Vec2{floorTexels(metrics.horiBearingX), floorTexels(metrics.horiBearingY - metrics.height)} * texel,
                     Vec2{ceilTexels(metrics.horiBearingX + metrics.width), ceilTexels(metrics.horiBearingY)} * texel};
-    glyph.bounds = glyph.bounds.Grown(Glyphs::reach * texel);
+    glyph.bounds = glyph.bounds.Expanded(Glyphs::sdfSpread * texel);
     return glyph;
 }
 
@@ -133,14 +133,14 @@ Outline ReadOutline(FT_Outline& from, Vec2 corner) {
     };
     callbacks.conic_to = [](const FT_Vector* control, const FT_Vector* to, void* user) {
         Vec2 a = read(user).pen, b = read(user).At(control), c = read(user).At(to);
-        read(user).CurveTo([=](float t) { return Mix(Mix(a, b, t), Mix(b, c, t), t); });
+        read(user).CurveTo([=](float t) { return Lerp(Lerp(a, b, t), Lerp(b, c, t), t); });
         return 0;
     };
     callbacks.cubic_to = [](const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* user) {
         Vec2 a = read(user).pen, b = read(user).At(first), c = read(user).At(second), d = read(user).At(to);
         read(user).CurveTo([=](float t) {
-            Vec2 center = Mix(b, c, t);
-            return Mix(Mix(Mix(a, b, t), center, t), Mix(center, Mix(c, d, t), t), t);
+            Vec2 center = Lerp(b, c, t);
+            return Lerp(Lerp(Lerp(a, b, t), center, t), Lerp(center, Lerp(c, d, t), t), t);
         });
         return 0;
     };
@@ -158,7 +158,7 @@ std::vector<bool> InsideMask(const Outline& outline, int width, int height) {
         for (const auto& [from, to] : outline.segments) {
             if ((from.y <= center) == (to.y <= center)) continue;
             float t = (center - from.y) / (to.y - from.y);
-            crossings.emplace_back(Mix(from.x, to.x, t), to.y > from.y ? 1 : -1);
+            crossings.emplace_back(Lerp(from.x, to.x, t), to.y > from.y ? 1 : -1);
         }
         std::sort(crossings.begin(), crossings.end());
         int winding = 0;
@@ -255,12 +255,12 @@ struct SdfJob {
     std::vector<uint8_t> values;
 
     explicit SdfJob(const Glyph& glyph) : glyph(&glyph) {
-        Vec2 texels = glyph.bounds.Size() * Glyphs::typeSize;
+        Vec2 texels = glyph.bounds.Size() * Glyphs::sdfFontSize;
         width = static_cast<int>(texels.x + 0.5f);
         height = static_cast<int>(texels.y + 0.5f);
         FT_Face face = Open(static_cast<int>(glyph.face));
         if (FT_Load_Glyph(face, glyph.index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return;
-        outline = ReadOutline(face->glyph->outline, Vec2{glyph.bounds.min.x, glyph.bounds.max.y} * Glyphs::typeSize);
+        outline = ReadOutline(face->glyph->outline, Vec2{glyph.bounds.min.x, glyph.bounds.max.y} * Glyphs::sdfFontSize);
     }
 
     void Compute() {
@@ -269,7 +269,7 @@ struct SdfJob {
         values.resize(inside.size());
         for (size_t index = 0; index < values.size(); ++index) {
             int x = static_cast<int>(index) % width, y = static_cast<int>(index) / width;
-            float distance = std::min(nearest.Distance(x, y) / (2 * Glyphs::reach), 0.5f);
+            float distance = std::min(nearest.Distance(x, y) / (2 * Glyphs::sdfSpread), 0.5f);
             values[index] = static_cast<uint8_t>((inside[index] ? 0.5f + distance : 0.5f - distance) * 255 + 0.5f);
         }
     }
@@ -277,12 +277,12 @@ struct SdfJob {
 
 }   // namespace
 
-void Glyphs::Prepare(const std::vector<TextLayout::Letter>& glyphs) {
+void Glyphs::Prepare(const std::vector<TextLayout::PlacedGlyph>& glyphs) {
     std::vector<SdfJob> jobs;
-    for (const TextLayout::Letter& placed : glyphs) {
+    for (const TextLayout::PlacedGlyph& placed : glyphs) {
         const Glyph& glyph = *placed.glyph;
         auto isSame = [&](const SdfJob& job) { return job.glyph == &glyph; };
-        if (glyph.field.texture || glyph.bounds.Size() == Vec2{}) continue;
+        if (glyph.sdf.texture || glyph.bounds.Size() == Vec2{}) continue;
         if (std::none_of(jobs.begin(), jobs.end(), isSame)) jobs.emplace_back(glyph);
     }
     if (jobs.empty()) return;
@@ -297,7 +297,7 @@ void Glyphs::Prepare(const std::vector<TextLayout::Letter>& glyphs) {
         while (workers.size() < std::min(jobs.size() / glyphsPerWorker, maxWorkers)) workers.emplace_back(work);
         work();
     }
-    for (SdfJob& job : jobs) job.glyph->field = Stencils::Add(job.values, job.width, job.height);
+    for (SdfJob& job : jobs) job.glyph->sdf = AlphaAtlas::Add(job.values, job.width, job.height);
 }
 
 const Glyph& Glyphs::Find(Typeface typeface, char32_t codePoint) {
@@ -315,9 +315,9 @@ const Glyph& Glyphs::Find(Typeface typeface, char32_t codePoint) {
     return glyphs[codePoint] = Measure(fallbacks[static_cast<size_t>(typeface)][0], 0);
 }
 
-float Glyphs::CapitalHeight(Typeface typeface) {
+float Glyphs::CapHeight(Typeface typeface) {
     const Glyph& glyph = Find(typeface, 'H');
-    return glyph.bounds.max.y - static_cast<float>(reach) / typeSize;
+    return glyph.bounds.max.y - static_cast<float>(sdfSpread) / sdfFontSize;
 }
 
 }   // namespace engine

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "platform/graphics/stencils.h"
+#include "platform/graphics/alpha_atlas.h"
 #include "platform/graphics/text_layout.h"
 
 namespace engine {
@@ -10,11 +10,11 @@ namespace engine {
 // Glyph metrics in ems, y up from the baseline.
 struct Glyph {
     float advance = 0;
-    float thickening = 0;   // added to each side to make it bolder
-    Box bounds;             // of the SDF, which extends beyond the outline
+    float dilation = 0;   // added to each side to make it bolder
+    Rect bounds;          // of the SDF, which extends beyond the outline
 
     uint32_t face = 0, index = 0;
-    mutable Stencil field;   // has no texture until first drawn
+    mutable AlphaRegion sdf;   // has no texture until first drawn
 };
 
 class Glyphs {
@@ -22,14 +22,14 @@ public:
     // Glyphs are cached, so the reference stays valid.
     static const Glyph& Find(Typeface typeface, char32_t codePoint);
     // In ems. Text is centred vertically by its cap height.
-    static float CapitalHeight(Typeface typeface);
+    static float CapHeight(Typeface typeface);
 
     // Generates any SDFs that these glyphs still lack.
-    static void Prepare(const std::vector<TextLayout::Letter>& glyphs);
+    static void Prepare(const std::vector<TextLayout::PlacedGlyph>& glyphs);
 
     // The size at which SDFs are generated, and how far they extend on each side of the outline.
-    static constexpr int typeSize = 64;   // texels
-    static constexpr int reach = 10;      // texels
+    static constexpr int sdfFontSize = 64;   // texels
+    static constexpr int sdfSpread = 10;     // texels
 };
 
 }   // namespace engine

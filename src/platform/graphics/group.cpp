@@ -2,36 +2,36 @@
 
 #include "platform/graphics/camera.h"
 #include "platform/graphics/painter.h"
-#include "platform/graphics/view.h"
+#include "platform/graphics/renderer.h"
 
 namespace engine {
 
 Group::Group() { isGroup = true; }
 
-void Group::Shown() {
-    isStale = true;
-    View::Regroup(*GetNode());
+void Group::OnShow() {
+    isDirty = true;
+    Renderer::Regroup(*GetNode());
 }
 
-void Group::Hidden() {
+void Group::OnHide() {
     parts.clear();
-    View::Regroup(*GetNode());
+    Renderer::Regroup(*GetNode());
 }
 
-void Group::Bring() {
+void Group::RefreshParts() {
     auto isBehind = [](const Visual* first, const Visual* second) {
         return std::pair(first->layer, first->order) < std::pair(second->layer, second->order);
     };
-    if (isStale) {
+    if (isDirty) {
         parts.clear();
         Collect(*GetNode());
-        isStale = false;
+        isDirty = false;
     }
     if (!std::is_sorted(parts.begin(), parts.end(), isBehind)) std::stable_sort(parts.begin(), parts.end(), isBehind);
 }
 
 void Group::Collect(const Node& node) {
-    if (!node.IsLive()) return;
+    if (!node.IsActiveInHierarchy()) return;
     for (const auto& component : node.Components()) {
         auto* visual = dynamic_cast<Visual*>(component.get());
         if (visual && visual->group == this) parts.push_back(visual);
@@ -40,18 +40,18 @@ void Group::Collect(const Node& node) {
 }
 
 void Group::Paint(Painter& painter) {
-    Bring();
-    Ink groupTint = painter.ink;
+    RefreshParts();
+    Tint groupTint = painter.tint;
     for (Visual* part : parts) {
-        painter.ink = groupTint;
-        View::Paint(*part, painter);
+        painter.tint = groupTint;
+        Renderer::Paint(*part, painter);
     }
 }
 
-void Group::List(std::vector<Visual*>& found) {
-    Bring();
+void Group::Flatten(std::vector<Visual*>& found) {
+    RefreshParts();
     for (Visual* part : parts) {
-        if (auto* group = dynamic_cast<Group*>(part)) group->List(found);
+        if (auto* group = dynamic_cast<Group*>(part)) group->Flatten(found);
         else found.push_back(part);
     }
 }
@@ -62,18 +62,18 @@ std::vector<Ref<Canvas>> canvases;
 
 const std::vector<Ref<Canvas>>& Canvas::All() { return canvases; }
 
-void Canvas::Created() {
+void Canvas::OnCreate() {
     std::erase_if(canvases, [](const Ref<Canvas>& canvas) { return !canvas; });
     canvases.emplace_back(this);
-    GetNode()->SetPlace({});
-    GetNode()->SetScale(1 / canvasUnits);
+    GetNode()->SetLocalPosition({});
+    GetNode()->SetLocalScale(1 / canvasUnits);
 }
 
 void Mask::Paint(Painter& painter) {
-    const Box* outer = painter.Clip();
-    Vec2 first = painter.place * Room().min, second = painter.place * Room().max;
-    Box inner{{std::min(first.x, second.x), std::min(first.y, second.y)},
-              {std::max(first.x, second.x), std::max(first.y, second.y)}};
+    const Rect* outer = painter.Clip();
+    Vec2 first = painter.transform * LocalRect().min, second = painter.transform * LocalRect().max;
+    Rect inner{{std::min(first.x, second.x), std::min(first.y, second.y)},
+               {std::max(first.x, second.x), std::max(first.y, second.y)}};
     if (outer) {
         inner.min = {std::max(inner.min.x, outer->min.x), std::max(inner.min.y, outer->min.y)};
         inner.max = {std::min(inner.max.x, outer->max.x), std::min(inner.max.y, outer->max.y)};

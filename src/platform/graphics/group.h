@@ -10,24 +10,24 @@ namespace engine {
 class Group : public Visual {
 public:
     Group();
-    Box Bounds() const override { return {}; }
+    Rect Bounds() const override { return {}; }
     void Paint(Painter& painter) override;
 
 protected:
     // Enabling or disabling a group reassigns the visuals under it.
-    void Shown() override;
-    void Hidden() override;
+    void OnShow() override;
+    void OnHide() override;
 
 private:
-    friend class View;
-    void Bring();
+    friend class Renderer;
+    void RefreshParts();
     void Collect(const Node& node);
-    void List(std::vector<Visual*>& found);   // appends all parts, including those of nested groups
+    void Flatten(std::vector<Visual*>& found);   // appends all parts, including those of nested groups
 
     std::vector<Visual*> parts;   // back to front
-    bool isStale = true;
+    bool isDirty = true;
 
-    AUTHORED(Visual)
+    PROPERTIES(Visual)
 };
 
 // Screen-space root for UI. Positions under its node are in canvas units from the centre of the screen, y up. Canvases
@@ -35,10 +35,10 @@ private:
 class Canvas : public Group {
 public:
     Canvas() { layer = DrawLayer::Canvas; }
-    void Created() override;
+    void OnCreate() override;
     static const std::vector<Ref<Canvas>>& All();
 
-    AUTHORED(Group)
+    PROPERTIES(Group)
 };
 
 // Clips the visuals under its node to its rect.
@@ -46,7 +46,7 @@ class Mask : public Group {
 public:
     void Paint(Painter& painter) override;
 
-    AUTHORED(Group)
+    PROPERTIES(Group)
 };
 
 }   // namespace engine

@@ -2,45 +2,45 @@
 
 #include "platform/base/random.h"
 #include "platform/graphics/painter.h"
-#include "platform/graphics/pictures.h"
+#include "platform/graphics/regions.h"
 #include "platform/scene/time.h"
 
 namespace engine {
 
 namespace {
 
-float RandomIn(Vec2 range) { return Random::looks.Fraction(range.x, range.y); }
+float RandomIn(Vec2 range) { return Random::cosmetic.Float(range.x, range.y); }
 
 }   // namespace
 
-void Particles::Created() {
-    Visual::Created();
+void Particles::OnCreate() {
+    Visual::OnCreate();
     for (const std::string& name : pictures) {
-        if (const Picture* region = FindPicture(name, this)) drawn.push_back(region);
+        if (const AtlasRegion* region = FindRegion(name, this)) regions.push_back(region);
     }
 }
 
-void Particles::Shown() {
-    if (playsAtOnce) Play();
+void Particles::OnShow() {
+    if (playOnEnable) Play();
 }
 
 void Particles::Play() {
-    time = owed = 0;
-    isSending = true;
+    time = emitRemainder = 0;
+    isEmitting = true;
 }
 
-void Particles::Stop() { isSending = false; }
+void Particles::Stop() { isEmitting = false; }
 
 void Particles::Clear() {
-    isSending = false;
-    flying.clear();
+    isEmitting = false;
+    particles.clear();
 }
 
-void Particles::Animate() {
+void Particles::AnimationUpdate() {
     float deltaTime = realTime || GetNode()->IsRealTime() ? Time::RealDelta() : Time::Delta();
     if (deltaTime <= 0) return;
-    Move(deltaTime);
-    if (isSending) Send(deltaTime);
+    Simulate(deltaTime);
+    if (isEmitting) UpdateEmission(deltaTime);
 }
 
 int Particles::BurstsBetween(float from, float to) const {
@@ -51,75 +51,75 @@ int Particles::BurstsBetween(float from, float to) const {
     return due;
 }
 
-void Particles::Send(float seconds) {
+void Particles::UpdateEmission(float seconds) {
     int due = BurstsBetween(time, time + seconds);
     time += seconds;
     if (duration > 0 && time >= duration) {
         if (loops) {
             time -= duration;
             due += BurstsBetween(0, time);
-        } else isSending = false;
+        } else isEmitting = false;
     }
     if (duration <= 0 && rate <= 0) {
-        isSending = std::any_of(bursts.begin(), bursts.end(), [&](const Burst& burst) { return burst.at >= time; });
+        isEmitting = std::any_of(bursts.begin(), bursts.end(), [&](const Burst& burst) { return burst.at >= time; });
     }
-    owed += rate * seconds;
-    due += static_cast<int>(owed);
-    owed -= std::floor(owed);
+    emitRemainder += rate * seconds;
+    due += static_cast<int>(emitRemainder);
+    emitRemainder -= std::floor(emitRemainder);
     Emit(due);
 }
 
 void Particles::Emit(int count) {
-    Random& random = Random::looks;
-    Matrix space = local ? Matrix() : GetNode()->World();
+    Random& random = Random::cosmetic;
+    Matrix space = local ? Matrix() : GetNode()->WorldMatrix();
     float scale = local ? 1 : std::abs(GetNode()->WorldScale().x);
     for (int index = 0; index < count; ++index) {
-        Particle& particle = flying.emplace_back();
+        Particle& particle = particles.emplace_back();
         float heading = direction + RandomIn({-spread / 2, spread / 2});
         Vec2 start;
         if (radius > 0) {
-            float distance = std::sqrt(random.Fraction()) * radius;
+            float distance = std::sqrt(random.Float()) * radius;
             start = FromAngle(heading) * distance;
         } else if (area != Vec2{}) {
             start.x = RandomIn({-area.x / 2, area.x / 2});
             start.y = RandomIn({-area.y / 2, area.y / 2});
         }
-        particle.place = space * start;
-        particle.speed = space.Direction(FromAngle(heading)).Normalized() * (RandomIn(speed) * scale);
+        particle.position = space * start;
+        particle.velocity = space.TransformVector(FromAngle(heading)).Normalized() * (RandomIn(speed) * scale);
         particle.age = 0;
         particle.life = std::max(RandomIn(life), 0.001f);
         particle.size = RandomIn(size) * scale;
-        particle.turn = RandomIn(turn);
+        particle.rotation = RandomIn(rotation);
         particle.spin = RandomIn(spin);
-        particle.picture = drawn.empty() ? nullptr : random.Pick(drawn);
+        particle.region = regions.empty() ? nullptr : random.Pick(regions);
     }
 }
 
-void Particles::Move(float seconds) {
+void Particles::Simulate(float seconds) {
     float damping = std::exp(-drag * seconds);
     float scale = local ? 1 : std::abs(GetNode()->WorldScale().x);
-    for (Particle& particle : flying) {
+    for (Particle& particle : particles) {
         particle.age += seconds;
-        particle.speed = particle.speed * damping + pull * (scale * seconds);
-        particle.place += particle.speed * seconds;
-        particle.turn += particle.spin * seconds;
+        particle.velocity = particle.velocity * damping + acceleration * (scale * seconds);
+        particle.position += particle.velocity * seconds;
+        particle.rotation += particle.spin * seconds;
     }
-    std::erase_if(flying, [](const Particle& particle) { return particle.age >= particle.life; });
+    std::erase_if(particles, [](const Particle& particle) { return particle.age >= particle.life; });
 }
 
-Box Particles::Bounds() const {
-    if (flying.empty()) return {};
-    Box bounds{flying[0].place, flying[0].place};
+Rect Particles::Bounds() const {
+    if (particles.empty()) return {};
+    Rect bounds{particles[0].position, particles[0].position};
     float largest = 0;
-    for (const Particle& particle : flying) {
-        bounds.min = {std::min(bounds.min.x, particle.place.x), std::min(bounds.min.y, particle.place.y)};
-        bounds.max = {std::max(bounds.max.x, particle.place.x), std::max(bounds.max.y, particle.place.y)};
+    for (const Particle& particle : particles) {
+        bounds.min = {std::min(bounds.min.x, particle.position.x), std::min(bounds.min.y, particle.position.y)};
+        bounds.max = {std::max(bounds.max.x, particle.position.x), std::max(bounds.max.y, particle.position.y)};
         largest = std::max(largest, particle.size);
     }
-    bounds = bounds.Grown(largest * std::max(endSize, 1.0f));
+    bounds = bounds.Expanded(largest * std::max(endSize, 1.0f));
     if (local) return bounds;
-    Matrix space = GetNode()->World().Inverse();
-    Vec2 center = space * bounds.Middle(), half = bounds.Size() * 0.5f;
+    Matrix space = GetNode()->WorldMatrix().Inverse();
+    Vec2 center = space * bounds.Center(), half = bounds.Size() * 0.5f;
     Vec2 extent{std::abs(space.right.x) * half.x + std::abs(space.up.x) * half.y,
                 std::abs(space.right.y) * half.x + std::abs(space.up.y) * half.y};
     return {center - extent, center + extent};
@@ -129,31 +129,31 @@ Color Particles::ColorAt(float t) const {
     if (colors.empty()) return {};
     float position = t * static_cast<float>(colors.size() - 1);
     auto first = std::min(static_cast<size_t>(position), colors.size() - 1);
-    return Mix(colors[first], colors[std::min(first + 1, colors.size() - 1)], position - std::floor(position));
+    return Lerp(colors[first], colors[std::min(first + 1, colors.size() - 1)], position - std::floor(position));
 }
 
 void Particles::Paint(Painter& painter) {
-    if (!local) painter.StandInWorld();
-    Matrix space = painter.place;
-    Ink baseTint = painter.ink;
-    for (const Particle& particle : flying) {
+    if (!local) painter.UseWorldSpace();
+    Matrix space = painter.transform;
+    Tint baseTint = painter.tint;
+    for (const Particle& particle : particles) {
         float t = particle.age / particle.life;
-        painter.ink.color = baseTint.color * ColorAt(t);
-        if (t < fadeIn) painter.ink.color.alpha *= t / fadeIn;
-        if (t > 1 - fadeOut) painter.ink.color.alpha *= (1 - t) / fadeOut;
+        painter.tint.color = baseTint.color * ColorAt(t);
+        if (t < fadeIn) painter.tint.color.alpha *= t / fadeIn;
+        if (t > 1 - fadeOut) painter.tint.color.alpha *= (1 - t) / fadeOut;
         PaintOne(painter, particle, space);
     }
 }
 
 void Particles::PaintOne(Painter& painter, const Particle& particle, const Matrix& space) const {
-    float speed = alongFlight || stretch > 0 ? particle.speed.Length() : 0;
-    float angle = particle.turn + (speed > 0 && alongFlight ? particle.speed.Angle() - 90 : 0);
-    float size = particle.size * Mix(1.0f, endSize, particle.age / particle.life);
-    Vec2 naturalSize = particle.picture ? particle.picture->bounds.Size() : Vec2{2, 2};
+    float speed = alignToVelocity || stretch > 0 ? particle.velocity.Length() : 0;
+    float angle = particle.rotation + (speed > 0 && alignToVelocity ? particle.velocity.Angle() - 90 : 0);
+    float size = particle.size * Lerp(1.0f, endSize, particle.age / particle.life);
+    Vec2 naturalSize = particle.region ? particle.region->bounds.Size() : Vec2{2, 2};
     float scale = size / std::max(naturalSize.x, naturalSize.y);
     float elongation = 1 + speed * stretch / std::max(size, 1e-6f);
-    painter.place = space * Matrix::At(particle.place, angle, {scale, scale * elongation});
-    if (particle.picture) painter.Draw(*particle.picture);
+    painter.transform = space * Matrix::FromTransform(particle.position, angle, {scale, scale * elongation});
+    if (particle.region) painter.Draw(*particle.region);
     else painter.DrawLight({}, 1);
 }
 

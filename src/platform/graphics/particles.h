@@ -22,7 +22,7 @@ public:
     };
 
     std::vector<std::string> pictures;   // each particle picks one; empty: a soft light
-    bool playsAtOnce = true;
+    bool playOnEnable = true;
     float duration = 0;   // s of emission; 0: forever, or until the last burst if rate is 0
     bool loops = false;   // restarts after the duration
     float rate = 0;       // particles per second
@@ -35,12 +35,12 @@ public:
     Vec2 life{0.4f, 0.4f};              // s
     Vec2 speed{1, 1};                   // units per second
     float drag = 0;                     // exponential decay of velocity, per second
-    Vec2 pull;                          // units per second squared
+    Vec2 acceleration;                  // units per second squared
     Vec2 size{0.2f, 0.2f};              // length of the image's longer side
     float endSize = 1;                  // size multiplier at the end of its life
-    Vec2 turn;                          // initial, degrees
+    Vec2 rotation;                      // initial, degrees
     Vec2 spin;                          // degrees per second
-    bool alongFlight = false;           // the image's top points along the velocity
+    bool alignToVelocity = false;       // the image's top points along the velocity
     float stretch = 0;                  // lengthens the image by this many seconds of travel
     std::vector<Color> colors;          // gradient over the lifetime; multiplies the colour
     float fadeIn = 0, fadeOut = 0.5f;   // fractions of the lifetime
@@ -52,37 +52,38 @@ public:
     void Clear();   // stops and removes all particles
     void Emit(int count);
     // True while emitting or while any particle is alive.
-    bool IsRunning() const { return isSending || !flying.empty(); }
+    bool IsRunning() const { return isEmitting || !particles.empty(); }
 
-    void Created() override;
-    void Animate() override;
-    Box Bounds() const override;
+    void OnCreate() override;
+    void AnimationUpdate() override;
+    Rect Bounds() const override;
     void Paint(Painter& painter) override;
 
 protected:
-    void Shown() override;
-    void Hidden() override { Clear(); }
+    void OnShow() override;
+    void OnHide() override { Clear(); }
 
 private:
     struct Particle {
-        Vec2 place, speed;
-        float age, life, size, turn, spin;
-        const Picture* picture;
+        Vec2 position, velocity;
+        float age, life, size, rotation, spin;
+        const AtlasRegion* region;
     };
-    void Send(float seconds);
+    void UpdateEmission(float seconds);
     int BurstsBetween(float from, float to) const;
-    void Move(float seconds);
+    void Simulate(float seconds);
     void PaintOne(Painter& painter, const Particle& particle, const Matrix& space) const;
     Color ColorAt(float t) const;
 
-    std::vector<Particle> flying;
-    std::vector<const Picture*> drawn;
-    bool isSending = false;
-    float time = 0, owed = 0;   // s since Play; fraction of a particle carried over
+    std::vector<Particle> particles;
+    std::vector<const AtlasRegion*> regions;
+    bool isEmitting = false;
+    float time = 0, emitRemainder = 0;   // s since Play; fraction of a particle carried over
 
-    CALLED(Play, Stop, Clear, Emit)
-    AUTHORED(Visual, pictures, playsAtOnce, duration, loops, rate, bursts, area, radius, direction, spread, life, speed,
-             drag, pull, size, endSize, turn, spin, alongFlight, stretch, colors, fadeIn, fadeOut, local, realTime)
+    METHODS(Play, Stop, Clear, Emit)
+    PROPERTIES(Visual, pictures, playOnEnable, duration, loops, rate, bursts, area, radius, direction, spread, life,
+               speed, drag, acceleration, size, endSize, rotation, spin, alignToVelocity, stretch, colors, fadeIn,
+               fadeOut, local, realTime)
 };
 
 }   // namespace engine

@@ -1,39 +1,39 @@
 #include "platform/graphics/sprite.h"
 
-#include "platform/graphics/pictures.h"
+#include "platform/graphics/regions.h"
 #include "platform/scene/time.h"
 
 namespace engine {
 
 void Sprite::SetPicture(std::string_view name) {
-    if (drawn && name == picture) return;
+    if (region && name == picture) return;
     picture = name;
-    drawn = FindPicture(name, this);
+    region = FindRegion(name, this);
 }
 
-void Sprite::Created() {
-    Visual::Created();
+void Sprite::OnCreate() {
+    Visual::OnCreate();
     SetPicture(std::string(picture));
 }
 
-Box Sprite::Bounds() const { return drawn && Size() == Vec2{} ? drawn->bounds : Room(); }
+Rect Sprite::Bounds() const { return region && Size() == Vec2{} ? region->bounds : LocalRect(); }
 
 void Sprite::Paint(Painter& painter) {
-    if (!drawn) return;
-    Box box = Bounds();
+    if (!region) return;
+    Rect box = Bounds();
     // Mirror about the node's origin.
-    if (flipX) painter.place.right = -painter.place.right;
-    if (flipY) painter.place.up = -painter.place.up;
+    if (flipX) painter.transform.right = -painter.transform.right;
+    if (flipY) painter.transform.up = -painter.transform.up;
     if (tiled) {
         float time = GetNode()->IsRealTime() ? Time::RealNow() : Time::Now();
-        return painter.DrawTiled(*drawn, box, scroll * time);
+        return painter.DrawTiled(*region, box, scroll * time);
     }
-    if (keepsShape) {
-        Vec2 naturalSize = drawn->bounds.Size();
+    if (keepAspect) {
+        Vec2 naturalSize = region->bounds.Size();
         Vec2 size = naturalSize * std::min(box.Size().x / naturalSize.x, box.Size().y / naturalSize.y);
-        box = {box.Middle() - size * 0.5f, box.Middle() + size * 0.5f};
+        box = {box.Center() - size * 0.5f, box.Center() + size * 0.5f};
     }
-    painter.Draw(*drawn, box, fill, share);
+    painter.Draw(*region, box, fill, fillAmount);
 }
 
 COMPONENT(Sprite)

@@ -14,21 +14,21 @@ public:
     const std::string& PictureName() const { return picture; }
 
     bool flipX = false, flipY = false;
-    Fill fill = Fill::Whole;
-    float share = 1;           // 0 to 1, for partial fill modes
+    FillMode fill = FillMode::Full;
+    float fillAmount = 1;      // 0 to 1, for partial fill modes
     bool tiled = false;        // repeats to fill its rect
     Vec2 scroll;               // tiles per second, if tiled
-    bool keepsShape = false;   // fits inside its rect instead of stretching
+    bool keepAspect = false;   // fits inside its rect instead of stretching
 
-    void Created() override;
-    Box Bounds() const override;
+    void OnCreate() override;
+    Rect Bounds() const override;
     void Paint(Painter& painter) override;
 
 private:
     std::string picture;
-    const Picture* drawn = nullptr;
+    const AtlasRegion* region = nullptr;
 
-    AUTHORED(Visual, picture, flipX, flipY, fill, share, tiled, scroll, keepsShape)
+    PROPERTIES(Visual, picture, flipX, flipY, fill, fillAmount, tiled, scroll, keepAspect)
 };
 
 }   // namespace engine

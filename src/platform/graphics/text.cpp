@@ -4,17 +4,18 @@
 
 namespace engine {
 
-const TextLayout& Text::Layout() const {
-    if (text != laid.text || static_cast<const TextStyle&>(*this) != laid.style || Size() != laid.room) {
-        laid = {text, *this, Size()};
+const TextLayout& Text::GetTextLayout() const {
+    if (text != layoutInputs.text || static_cast<const TextStyle&>(*this) != layoutInputs.style ||
+        Size() != layoutInputs.maxSize) {
+        layoutInputs = {text, *this, Size()};
         layout = TextLayout(text, *this, Size());
     }
     return layout;
 }
 
-Box Text::Bounds() const {
-    Vec2 size = Layout().Size();
-    Box area = Room();
+Rect Text::Bounds() const {
+    Vec2 size = GetTextLayout().Size();
+    Rect area = LocalRect();
     // With an empty rect, align the text to the node's origin.
     if (area.Size().x <= 0) area.min.x = -size.x * static_cast<float>(align) / 2;
     if (area.Size().y <= 0) area.max.y = size.y * (1 - static_cast<float>(vertical) / 2);
@@ -25,8 +26,8 @@ Box Text::Bounds() const {
 
 void Text::Paint(Painter& painter) {
     if (text.empty()) return;
-    Box box = Bounds();
-    painter.DrawText(Layout(), {box.min.x, box.max.y});
+    Rect box = Bounds();
+    painter.DrawText(GetTextLayout(), {box.min.x, box.max.y});
 }
 
 COMPONENT(Text)

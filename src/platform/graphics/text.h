@@ -12,22 +12,22 @@ public:
     VerticalAlign vertical = VerticalAlign::Middle;   // within its rect
 
     // Recomputed if the string, style or size has changed.
-    const TextLayout& Layout() const;
+    const TextLayout& GetTextLayout() const;
 
-    Box Bounds() const override;
+    Rect Bounds() const override;
     void Paint(Painter& painter) override;
 
 private:
-    struct Laid {   // what the cached layout was built from
+    struct LayoutInputs {   // what the cached layout was built from
         std::string text;
         TextStyle style;
-        Vec2 room;
+        Vec2 maxSize;
     };
-    mutable Laid laid;
+    mutable LayoutInputs layoutInputs;
     mutable TextLayout layout;
 
-    AUTHORED(Visual, text, typeface, typeSize, leastSize, lineSpacing, wraps, align, vertical, outline, outlineColor,
-             capitals, plain)
+    PROPERTIES(Visual, text, typeface, fontSize, minFontSize, lineSpacing, wraps, align, vertical, outline,
+               outlineColor, capitals, plain)
 };
 
 }   // namespace engine

@@ -84,13 +84,13 @@ bool MayBreakBetween(char32_t before, char32_t after) {
 }   // namespace
 
 TextLayout::TextLayout(std::string_view text, const TextStyle& style, Vec2 maxSize)
-    : typeSize(style.typeSize), outline(style.outline), outlineColor(style.outlineColor) {
-    ReadSigns(text, style);
+    : fontSize(style.fontSize), outline(style.outline), outlineColor(style.outlineColor) {
+    Parse(text, style);
     Fit(style, maxSize);
-    Place(style, maxSize.x);
+    PlaceGlyphs(style, maxSize.x);
 }
 
-void TextLayout::ReadSigns(std::string_view text, const TextStyle& style) {
+void TextLayout::Parse(std::string_view text, const TextStyle& style) {
     int color = -1;
     for (size_t byte = 0; byte < text.size();) {
         size_t end = text[byte] == '<' && !style.plain ? text.find('>', byte) : text.npos;
@@ -113,38 +113,39 @@ void TextLayout::ReadSigns(std::string_view text, const TextStyle& style) {
         char32_t codePoint = DecodeUtf8(text, byte);
         if (codePoint == '\r') continue;
         if (style.capitals) codePoint = ToUpper(codePoint);
-        signs.push_back(
+        characters.push_back(
             {begin, codePoint, codePoint == '\n' ? nullptr : &Glyphs::Find(style.typeface, codePoint), color, {}});
     }
-    signs.push_back({text.size(), '\n', nullptr, color, {}});
+    characters.push_back({text.size(), '\n', nullptr, color, {}});
 }
 
-std::vector<TextLayout::Line> TextLayout::Break(float width) const {
+std::vector<TextLayout::Line> TextLayout::BreakLines(float width) const {
     std::vector<Line> result;
     size_t begin = 0, breakAt = 0;         // the last break opportunity
     float length = 0, lengthAtBreak = 0;   // of the line so far, and up to breakAt
     bool splits = false;
     auto end = [&](size_t at, float used, size_t next) {
         size_t visibleEnd = at;
-        while (visibleEnd > begin && signs[visibleEnd - 1].letter == ' ') used -= signs[--visibleEnd].glyph->advance;
+        while (visibleEnd > begin && characters[visibleEnd - 1].codePoint == ' ')
+            used -= characters[--visibleEnd].glyph->advance;
         result.push_back({begin, visibleEnd, used, std::exchange(splits, false)});
         begin = breakAt = next;
         length -= lengthAtBreak;
         lengthAtBreak = 0;
     };
-    for (size_t index = 0; index < signs.size(); ++index) {
-        const Sign& character = signs[index];
+    for (size_t index = 0; index < characters.size(); ++index) {
+        const Character& character = characters[index];
         if (!character.glyph) {
             end(index, length, index + 1);
             length = 0;
             continue;
         }
-        if (index > begin && MayBreakBetween(signs[index - 1].letter, character.letter)) {
+        if (index > begin && MayBreakBetween(characters[index - 1].codePoint, character.codePoint)) {
             breakAt = index;
             lengthAtBreak = length;
         }
         length += character.glyph->advance;
-        if (width <= 0 || length <= width || character.letter == ' ' || index == begin) continue;
+        if (width <= 0 || length <= width || character.codePoint == ' ' || index == begin) continue;
         if (breakAt == begin) {   // a word that is longer than the line
             breakAt = index;
             lengthAtBreak = length - character.glyph->advance;
@@ -156,54 +157,55 @@ std::vector<TextLayout::Line> TextLayout::Break(float width) const {
 }
 
 void TextLayout::Fit(const TextStyle& style, Vec2 maxSize) {
-    lines = Break(0);
+    lines = BreakLines(0);
     float widest = 0;
     for (const Line& line : lines) widest = std::max(widest, line.width);
-    if (maxSize.x <= 0 || widest * typeSize <= maxSize.x) {
-        if (style.leastSize <= 0 || maxSize.y <= 0) return;
-    } else if (style.leastSize > 0 && (!style.wraps || widest * style.leastSize <= maxSize.x)) {
-        typeSize = std::max(maxSize.x / widest, style.leastSize);
+    if (maxSize.x <= 0 || widest * fontSize <= maxSize.x) {
+        if (style.minFontSize <= 0 || maxSize.y <= 0) return;
+    } else if (style.minFontSize > 0 && (!style.wraps || widest * style.minFontSize <= maxSize.x)) {
+        fontSize = std::max(maxSize.x / widest, style.minFontSize);
     }
     // Allow a small tolerance for rounding errors in the summed widths.
-    auto lineWidth = [&] { return style.wraps && maxSize.x > 0 ? maxSize.x / typeSize * 1.0001f : 0; };
+    auto lineWidth = [&] { return style.wraps && maxSize.x > 0 ? maxSize.x / fontSize * 1.0001f : 0; };
     auto isTooTall = [&] {
-        float height = static_cast<float>(lines.size()) * lineHeight * style.lineSpacing * typeSize;
+        float height = static_cast<float>(lines.size()) * lineHeight * style.lineSpacing * fontSize;
         return maxSize.y > 0 && height > maxSize.y * 1.0001f;
     };
-    lines = Break(lineWidth());
-    while (typeSize > style.leastSize && style.leastSize > 0 &&
+    lines = BreakLines(lineWidth());
+    while (fontSize > style.minFontSize && style.minFontSize > 0 &&
            (isTooTall() || std::ranges::any_of(lines, &Line::splitsWord))) {
-        typeSize = std::max(typeSize - 1, style.leastSize);
-        lines = Break(lineWidth());
+        fontSize = std::max(fontSize - 1, style.minFontSize);
+        lines = BreakLines(lineWidth());
     }
 }
 
-void TextLayout::Place(const TextStyle& style, float width) {
-    for (const Line& line : lines) size.x = std::max(size.x, line.width * typeSize);
+void TextLayout::PlaceGlyphs(const TextStyle& style, float width) {
+    for (const Line& line : lines) size.x = std::max(size.x, line.width * fontSize);
     float alignWidth = width > 0 ? width : size.x;
-    float height = lineHeight * style.lineSpacing * typeSize;
+    float height = lineHeight * style.lineSpacing * fontSize;
     size.y = height * static_cast<float>(lines.size());
     // Centre the cap height in the line.
-    float y = -height / 2 - Glyphs::CapitalHeight(style.typeface) * typeSize / 2;
+    float y = -height / 2 - Glyphs::CapHeight(style.typeface) * fontSize / 2;
     size_t next = 0;
     for (const Line& line : lines) {
-        float x = (alignWidth - line.width * typeSize) * static_cast<float>(style.align) / 2;
-        for (; next < signs.size() && (next < line.end || &line == &lines.back() || next < (&line)[1].begin); ++next) {
-            Sign& character = signs[next];
-            character.place = {x, y};
+        float x = (alignWidth - line.width * fontSize) * static_cast<float>(style.align) / 2;
+        for (; next < characters.size() && (next < line.end || &line == &lines.back() || next < (&line)[1].begin);
+             ++next) {
+            Character& character = characters[next];
+            character.position = {x, y};
             if (!character.glyph) continue;
-            if (next < line.end && character.letter != ' ')
-                letters.push_back({character.glyph, character.place, character.color});
-            x += character.glyph->advance * typeSize;
+            if (next < line.end && character.codePoint != ' ')
+                placedGlyphs.push_back({character.glyph, character.position, character.color});
+            x += character.glyph->advance * fontSize;
         }
         y -= height;
     }
 }
 
 Vec2 TextLayout::CaretAt(size_t byte) const {
-    auto character =
-        std::find_if(signs.begin(), signs.end(), [&](const Sign& character) { return character.byte >= byte; });
-    return character == signs.end() ? Vec2{} : character->place;
+    auto character = std::find_if(characters.begin(), characters.end(),
+                                  [&](const Character& character) { return character.byte >= byte; });
+    return character == characters.end() ? Vec2{} : character->position;
 }
 
 }   // namespace engine

@@ -11,16 +11,16 @@ namespace engine {
 struct Glyph;
 
 enum class Typeface : uint8_t { Display, Bold, Regular };   // titles and gold buttons; labels and numbers; body text
-enum class Align : uint8_t { Left, Middle, Right };
+enum class Align : uint8_t { Left, Center, Right };
 enum class VerticalAlign : uint8_t { Top, Middle, Bottom };
 
 struct TextStyle {
     Typeface typeface = Typeface::Bold;
-    float typeSize = 28;     // local units
-    float leastSize = 0;     // shrink limit, first to stay on one line, then to fit the rect; 0: never shrinks
+    float fontSize = 28;     // local units
+    float minFontSize = 0;   // shrink limit, first to stay on one line, then to fit the rect; 0: never shrinks
     float lineSpacing = 1;   // multiplies the default line height
     bool wraps = true;
-    Align align = Align::Middle;
+    Align align = Align::Center;
     float outline = 0;   // width in local units; at most 1/8 of the font size
     Color outlineColor = {0.039f, 0.055f, 0.102f, 1};
 
@@ -38,29 +38,29 @@ public:
     TextLayout(std::string_view text, const TextStyle& style, Vec2 maxSize = {});
 
     Vec2 Size() const { return size; }
-    float TypeSize() const { return typeSize; }   // after shrinking
+    float FontSize() const { return fontSize; }   // after shrinking
     int LineCount() const { return static_cast<int>(lines.size()); }
     // Caret position before the character that starts at this byte: on the baseline, relative to the top left, y up.
     Vec2 CaretAt(size_t byte) const;
 
-    struct Letter {
+    struct PlacedGlyph {
         const Glyph* glyph;
-        Vec2 place;   // on the baseline, relative to the top left, y up
-        int color;    // index into Colors, or -1 for the base colour
+        Vec2 position;   // on the baseline, relative to the top left, y up
+        int color;       // index into Colors, or -1 for the base colour
     };
-    const std::vector<Letter>& Letters() const { return letters; }
+    const std::vector<PlacedGlyph>& PlacedGlyphs() const { return placedGlyphs; }
     const std::vector<Color>& Colors() const { return colors; }
     float Outline() const { return outline; }
     Color OutlineColor() const { return outlineColor; }
 
 private:
     // A character, or the end of the text.
-    struct Sign {
+    struct Character {
         size_t byte;
-        char32_t letter;
+        char32_t codePoint;
         const Glyph* glyph;   // null for a line break
         int color;
-        Vec2 place;
+        Vec2 position;
     };
     struct Line {
         size_t begin, end;   // character range, without trailing spaces
@@ -68,17 +68,17 @@ private:
         bool splitsWord;     // the line had to end in mid-word
     };
 
-    void ReadSigns(std::string_view text, const TextStyle& style);
-    std::vector<Line> Break(float width) const;   // width in ems; 0: only at line breaks
+    void Parse(std::string_view text, const TextStyle& style);
+    std::vector<Line> BreakLines(float width) const;   // width in ems; 0: only at line breaks
     void Fit(const TextStyle& style, Vec2 maxSize);
-    void Place(const TextStyle& style, float width);
+    void PlaceGlyphs(const TextStyle& style, float width);
 
-    std::vector<Sign> signs;
+    std::vector<Character> characters;
     std::vector<Line> lines;
-    std::vector<Letter> letters;
+    std::vector<PlacedGlyph> placedGlyphs;
     std::vector<Color> colors;
     Vec2 size;
-    float typeSize = 0, outline = 0;
+    float fontSize = 0, outline = 0;
     Color outlineColor;
 };
 

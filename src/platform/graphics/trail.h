@@ -17,26 +17,26 @@ public:
     Color endColor{1, 1, 1, 0};   // multiplies the colour at the tail
 
     // Call after teleporting the node.
-    void Clear() { places.clear(); }
+    void Clear() { points.clear(); }
 
-    void Created() override;
-    void Animate() override;
-    Box Bounds() const override;
+    void OnCreate() override;
+    void AnimationUpdate() override;
+    Rect Bounds() const override;
     void Paint(Painter& painter) override;
 
 protected:
-    void Shown() override { Clear(); }
+    void OnShow() override { Clear(); }
 
 private:
-    struct Place {
+    struct Point {
         Vec2 position;
-        float left;   // s
+        float timeLeft;   // s
     };
-    std::deque<Place> places;   // newest first, in world space
+    std::deque<Point> points;   // newest first, in world space
     std::string picture;        // stretched over the trail, top edge at the node
-    const Picture* drawn = nullptr;
+    const AtlasRegion* region = nullptr;
 
-    AUTHORED(Visual, seconds, width, endWidth, endColor, picture)
+    PROPERTIES(Visual, seconds, width, endWidth, endColor, picture)
 };
 
 }   // namespace engine

@@ -5,7 +5,7 @@
 #include <png.h>
 
 #include "platform/base/log.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace engine {
 
@@ -30,7 +30,7 @@ void CreateFramebuffer() {
 }
 
 bool Fail(const std::string& what) {
-    LogFault(what + ": " + SDL_GetError());
+    LogError(what + ": " + SDL_GetError());
     return false;
 }
 
@@ -69,7 +69,7 @@ void Window::Resize(int newWidth, int newHeight) {
 
 void Window::KeepAwake(bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
-bool Window::BeginPicture() {
+bool Window::BeginFrame() {
     if (!IsOpen()) return false;
     if (!isOffscreen) SDL_GL_GetDrawableSize(window, &width, &height);
     glViewport(0, 0, width, height);
@@ -84,9 +84,9 @@ void Window::Present() {
     else SDL_GL_SwapWindow(window);
 }
 
-std::vector<uint8_t> Window::ReadPicture() {
+std::vector<uint8_t> Window::CaptureScreenshot() {
     if (!IsOpen()) return {};
-    Stage::Draw();
+    Scene::Draw();
     std::vector<uint8_t> pixels(size_t(4) * width * height);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
     glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
@@ -99,8 +99,8 @@ std::vector<uint8_t> Window::ReadPicture() {
     return pixels;
 }
 
-bool Window::SavePicture(const std::filesystem::path& file) {
-    std::vector<uint8_t> pixels = ReadPicture();
+bool Window::SaveScreenshot(const std::filesystem::path& file) {
+    std::vector<uint8_t> pixels = CaptureScreenshot();
     if (pixels.empty()) return false;
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
@@ -109,7 +109,7 @@ bool Window::SavePicture(const std::filesystem::path& file) {
     image.format = PNG_FORMAT_RGBA;
     image.flags = PNG_IMAGE_FLAG_FAST;
     if (png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), 0, nullptr)) return true;
-    LogFault(file.string() + ": cannot write file: " + image.message);
+    LogError(file.string() + ": cannot write file: " + image.message);
     return false;
 }
 

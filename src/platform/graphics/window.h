@@ -22,13 +22,13 @@ public:
     static void KeepAwake(bool value);
 
     // Clears the frame buffer. Returns false if there is no window.
-    static bool BeginPicture();
+    static bool BeginFrame();
     // Shows what has been drawn.
     static void Present();
     // Renders the scene and returns RGBA pixels, row by row from the top left.
-    static std::vector<uint8_t> ReadPicture();
+    static std::vector<uint8_t> CaptureScreenshot();
     // Renders the scene and saves it as a PNG.
-    static bool SavePicture(const std::filesystem::path& file);
+    static bool SaveScreenshot(const std::filesystem::path& file);
 };
 
 }   // namespace engine

@@ -5,13 +5,13 @@
 
 namespace engine {
 
-enum class Key : uint8_t { Back, Enter, Erase, EraseNext, Left, Right, Up, Down, First, Last, Paste, Count };
+enum class Key : uint8_t { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Count };
 
 // A key press or, if `key` is Count, typed text.
-struct Stroke {
+struct KeyEvent {
     Key key = Key::Count;
     std::string text;
-    bool isDraft = false;   // unfinished IME text; the next event replaces it
+    bool isComposing = false;   // unfinished IME text; the next event replaces it
 };
 
 // Keyboard state. Key::Back is both Escape and the phone's back key.
@@ -20,18 +20,18 @@ public:
     static bool WasPressed(Key key);   // this frame, unless consumed
     static bool IsDown(Key key);
     // This frame's events, in order.
-    static const std::vector<Stroke>& Strokes();
+    static const std::vector<KeyEvent>& Events();
     // Discards this frame's events so that nothing else handles them.
-    static void UseUp();
+    static void Consume();
 
     // Queue input for the next frame. Called by WindowEvents and tests.
     static void Press(Key key);
-    static void Lift(Key key);
+    static void Release(Key key);
     static void Type(std::string text);
-    static void Draft(std::string text);
+    static void Compose(std::string text);
 
     // Called once per frame.
-    static void Advance();
+    static void BeginFrame();
 };
 
 }   // namespace engine

@@ -3,11 +3,11 @@
 #include <deque>
 
 #include "platform/graphics/camera.h"
-#include "platform/graphics/view.h"
+#include "platform/graphics/renderer.h"
 #include "platform/graphics/visual.h"
 #include "platform/input/keys.h"
-#include "platform/ui/area.h"
 #include "platform/ui/fading_group.h"
+#include "platform/ui/layout.h"
 
 namespace engine {
 
@@ -25,26 +25,28 @@ std::deque<Event> events;
 std::vector<Finger> fingers;
 
 Finger* Find(int id) {
-    auto found = std::find_if(fingers.begin(), fingers.end(), [&](auto& finger) { return finger.number == id; });
+    auto found = std::find_if(fingers.begin(), fingers.end(), [&](auto& finger) { return finger.id == id; });
     return found == fingers.end() ? nullptr : &*found;
 }
 
 bool OwnsFinger(const Touchable* touchable) {
-    return std::any_of(fingers.begin(), fingers.end(), [&](auto& finger) { return finger.holder == touchable; });
+    return std::any_of(fingers.begin(), fingers.end(), [&](auto& finger) { return finger.owner == touchable; });
 }
 
-bool Covers(const Node& node, const Box& rect, Vec2 position, float margin = 0) {
+bool Covers(const Node& node, const Rect& rect, Vec2 position, float margin = 0) {
     // Empty rects and nodes scaled to zero can't be hit.
-    if (rect.Size().x <= 0 || rect.Size().y <= 0 || Cross(node.World().right, node.World().up) == 0) return false;
-    return rect.Grown(margin).Contains(node.ToLocal(position));
+    if (rect.Size().x <= 0 || rect.Size().y <= 0 || Cross(node.WorldMatrix().right, node.WorldMatrix().up) == 0)
+        return false;
+    return rect.Expanded(margin).Contains(node.ToLocal(position));
 }
 
 // False if an enclosing mask clips the position or an enclosing group lets touches through.
 bool IsHittable(const Node& node, Vec2 position) {
     for (const Node* ancestor = &node; ancestor; ancestor = ancestor->Parent()) {
-        if (auto* mask = ancestor->Get<Mask>(); mask && mask->IsLive() && !Covers(*ancestor, mask->Room(), position))
+        if (auto* mask = ancestor->Get<Mask>();
+            mask && mask->IsActiveAndEnabled() && !Covers(*ancestor, mask->LocalRect(), position))
             return false;
-        if (auto* group = ancestor->Get<FadingGroup>(); group && !group->touchable) return false;
+        if (auto* group = ancestor->Get<FadingGroup>(); group && !group->blocksTouches) return false;
     }
     return true;
 }
@@ -53,7 +55,7 @@ Touchable* FindTouchable(const Visual& visual) {
     for (Node* node = visual.GetNode(); node; node = node->Parent()) {
         for (const auto& component : node->Components()) {
             auto* found = dynamic_cast<Touchable*>(component.get());
-            if (found && found->IsLive()) return found;
+            if (found && found->IsActiveAndEnabled()) return found;
         }
     }
     return nullptr;
@@ -66,7 +68,7 @@ struct Target {
 };
 
 Target TargetAt(Vec2 position) {
-    std::vector<Visual*> visuals = View::OnCanvas();
+    std::vector<Visual*> visuals = Renderer::CanvasVisuals();
     Target target;
     auto next = visuals.rbegin();
     for (; next != visuals.rend() && !target.visual; ++next) {
@@ -77,11 +79,11 @@ Target TargetAt(Vec2 position) {
         }
     }
     // A direct hit on a button loses only to a near miss on one of its descendants.
-    const Node* hit = target.owner && target.owner->LeastReach() > 0 ? target.owner->GetNode() : nullptr;
+    const Node* hit = target.owner && target.owner->MinTouchSize() > 0 ? target.owner->GetNode() : nullptr;
     for (auto candidate = visuals.rbegin(); candidate != next; ++candidate) {
         Touchable* near = (*candidate)->pressable ? (*candidate)->GetNode()->Get<Touchable>() : nullptr;
-        if (near && near->IsLive() && near->LeastReach() > 0 && near->Reaches(position) &&
-            (!hit || near->GetNode()->IsBelow(hit)) && IsHittable(*near->GetNode(), position)) {
+        if (near && near->IsActiveAndEnabled() && near->MinTouchSize() > 0 && near->HitTest(position) &&
+            (!hit || near->GetNode()->IsDescendantOf(hit)) && IsHittable(*near->GetNode(), position)) {
             return {*candidate, near};
         }
     }
@@ -91,48 +93,49 @@ Target TargetAt(Vec2 position) {
 void HandlePress(const Event& event) {
     Target target = TargetAt(event.position);
     Finger& finger = fingers.emplace_back();
-    finger.number = event.finger;
-    finger.place = finger.start = event.position;
+    finger.id = event.finger;
+    finger.position = finger.start = event.position;
     finger.isNew = true;
     finger.overCanvas = target.visual != nullptr;
     if (!target.owner || OwnsFinger(target.owner)) return;
-    finger.holder = target.owner;
-    if (target.owner->TakesPresses()) target.owner->Pressed(Finger(finger));
+    finger.owner = target.owner;
+    if (target.owner->AcceptsInput()) target.owner->OnTouchBegin(Finger(finger));
 }
 
 // Gives the drag to the first Touchable, from the owner up, that wants this direction.
 void OfferDrag(Finger& finger, Vec2 direction) {
-    for (Node* node = finger.holder->GetNode(); node; node = node->Parent()) {
+    for (Node* node = finger.owner->GetNode(); node; node = node->Parent()) {
         for (const auto& component : node->Components()) {
             auto* candidate = dynamic_cast<Touchable*>(component.get());
-            if (!candidate || !candidate->IsLive() || !candidate->TakesPresses() || !candidate->WantsDrag(direction))
+            if (!candidate || !candidate->IsActiveAndEnabled() || !candidate->AcceptsInput() ||
+                !candidate->WantsDrag(direction))
                 continue;
-            if (candidate != finger.holder) Touch::Hand(finger.number, candidate);
+            if (candidate != finger.owner) Touch::Transfer(finger.id, candidate);
             return;
         }
     }
 }
 
 void HandleMove(Finger& finger, Vec2 position) {
-    bool wasDrag = Distance(finger.place, finger.start) >= dragThreshold;
-    finger.moved += position - finger.place;
-    finger.place = position;
-    if (!finger.holder) return;
+    bool wasDrag = Distance(finger.position, finger.start) >= dragThreshold;
+    finger.delta += position - finger.position;
+    finger.position = position;
+    if (!finger.owner) return;
     if (!wasDrag && Distance(position, finger.start) >= dragThreshold) OfferDrag(finger, position - finger.start);
-    if (finger.holder && finger.holder->TakesPresses()) finger.holder->Dragged(Finger(finger));
+    if (finger.owner && finger.owner->AcceptsInput()) finger.owner->OnTouchMove(Finger(finger));
 }
 
 void HandleRelease(Finger& finger) {
-    finger.isLifted = true;
-    Touchable* owner = std::exchange(finger.holder, nullptr);
-    if (owner && owner->TakesPresses()) owner->Lifted(Finger(finger));
+    finger.isReleased = true;
+    Touchable* owner = std::exchange(finger.owner, nullptr);
+    if (owner && owner->AcceptsInput()) owner->OnTouchEnd(Finger(finger));
 }
 
 }   // namespace
 
 const std::vector<Finger>& Touch::Fingers() { return fingers; }
 
-const Finger* Touch::Steering() {
+const Finger* Touch::SteeringFinger() {
     auto found = std::find_if(fingers.begin(), fingers.end(), [](auto& finger) { return !finger.overCanvas; });
     return found == fingers.end() ? nullptr : &*found;
 }
@@ -143,39 +146,39 @@ bool Touch::IsOverCanvas() {
 
 void Touch::Press(Vec2 position, int finger) { events.push_back({Event::Kind::Press, finger, position}); }
 void Touch::Move(Vec2 position, int finger) { events.push_back({Event::Kind::Move, finger, position}); }
-void Touch::Lift(int finger) { events.push_back({Event::Kind::Release, finger, {}}); }
+void Touch::Release(int finger) { events.push_back({Event::Kind::Release, finger, {}}); }
 
-void Touch::LoseAll() {
+void Touch::CancelAll() {
     events.clear();
     for (Finger& finger : fingers) {
-        finger.isLifted = true;
-        if (Touchable* owner = std::exchange(finger.holder, nullptr)) owner->Lost();
+        finger.isReleased = true;
+        if (Touchable* owner = std::exchange(finger.owner, nullptr)) owner->OnTouchCancel();
     }
 }
 
 Visual* Touch::VisualAt(Vec2 position) { return TargetAt(position).visual; }
 Touchable* Touch::TouchableAt(Vec2 position) { return TargetAt(position).owner; }
 
-void Touch::Hand(int id, Touchable* to) {
+void Touch::Transfer(int id, Touchable* to) {
     Finger* finger = Find(id);
-    if (!finger || finger->holder == to) return;
-    Touchable* previous = std::exchange(finger->holder, to);
-    if (previous) previous->Lost();
-    if (to) to->Pressed(Finger(*finger));
+    if (!finger || finger->owner == to) return;
+    Touchable* previous = std::exchange(finger->owner, to);
+    if (previous) previous->OnTouchCancel();
+    if (to) to->OnTouchBegin(Finger(*finger));
 }
 
-void Touch::Route() {
-    Keys::Advance();
-    std::erase_if(fingers, [](const Finger& finger) { return finger.isLifted; });
+void Touch::Dispatch() {
+    Keys::BeginFrame();
+    std::erase_if(fingers, [](const Finger& finger) { return finger.isReleased; });
     for (Finger& finger : fingers) {
         finger.isNew = false;
-        finger.moved = {};
+        finger.delta = {};
     }
     while (!events.empty()) {
         Event event = events.front();
         Finger* finger = Find(event.finger);
         // Every press must last at least a frame, so a finger's second press waits for the next one.
-        if (finger && finger->isLifted) break;
+        if (finger && finger->isReleased) break;
         events.pop_front();
         if (event.kind == Event::Kind::Press) {
             if (!finger) HandlePress(event);
@@ -187,10 +190,10 @@ void Touch::Route() {
 void Touchable::SetInteractable(bool value) {
     if (interactable == value) return;
     interactable = value;
-    InteractableChanged();
+    OnInteractableChange();
 }
 
-bool Touchable::TakesPresses() const {
+bool Touchable::AcceptsInput() const {
     if (!interactable) return false;
     for (const Node* node = GetNode(); node; node = node->Parent()) {
         if (auto* group = node->Get<FadingGroup>(); group && !group->interactable) return false;
@@ -198,21 +201,21 @@ bool Touchable::TakesPresses() const {
     return true;
 }
 
-bool Touchable::Reaches(Vec2 position, float margin) const {
+bool Touchable::HitTest(Vec2 position, float margin) const {
     const Node& node = *GetNode();
-    auto* layout = node.Get<Area>();
+    auto* layout = node.Get<Layout>();
     auto* visual = node.Get<Visual>();
-    Box rect = layout ? layout->Room() : visual ? visual->Bounds() : Box{};
-    Vec2 missing = Vec2{LeastReach(), LeastReach()} - rect.Size();
+    Rect rect = layout ? layout->LocalRect() : visual ? visual->Bounds() : Rect{};
+    Vec2 missing = Vec2{MinTouchSize(), MinTouchSize()} - rect.Size();
     Vec2 padding{std::max(missing.x / 2, 0.0f) + margin, std::max(missing.y / 2, 0.0f) + margin};
     return Covers(node, {rect.min - padding, rect.max + padding}, position);
 }
 
-void Touchable::Disabled() {
+void Touchable::OnDisable() {
     for (Finger& finger : fingers) {
-        if (finger.holder != this) continue;
-        finger.holder = nullptr;
-        Lost();
+        if (finger.owner != this) continue;
+        finger.owner = nullptr;
+        OnTouchCancel();
     }
 }
 

@@ -11,13 +11,13 @@ class Visual;
 
 // A finger on the screen, or the mouse while its button is down. Positions are in world space, even on canvases.
 struct Finger {
-    int number = 0;   // stable from press to release
-    Vec2 place, start;
-    Vec2 moved;                // movement this frame
+    int id = 0;   // stable from press to release
+    Vec2 position, start;
+    Vec2 delta;                // movement this frame
     bool isNew = false;        // pressed this frame
-    bool isLifted = false;     // released this frame; removed in the next
+    bool isReleased = false;   // released this frame; removed in the next
     bool overCanvas = false;   // pressed on the UI, so gameplay ignores it
-    Ref<Touchable> holder;     // receives its events; may be null
+    Ref<Touchable> owner;      // receives its events; may be null
 };
 
 // Touch state, fed by WindowEvents or by a test:
@@ -28,7 +28,7 @@ class Touch {
 public:
     static const std::vector<Finger>& Fingers();
     // The first finger that isn't on the UI, or null.
-    static const Finger* Steering();
+    static const Finger* SteeringFinger();
     // Whether any finger was pressed on the UI, or whether a touch at `position` would hit it.
     static bool IsOverCanvas();
     static bool IsOverCanvas(Vec2 position) { return VisualAt(position) != nullptr; }
@@ -36,19 +36,19 @@ public:
     // Queue input for the next frame. A release happens at the finger's last position.
     static void Press(Vec2 position, int finger = 0);
     static void Move(Vec2 position, int finger = 0);
-    static void Lift(int finger = 0);
+    static void Release(int finger = 0);
     // Cancels all touches without triggering taps, e.g. when the window loses focus.
-    static void LoseAll();
+    static void CancelAll();
 
     // The frontmost canvas visual that a touch would hit, and the Touchable that would receive it.
     static Visual* VisualAt(Vec2 position);
     static Touchable* TouchableAt(Vec2 position);
 
     // Changes a finger's owner, e.g. when a scroll view takes over a drag that began on one of its buttons.
-    static void Hand(int finger, Touchable* to);
+    static void Transfer(int finger, Touchable* to);
 
     // Delivers the queued events to the widgets. Called once per frame.
-    static void Route();
+    static void Dispatch();
 };
 
 // Base class of touch receivers. A press goes to the nearest Touchable on the hit visual's node or its ancestors and
@@ -58,38 +58,39 @@ public:
     bool IsInteractable() const { return interactable; }
     void SetInteractable(bool value);
     // True if this and all enclosing FadingGroups are interactable.
-    bool TakesPresses() const;
+    bool AcceptsInput() const;
 
-    virtual void Pressed(const Finger&) {}
-    virtual void Dragged(const Finger&) {}
-    virtual void Lifted(const Finger&) {}
+    virtual void OnTouchBegin(const Finger&) {}
+    virtual void OnTouchMove(const Finger&) {}
+    virtual void OnTouchEnd(const Finger&) {}
     // The finger was transferred or cancelled, or this component was disabled.
-    virtual void Lost() {}
+    virtual void OnTouchCancel() {}
     // Whether it claims a drag in this direction. The pressed Touchable is asked first, then its ancestors.
     virtual bool WantsDrag(Vec2) const { return false; }
     // In canvas units. The hit area of a smaller widget is enlarged to this size.
-    virtual float LeastReach() const { return 0; }
+    virtual float MinTouchSize() const { return 0; }
 
     // Whether a world position is within the hit area expanded by `margin` local units.
-    bool Reaches(Vec2 position, float margin = 0) const;
+    bool HitTest(Vec2 position, float margin = 0) const;
 
     // Tolerates a finger that has slid off slightly.
-    bool IsUnder(const Finger& finger) const { return Reaches(finger.place, 24); }
+    bool IsUnder(const Finger& finger) const { return HitTest(finger.position, 24); }
 
-    void Disabled() override;
+    void OnDisable() override;
 
 protected:
-    virtual void InteractableChanged() {}
+    virtual void OnInteractableChange() {}
 
     // Takes the callback by value because it may destroy its owner.
     template <class... Arguments>
-    static void Tell(std::function<void(Arguments...)> callback, std::type_identity_t<Arguments>... arguments) {
+    static void InvokeCallback(std::function<void(Arguments...)> callback,
+                               std::type_identity_t<Arguments>... arguments) {
         if (callback) callback(arguments...);
     }
 
 private:
     bool interactable = true;
-    AUTHORED(Component, interactable)
+    PROPERTIES(Component, interactable)
 };
 
 }   // namespace engine

@@ -6,7 +6,7 @@
 #include "platform/graphics/window.h"
 #include "platform/input/keys.h"
 #include "platform/input/touch.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace engine {
 
@@ -20,14 +20,14 @@ Key KeyOf(const SDL_Keysym& key) {
         case SDLK_AC_BACK: return Key::Back;
         case SDLK_RETURN:
         case SDLK_KP_ENTER: return Key::Enter;
-        case SDLK_BACKSPACE: return Key::Erase;
-        case SDLK_DELETE: return Key::EraseNext;
+        case SDLK_BACKSPACE: return Key::Backspace;
+        case SDLK_DELETE: return Key::Delete;
         case SDLK_LEFT: return Key::Left;
         case SDLK_RIGHT: return Key::Right;
         case SDLK_UP: return Key::Up;
         case SDLK_DOWN: return Key::Down;
-        case SDLK_HOME: return Key::First;
-        case SDLK_END: return Key::Last;
+        case SDLK_HOME: return Key::Home;
+        case SDLK_END: return Key::End;
         case SDLK_v: return key.mod & (KMOD_CTRL | KMOD_GUI) ? Key::Paste : Key::Count;
         default: return Key::Count;
     }
@@ -48,7 +48,7 @@ void HandleFinger(const SDL_TouchFingerEvent& event) {
     Vec2 position = Camera::FromWindow(Vec2{event.x, event.y} * Window::Size());
     if (event.type == SDL_FINGERDOWN) return Touch::Press(position, finger);
     Touch::Move(position, finger);
-    if (event.type == SDL_FINGERUP) Touch::Lift(finger);
+    if (event.type == SDL_FINGERUP) Touch::Release(finger);
 }
 
 void HandleMouse(const SDL_Event& event) {
@@ -60,20 +60,20 @@ void HandleMouse(const SDL_Event& event) {
     Vec2 position = FromMouse(event.button.x, event.button.y, event.button.windowID);
     if (event.type == SDL_MOUSEBUTTONDOWN) return Touch::Press(position, mouse);
     Touch::Move(position, mouse);
-    Touch::Lift(mouse);
+    Touch::Release(mouse);
 }
 
 void HandleWindow(const SDL_WindowEvent& event) {
-    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Stage::TellFocus(true);
+    if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Scene::NotifyFocus(true);
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-        Touch::LoseAll();
-        Stage::TellFocus(false);
+        Touch::CancelAll();
+        Scene::NotifyFocus(false);
     }
 }
 
 }   // namespace
 
-bool WindowEvents::Take() {
+bool WindowEvents::Poll() {
     bool keepRunning = true;
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
@@ -87,16 +87,16 @@ bool WindowEvents::Take() {
                 if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Press(key);
                 break;
             case SDL_KEYUP:
-                if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Lift(key);
+                if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Release(key);
                 break;
             case SDL_TEXTINPUT: Keys::Type(event.text.text); break;
-            case SDL_TEXTEDITING: Keys::Draft(event.edit.text); break;
+            case SDL_TEXTEDITING: Keys::Compose(event.edit.text); break;
             case SDL_WINDOWEVENT: HandleWindow(event.window); break;
             case SDL_APP_WILLENTERBACKGROUND:
-                Touch::LoseAll();
-                Stage::TellPaused(true);
+                Touch::CancelAll();
+                Scene::NotifyPause(true);
                 break;
-            case SDL_APP_DIDENTERFOREGROUND: Stage::TellPaused(false); break;
+            case SDL_APP_DIDENTERFOREGROUND: Scene::NotifyPause(false); break;
             case SDL_APP_TERMINATING:
             case SDL_QUIT: keepRunning = false; break;
             default: break;
@@ -105,7 +105,7 @@ bool WindowEvents::Take() {
     return keepRunning;
 }
 
-void WindowEvents::BeginTyping(const Box& field) {
+void WindowEvents::BeginTyping(const Rect& field) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     Vec2 from = Camera::ToWindow({field.min.x, field.max.y}), to = Camera::ToWindow({field.max.x, field.min.y});
     SDL_Rect rect{static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(to.x - from.x),

@@ -10,10 +10,10 @@ namespace engine {
 class WindowEvents {
 public:
     // Forwards all pending events. Returns false when the player wants to quit.
-    static bool Take();
+    static bool Poll();
 
     // Shows the on-screen keyboard. `field` is the world-space rect that must stay visible.
-    static void BeginTyping(const Box& field);
+    static void BeginTyping(const Rect& field);
     static void EndTyping();
     static std::string Clipboard();
 };

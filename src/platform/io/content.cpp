@@ -8,13 +8,13 @@ namespace engine {
 Json LoadContent(const std::string& path) {
     std::string file = FindResource(path + ".json").string();
     if (file.empty()) {
-        LogFault(path + ".json is missing");
+        LogError(path + ".json is missing");
         return {};
     }
     try {
         return Json::Load(file);
-    } catch (const DataFault& error) {
-        LogFault(error.what());
+    } catch (const DataError& error) {
+        LogError(error.what());
         return {};
     }
 }

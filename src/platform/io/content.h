@@ -14,8 +14,8 @@ Json LoadContent(const std::string& path);
 template <Record Type>
 void LoadContent(const std::string& path, Type& record) {
     Json content = LoadContent(path);
-    if (content.IsNone()) return;
-    Reader reader(path, Reader::Unknown::Fault);
+    if (content.IsNull()) return;
+    Reader reader(path, Reader::Unknown::Error);
     ReadValue(content, record, reader);
 }
 

@@ -17,13 +17,13 @@ namespace enum_names {
 
 // All values appear in one function signature, which is parsed on first use. This keeps compile time low.
 template <class Enum, Enum... Values>
-const char* Written() {
+const char* Signature() {
     return __PRETTY_FUNCTION__;   // "... Values = <Aim::Down, Aim::Ship, (Aim)2>]"
 }
 
 template <class Enum, int... Offsets>
-const char* WrittenAll(std::integer_sequence<int, Offsets...>) {
-    return Written<Enum, static_cast<Enum>(EnumRange<Enum>::first + Offsets)...>();
+const char* SignatureOfRange(std::integer_sequence<int, Offsets...>) {
+    return Signature<Enum, static_cast<Enum>(EnumRange<Enum>::first + Offsets)...>();
 }
 
 // Extracts the names from a signature; empty for values without an enumerator.
@@ -33,7 +33,7 @@ template <class Enum>
 const std::vector<std::string_view>& All() {
     constexpr int count = EnumRange<Enum>::last - EnumRange<Enum>::first + 1;
     static const std::vector<std::string_view> names =
-        Split(WrittenAll<Enum>(std::make_integer_sequence<int, count>()));
+        Split(SignatureOfRange<Enum>(std::make_integer_sequence<int, count>()));
     return names;
 }
 

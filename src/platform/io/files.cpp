@@ -73,7 +73,7 @@ bool WriteFile(const std::string& file, std::string_view text) {
     fs::create_directories(folder, error);
     std::string temporary = file + ".new";
     if (!WriteAll(temporary, text) || std::rename(temporary.c_str(), file.c_str()) != 0) {
-        LogFault("cannot write " + file + ": " + std::strerror(errno));
+        LogError("cannot write " + file + ": " + std::strerror(errno));
         fs::remove(temporary, error);
         return false;
     }
@@ -81,7 +81,7 @@ bool WriteFile(const std::string& file, std::string_view text) {
     return true;
 }
 
-void SetAside(const std::string& file) {
+void QuarantineFile(const std::string& file) {
     std::string backup = file + ".damaged";
     for (int number = 2; fs::exists(backup); ++number) backup = file + ".damaged" + std::to_string(number);
     std::error_code error;

@@ -19,6 +19,6 @@ std::optional<std::string> ReadFile(const std::string& file);
 bool WriteFile(const std::string& file, std::string_view text);
 
 // Renames a corrupt file to "<file>.damaged", so that it isn't overwritten.
-void SetAside(const std::string& file);
+void QuarantineFile(const std::string& file);
 
 }   // namespace engine

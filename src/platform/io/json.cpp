@@ -93,7 +93,7 @@ public:
     bool binary(Library::binary_t&) { return false; }
 
     bool start_object(size_t) { return Open(Json::MakeObject()); }
-    bool start_array(size_t) { return Open(Json::MakeList()); }
+    bool start_array(size_t) { return Open(Json::MakeArray()); }
     bool key(std::string& value) {
         key_ = std::move(value);
         return true;
@@ -104,7 +104,7 @@ public:
     bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& error) {
         std::string what = error.what();
         size_t start = what.find("] ");   // skip the library's error id
-        throw DataFault(start == std::string::npos ? what : what.substr(start + 2));
+        throw DataError(start == std::string::npos ? what : what.substr(start + 2));
     }
 
     Json result;
@@ -116,7 +116,7 @@ private:
             result = std::move(value);
             return &result;
         }
-        if (open.back()->IsList()) return &open.back()->Add(std::move(value));
+        if (open.back()->IsArray()) return &open.back()->Add(std::move(value));
         return &open.back()->Set(key_, std::move(value));
     }
     bool Put(Json value) {
@@ -124,7 +124,7 @@ private:
         return EmitItem();
     }
     bool Open(Json value) {
-        if (open.size() > 200) throw DataFault("is nested too deeply");
+        if (open.size() > 200) throw DataError("is nested too deeply");
         open.push_back(Insert(std::move(value)));
         return true;
     }
@@ -134,7 +134,7 @@ private:
     }
     bool EmitItem() {
         if (!onItem || open.size() > 1) return true;
-        if (!result.IsList()) throw DataFault("should be a list");
+        if (!result.IsArray()) throw DataError("should be a list");
         if (open.empty()) return true;
         onItem(result.items.back());
         result.items.pop_back();
@@ -159,13 +159,13 @@ void Json::ParseEach(std::string_view text, const std::function<void(const Json&
 
 Json Json::Load(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
-    if (!stream) throw DataFault("cannot read " + file);
+    if (!stream) throw DataError("cannot read " + file);
     std::ostringstream text;
     text << stream.rdbuf();
     try {
         return Parse(text.str());
-    } catch (const DataFault& error) {
-        throw DataFault(file + ": " + error.what());
+    } catch (const DataError& error) {
+        throw DataError(file + ": " + error.what());
     }
 }
 
@@ -176,19 +176,19 @@ std::string Json::Write(bool pretty) const {
 }
 
 void Json::WriteTo(std::string& out, int depth) const {
-    switch (kind) {
-        case Kind::None: out += "null"; return;
-        case Kind::Truth: out += whole ? "true" : "false"; return;
-        case Kind::Whole: WriteNumber(out, whole); return;
-        case Kind::Fraction:
-            if (single) WriteFloat(out, static_cast<float>(fraction));
+    switch (type) {
+        case Type::Null: out += "null"; return;
+        case Type::Bool: out += whole ? "true" : "false"; return;
+        case Type::Int: WriteNumber(out, whole); return;
+        case Type::Float:
+            if (singlePrecision) WriteFloat(out, static_cast<float>(fraction));
             else WriteFloat(out, fraction);
             return;
-        case Kind::Text: WriteString(out, text); return;
-        case Kind::List:
-        case Kind::Object: break;
+        case Type::String: WriteString(out, text); return;
+        case Type::Array:
+        case Type::Object: break;
     }
-    bool object = kind == Kind::Object;
+    bool object = type == Type::Object;
     int inner = depth < 0 ? depth : depth + 1;
     auto newLine = [&](int indent) {
         if (depth >= 0) out.append("\n").append(static_cast<size_t>(indent) * 2, ' ');
@@ -207,22 +207,22 @@ void Json::WriteTo(std::string& out, int depth) const {
     out += object ? '}' : ']';
 }
 
-int64_t Json::AsWhole(int64_t fallback) const {
-    if (kind == Kind::Whole) return whole;
+int64_t Json::AsInt(int64_t fallback) const {
+    if (type == Type::Int) return whole;
     // Out-of-range numbers count as missing.
-    if (kind == Kind::Fraction && std::abs(fraction) < 9e18) return static_cast<int64_t>(fraction);
+    if (type == Type::Float && std::abs(fraction) < 9e18) return static_cast<int64_t>(fraction);
     return fallback;
 }
 
 double Json::AsNumber(double fallback) const {
-    if (kind == Kind::Fraction) return fraction;
-    return kind == Kind::Whole ? static_cast<double>(whole) : fallback;
+    if (type == Type::Float) return fraction;
+    return type == Type::Int ? static_cast<double>(whole) : fallback;
 }
 
 const Json& Json::operator[](size_t index) const { return index < items.size() ? items[index] : nullValue; }
 
 Json& Json::Add(Json item) {
-    if (kind == Kind::None) kind = Kind::List;
+    if (type == Type::Null) type = Type::Array;
     return items.emplace_back(std::move(item));
 }
 
@@ -239,7 +239,7 @@ const Json& Json::operator[](std::string_view key) const {
 }
 
 Json& Json::Set(std::string_view key, Json value) {
-    if (kind == Kind::None) kind = Kind::Object;
+    if (type == Type::Null) type = Type::Object;
     if (const Json* found = Find(key)) return const_cast<Json&>(*found) = std::move(value);
     keys.emplace_back(key);
     return items.emplace_back(std::move(value));
@@ -256,8 +256,8 @@ void Json::Remove(std::string_view key) {
 
 bool Json::operator==(const Json& other) const {
     if (IsNumber() && other.IsNumber()) return AsNumber() == other.AsNumber();
-    if (kind != other.kind) return false;
-    if (kind == Kind::Truth) return whole == other.whole;
+    if (type != other.type) return false;
+    if (type == Type::Bool) return whole == other.whole;
     return text == other.text && keys == other.keys && items == other.items;
 }
 

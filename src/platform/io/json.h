@@ -10,7 +10,7 @@
 namespace engine {
 
 // Malformed data. The message gives the location.
-struct DataFault : std::runtime_error {
+struct DataError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
@@ -18,21 +18,21 @@ struct DataFault : std::runtime_error {
 // without checks.
 class Json {
 public:
-    enum class Kind : uint8_t { None, Truth, Whole, Fraction, Text, List, Object };
+    enum class Type : uint8_t { Null, Bool, Int, Float, String, Array, Object };
 
     Json() = default;
     Json(std::nullptr_t) {}
-    Json(bool value) : kind(Kind::Truth), whole(value) {}
-    Json(int value) : kind(Kind::Whole), whole(value) {}
-    Json(int64_t value) : kind(Kind::Whole), whole(value) {}
-    Json(float value) : kind(Kind::Fraction), single(true), fraction(value) {}
-    Json(double value) : kind(Kind::Fraction), fraction(value) {}
-    Json(std::string value) : kind(Kind::Text), text(std::move(value)) {}
+    Json(bool value) : type(Type::Bool), whole(value) {}
+    Json(int value) : type(Type::Int), whole(value) {}
+    Json(int64_t value) : type(Type::Int), whole(value) {}
+    Json(float value) : type(Type::Float), singlePrecision(true), fraction(value) {}
+    Json(double value) : type(Type::Float), fraction(value) {}
+    Json(std::string value) : type(Type::String), text(std::move(value)) {}
     Json(std::string_view value) : Json(std::string(value)) {}
     Json(const char* value) : Json(std::string(value)) {}
 
-    static Json MakeList() { return Json(Kind::List); }
-    static Json MakeObject() { return Json(Kind::Object); }
+    static Json MakeArray() { return Json(Type::Array); }
+    static Json MakeObject() { return Json(Type::Object); }
 
     // Comments are allowed. Throws DataError with line and column.
     static Json Parse(std::string_view text);
@@ -44,17 +44,17 @@ public:
     // Serialises to one line, or indented if `pretty`. Floats with an integral value keep their ".0".
     std::string Write(bool pretty = false) const;
 
-    Kind GetKind() const { return kind; }
-    bool IsNone() const { return kind == Kind::None; }
-    bool IsNumber() const { return kind == Kind::Whole || kind == Kind::Fraction; }
-    bool IsText() const { return kind == Kind::Text; }
-    bool IsList() const { return kind == Kind::List; }
-    bool IsObject() const { return kind == Kind::Object; }
+    Type GetType() const { return type; }
+    bool IsNull() const { return type == Type::Null; }
+    bool IsNumber() const { return type == Type::Int || type == Type::Float; }
+    bool IsString() const { return type == Type::String; }
+    bool IsArray() const { return type == Type::Array; }
+    bool IsObject() const { return type == Type::Object; }
 
-    bool AsTruth(bool fallback = false) const { return kind == Kind::Truth ? whole != 0 : fallback; }
-    int64_t AsWhole(int64_t fallback = 0) const;
+    bool AsBool(bool fallback = false) const { return type == Type::Bool ? whole != 0 : fallback; }
+    int64_t AsInt(int64_t fallback = 0) const;
     double AsNumber(double fallback = 0) const;
-    const std::string& AsText() const { return text; }
+    const std::string& AsString() const { return text; }
 
     // Arrays and objects.
     size_t Size() const { return items.size(); }
@@ -76,11 +76,11 @@ public:
     bool operator==(const Json& other) const;
 
 private:
-    explicit Json(Kind kind) : kind(kind) {}
+    explicit Json(Type kind) : type(kind) {}
     void WriteTo(std::string& out, int depth) const;
 
-    Kind kind = Kind::None;
-    bool single = false;   // came from a float, so is written with float precision
+    Type type = Type::Null;
+    bool singlePrecision = false;   // came from a float, so is written with float precision
     union {
         int64_t whole = 0;
         double fraction;

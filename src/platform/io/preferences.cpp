@@ -21,11 +21,11 @@ struct Store {
         if (!text) return;
         try {
             Json parsed = Json::Parse(*text);
-            if (!parsed.IsObject()) throw DataFault("should be an object");
+            if (!parsed.IsObject()) throw DataError("should be an object");
             for (size_t index = 0; index < parsed.Size(); ++index) values[parsed.Key(index)] = parsed[index];
-        } catch (const DataFault& error) {
-            LogFault(file + ": " + error.what());
-            SetAside(file);
+        } catch (const DataError& error) {
+            LogError(file + ": " + error.what());
+            QuarantineFile(file);
         }
     }
 };
@@ -47,7 +47,7 @@ const Json* Find(std::string_view key) {
 void Put(std::string_view key, Json value) {
     Store& store = Current();
     auto [entry, inserted] = store.values.try_emplace(std::string(key));
-    if (!inserted && entry->second.GetKind() == value.GetKind() && entry->second == value) return;
+    if (!inserted && entry->second.GetType() == value.GetType() && entry->second == value) return;
     entry->second = std::move(value);
     store.changed = true;
 }
@@ -56,7 +56,7 @@ void Put(std::string_view key, Json value) {
 
 int Preferences::Get(std::string_view key, int fallback) {
     const Json* found = Find(key);
-    return found ? static_cast<int>(found->AsWhole(fallback)) : fallback;
+    return found ? static_cast<int>(found->AsInt(fallback)) : fallback;
 }
 
 float Preferences::Get(std::string_view key, float fallback) {
@@ -66,7 +66,7 @@ float Preferences::Get(std::string_view key, float fallback) {
 
 std::string Preferences::Get(std::string_view key, std::string_view fallback) {
     const Json* found = Find(key);
-    return found && found->IsText() ? found->AsText() : std::string(fallback);
+    return found && found->IsString() ? found->AsString() : std::string(fallback);
 }
 
 void Preferences::Set(std::string_view key, int value) { Put(key, value); }
@@ -99,7 +99,7 @@ void Preferences::Save() {
 
 void Preferences::SaveSoon() { Current().saveSoon = true; }
 
-void Preferences::FrameEnded() {
+void Preferences::OnFrameEnd() {
     if (Current().saveSoon) Save();
 }
 

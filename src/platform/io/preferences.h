@@ -24,7 +24,7 @@ public:
     // Save writes changes to disk now; SaveSoon requests a single write at the end of the frame.
     static void Save();
     static void SaveSoon();
-    static void FrameEnded();
+    static void OnFrameEnd();
 
     // Reloads the file, discarding unsaved changes.
     static void Load();

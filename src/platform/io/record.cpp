@@ -6,12 +6,12 @@
 
 namespace engine {
 
-void Reader::Fault(const std::string& what) {
+void Reader::Error(const std::string& what) {
     std::string text = source;
-    for (size_t index = 0; index < places.size(); ++index) text += (index == 0 ? ": " : ".") + places[index];
+    for (size_t index = 0; index < keyPath.size(); ++index) text += (index == 0 ? ": " : ".") + keyPath[index];
     text += ": " + what;
-    LogFault(text);
-    faults.push_back(text);
+    LogError(text);
+    errors.push_back(text);
 }
 
 namespace {
@@ -24,16 +24,16 @@ public:
     void Finish() {
         if (reader.unknown == Reader::Unknown::Ignored) return;
         for (size_t index = 0; index < from.Size(); ++index) {
-            if (!known.contains(from.Key(index))) reader.Fault("\"" + from.Key(index) + "\" is unknown");
+            if (!known.contains(from.Key(index))) reader.Error("\"" + from.Key(index) + "\" is unknown");
         }
     }
 
 private:
-    void Visit(const char* name, void* value, const ValueKind& type) override {
-        if (reader.unknown == Reader::Unknown::Fault) known.insert(name);
+    void Visit(const char* name, void* value, const ValueType& type) override {
+        if (reader.unknown == Reader::Unknown::Error) known.insert(name);
         const Json* found = from.Find(name);
         if (!found) return;
-        Reader::Place scope(reader, name);
+        Reader::Scope scope(reader, name);
         type.read(*found, value, reader);
     }
 
@@ -47,7 +47,7 @@ public:
     Json object = Json::MakeObject();
 
 private:
-    void Visit(const char* name, void* value, const ValueKind& type) override { object.Set(name, type.write(value)); }
+    void Visit(const char* name, void* value, const ValueType& type) override { object.Set(name, type.write(value)); }
 };
 
 class FieldDescriber : public FieldVisitor {
@@ -55,18 +55,18 @@ public:
     std::string text;
 
 private:
-    void Visit(const char* name, void*, const ValueKind& type) override {
+    void Visit(const char* name, void*, const ValueType& type) override {
         text += (text.empty() ? "" : ", ") + std::string(name) + ": " + type.describe();
     }
 };
 
 template <class Number>
 void ReadNumber(const Json& from, Number& value, Reader& reader) {
-    if (!from.IsNumber()) return reader.Fault("should be a number");
+    if (!from.IsNumber()) return reader.Error("should be a number");
     if constexpr (std::is_integral_v<Number>) {
-        int64_t integer = from.AsWhole();
+        int64_t integer = from.AsInt();
         value = static_cast<Number>(integer);
-        if (value != integer) reader.Fault("is too large");
+        if (value != integer) reader.Error("is too large");
     } else {
         value = static_cast<Number>(from.AsNumber());
     }
@@ -75,7 +75,7 @@ void ReadNumber(const Json& from, Number& value, Reader& reader) {
 }   // namespace
 
 void ReadFields(const Json& from, Fields fields, Reader& reader) {
-    if (!from.IsObject()) return reader.Fault("should be an object");
+    if (!from.IsObject()) return reader.Error("should be an object");
     FieldReader visitor(from, reader);
     fields.visit(fields.record, visitor);
     visitor.Finish();
@@ -94,9 +94,9 @@ std::string DescribeFields(Fields fields) {
 }
 
 void ReadValue(const Json& from, bool& value, Reader& reader) {
-    if (from.GetKind() == Json::Kind::Truth) value = from.AsTruth();
+    if (from.GetType() == Json::Type::Bool) value = from.AsBool();
     else if (from.IsNumber()) value = from.AsNumber() != 0;
-    else reader.Fault("should be true or false");
+    else reader.Error("should be true or false");
 }
 
 void ReadValue(const Json& from, int& value, Reader& reader) { ReadNumber(from, value, reader); }
@@ -105,9 +105,9 @@ void ReadValue(const Json& from, float& value, Reader& reader) { ReadNumber(from
 void ReadValue(const Json& from, double& value, Reader& reader) { ReadNumber(from, value, reader); }
 
 void ReadValue(const Json& from, std::string& value, Reader& reader) {
-    if (from.IsText()) value = from.AsText();
-    else if (from.IsNone()) value.clear();
-    else reader.Fault("should be a string");
+    if (from.IsString()) value = from.AsString();
+    else if (from.IsNull()) value.clear();
+    else reader.Error("should be a string");
 }
 
 void ReadValue(const Json& from, Vec2& value, Reader& reader) {
@@ -116,33 +116,33 @@ void ReadValue(const Json& from, Vec2& value, Reader& reader) {
         value = {static_cast<float>(from["x"].AsNumber()), static_cast<float>(from["y"].AsNumber())};
     else if (from.Size() == 2 && from[0].IsNumber() && from[1].IsNumber()) {
         value = {static_cast<float>(from[0].AsNumber()), static_cast<float>(from[1].AsNumber())};
-    } else reader.Fault("should be [x, y]");
+    } else reader.Error("should be [x, y]");
 }
 
 void ReadValue(const Json& from, Color& value, Reader& reader) {
     float* channels[] = {&value.red, &value.green, &value.blue, &value.alpha};
-    const std::string& text = from.AsText();
+    const std::string& text = from.AsString();
     bool hex = (text.size() == 7 || text.size() == 9) && text[0] == '#' &&
                text.find_first_not_of("0123456789abcdefABCDEF", 1) == std::string::npos;
     if (hex) {
         for (size_t index = 0; 2 * index + 1 < text.size(); ++index) {
             *channels[index] = static_cast<float>(std::stoi(text.substr(2 * index + 1, 2), nullptr, 16)) / 255;
         }
-    } else if (from.IsList() && (from.Size() == 3 || from.Size() == 4)) {
+    } else if (from.IsArray() && (from.Size() == 3 || from.Size() == 4)) {
         for (size_t index = 0; index < from.Size(); ++index)
             *channels[index] = static_cast<float>(from[index].AsNumber());
-    } else reader.Fault("should be a colour such as \"#38D6FF\"");
+    } else reader.Error("should be a colour such as \"#38D6FF\"");
 }
 
 Json WriteValue(Vec2 value) {
-    Json list = Json::MakeList();
+    Json list = Json::MakeArray();
     list.Add(value.x);
     list.Add(value.y);
     return list;
 }
 
 Json WriteValue(Color value) {
-    Json list = Json::MakeList();
+    Json list = Json::MakeArray();
     for (float channel : {value.red, value.green, value.blue, value.alpha}) list.Add(channel);
     return list;
 }

@@ -49,20 +49,20 @@ class Node;
 // Collects errors with their location: "Prefabs/Enemies/Worker1: Worker.charge: should be a number".
 class Reader {
 public:
-    enum class Unknown { Ignored, Fault };   // unknown keys: allowed in old saves, errors in content
+    enum class Unknown { Ignored, Error };   // unknown keys: allowed in old saves, errors in content
 
     explicit Reader(std::string source, Unknown unknown = Unknown::Ignored)
         : unknown(unknown), source(std::move(source)) {}
 
-    void Fault(const std::string& what);
-    const std::vector<std::string>& Faults() const { return faults; }
+    void Error(const std::string& what);
+    const std::vector<std::string>& Errors() const { return errors; }
 
     // Appends a key to the error location while in scope.
-    class Place {
+    class Scope {
     public:
-        Place(Reader& reader, std::string key) : reader(reader) { reader.places.push_back(std::move(key)); }
-        ~Place() { reader.places.pop_back(); }
-        Place(const Place&) = delete;
+        Scope(Reader& reader, std::string key) : reader(reader) { reader.keyPath.push_back(std::move(key)); }
+        ~Scope() { reader.keyPath.pop_back(); }
+        Scope(const Scope&) = delete;
 
     private:
         Reader& reader;
@@ -76,12 +76,12 @@ public:
 
 private:
     std::string source;
-    std::vector<std::string> places;
-    std::vector<std::string> faults;
+    std::vector<std::string> keyPath;
+    std::vector<std::string> errors;
 };
 
 // Type-erased operations on one value type.
-struct ValueKind {
+struct ValueType {
     void (*read)(const Json& from, void* value, Reader& reader);
     Json (*write)(const void* value);
     std::string (*describe)();                // "number", "Down | Ship"
@@ -89,7 +89,7 @@ struct ValueKind {
 };
 
 template <class Value>
-const ValueKind& KindOf();
+const ValueType& ValueTypeOf();
 
 class FieldVisitor {
 public:
@@ -97,11 +97,11 @@ public:
 
     template <class Value>
     void operator()(const char* name, Value& value) {
-        Visit(name, &value, KindOf<Value>());
+        Visit(name, &value, ValueTypeOf<Value>());
     }
 
 protected:
-    virtual void Visit(const char* name, void* value, const ValueKind& type) = 0;
+    virtual void Visit(const char* name, void* value, const ValueType& type) = 0;
 };
 
 template <class Type>
@@ -145,11 +145,11 @@ template <class Enum>
     requires std::is_enum_v<Enum>
 void ReadValue(const Json& from, Enum& value, Reader& reader) {
     if (from.IsNumber()) {
-        value = static_cast<Enum>(from.AsWhole());
-    } else if (auto named = EnumValue<Enum>(from.AsText())) {
+        value = static_cast<Enum>(from.AsInt());
+    } else if (auto named = EnumValue<Enum>(from.AsString())) {
         value = *named;
     } else {
-        reader.Fault("\"" + from.AsText() + "\" is unknown");
+        reader.Error("\"" + from.AsString() + "\" is unknown");
     }
 }
 template <class Enum>
@@ -183,9 +183,9 @@ Json WriteValue(const std::map<Key, Item>& values);
 template <class Item>
 void ReadValue(const Json& from, std::vector<Item>& values, Reader& reader) {
     values.clear();
-    if (!from.IsList() && !from.IsNone()) return reader.Fault("should be a list");
+    if (!from.IsArray() && !from.IsNull()) return reader.Error("should be a list");
     for (size_t index = 0; index < from.Size(); ++index) {
-        Reader::Place scope(reader, std::to_string(index + 1));
+        Reader::Scope scope(reader, std::to_string(index + 1));
         Item item{};
         ReadValue(from[index], item, reader);
         values.push_back(std::move(item));
@@ -193,14 +193,14 @@ void ReadValue(const Json& from, std::vector<Item>& values, Reader& reader) {
 }
 template <class Item>
 Json WriteValue(const std::vector<Item>& values) {
-    Json list = Json::MakeList();
+    Json list = Json::MakeArray();
     for (const Item& value : values) list.Add(WriteValue(value));
     return list;
 }
 
 template <class Item>
 void ReadValue(const Json& from, std::optional<Item>& value, Reader& reader) {
-    if (from.IsNone()) return value.reset();
+    if (from.IsNull()) return value.reset();
     ReadValue(from, value.emplace(), reader);
 }
 template <class Item>
@@ -230,10 +230,10 @@ std::string WriteKey(const Key& key) {
 
 template <class Key, class Item>
 void ReadValue(const Json& from, std::map<Key, Item>& values, Reader& reader) {
-    if (!from.IsObject()) return reader.Fault("should be an object");
+    if (!from.IsObject()) return reader.Error("should be an object");
     values.clear();
     for (size_t index = 0; index < from.Size(); ++index) {
-        Reader::Place scope(reader, from.Key(index));
+        Reader::Scope scope(reader, from.Key(index));
         ReadValue(from[index], values[ReadKey<Key>(from.Key(index), reader)], reader);
     }
 }
@@ -285,8 +285,8 @@ std::string ShowValue(const Value& value) {
 }
 
 template <class Value>
-const ValueKind& KindOf() {
-    static const ValueKind type{
+const ValueType& ValueTypeOf() {
+    static const ValueType type{
         [](const Json& from, void* value, Reader& reader) { ReadValue(from, *static_cast<Value*>(value), reader); },
         [](const void* value) { return WriteValue(*static_cast<const Value*>(value)); },
         [] { return Description<Value>::Text(); },
@@ -299,7 +299,7 @@ template <Record Type>
 bool ReadRecord(const Json& from, Type& record, const std::string& source) {
     Reader reader(source);
     ReadValue(from, record, reader);
-    return reader.Faults().empty();
+    return reader.Errors().empty();
 }
 
 template <class Value>

@@ -20,10 +20,10 @@ struct WebRequest::State {
     float timeout;
     int64_t frame = Time::FrameCount();   // when the request was made
     double startTicks = Time::RealTicks();
-    WebAnswer response;
+    WebResponse response;
     std::atomic<bool> done = false;
 
-    void Finish(WebAnswer result) {
+    void Finish(WebResponse result) {
         response = std::move(result);
         done.store(true, std::memory_order_release);
     }
@@ -34,7 +34,7 @@ namespace {
 using State = WebRequest::State;
 
 constexpr size_t maxResponseSize = 16 << 20;   // bytes; our servers never send this much
-std::optional<Web::StandIn> activeFake;
+std::optional<Web::Fake> activeFake;
 
 size_t AppendBody(const char* bytes, size_t, size_t count, void* userData) {
     auto* body = static_cast<std::string*>(userData);
@@ -142,9 +142,9 @@ private:
     std::thread thread;
 };
 
-WebAnswer ReadResource(const std::string& path) {
+WebResponse ReadResource(const std::string& path) {
     std::optional<std::string> text = ReadFile(FindResource(path).string());
-    return text ? WebAnswer{true, *text} : WebAnswer{false, "resource not found: " + path};
+    return text ? WebResponse{true, *text} : WebResponse{false, "resource not found: " + path};
 }
 
 bool IsConnected() {
@@ -170,17 +170,17 @@ bool WebRequest::IsRunning() const {
     return false;
 }
 
-const WebAnswer& WebRequest::Answer() const { return state->response; }
+const WebResponse& WebRequest::Response() const { return state->response; }
 
 WebRequest Web::Get(const std::string& url, float timeout) {
     auto state = std::make_shared<State>();
     state->url = url;
     state->timeout = timeout;
     bool isHttp = url.starts_with("https://") || url.starts_with("http://");
-    if (activeFake && (isHttp || activeFake->answer)) {
-        std::optional<WebAnswer> response;
-        if (!activeFake->hasNetwork) response = WebAnswer{false, "no network connection"};
-        else if (activeFake->answer) response = activeFake->answer(url);
+    if (activeFake && (isHttp || activeFake->respond)) {
+        std::optional<WebResponse> response;
+        if (!activeFake->hasNetwork) response = WebResponse{false, "no network connection"};
+        else if (activeFake->respond) response = activeFake->respond(url);
         if (response) state->Finish(*response);
     } else if (!isHttp) state->Finish(ReadResource(url));
     else HttpWorker::Instance().Add(state);
@@ -199,9 +199,9 @@ bool Web::HasNetwork() {
     return isConnected;
 }
 
-void Web::Use(std::optional<StandIn> fake) { activeFake = std::move(fake); }
+void Web::SetFake(std::optional<Fake> fake) { activeFake = std::move(fake); }
 
-std::string EscapeForWeb(std::string_view text) {
+std::string UrlEncode(std::string_view text) {
     static constexpr std::string_view unreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
     std::string escaped;
     for (char character : text) {

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-struct WebAnswer {
+struct WebResponse {
     bool succeeded = false;
     std::string text;   // the body, or an error message
 };
@@ -23,7 +23,7 @@ public:
 
     explicit WebRequest(std::shared_ptr<State> state) : state(std::move(state)) {}
     bool IsRunning() const;
-    const WebAnswer& Answer() const;   // valid once IsRunning() is false
+    const WebResponse& Response() const;   // valid once IsRunning() is false
 
 private:
     std::shared_ptr<State> state;
@@ -39,14 +39,14 @@ public:
     static bool HasNetwork();
 
     // Test double for the network. If `respond` returns nullopt, the request times out.
-    struct StandIn {
+    struct Fake {
         bool hasNetwork = true;
-        std::function<std::optional<WebAnswer>(const std::string& url)> answer;
+        std::function<std::optional<WebResponse>(const std::string& url)> respond;
     };
-    static void Use(std::optional<StandIn> fake);   // nullopt restores the real network
+    static void SetFake(std::optional<Fake> fake);   // nullopt restores the real network
 };
 
 // Percent-encodes a URL component: "50 %" becomes "50%20%25".
-std::string EscapeForWeb(std::string_view text);
+std::string UrlEncode(std::string_view text);
 
 }   // namespace engine

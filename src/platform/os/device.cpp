@@ -13,9 +13,9 @@ const std::string& DeviceId() {
     folder = DataFolder();
     id = ReadFile(folder + "/device").value_or("");
     if (id.size() == 32) return id;
-    Random random = Random::Fresh();
+    Random random = Random::FromEntropy();
     id.clear();
-    for (int digit = 0; digit < 32; ++digit) id += "0123456789abcdef"[random.Whole(0, 16)];
+    for (int digit = 0; digit < 32; ++digit) id += "0123456789abcdef"[random.Int(0, 16)];
     WriteFile(folder + "/device", id);
     return id;
 }

@@ -36,7 +36,7 @@ void ShareText(const std::string& text) { SDL_SetClipboardText(text.c_str()); }
 
 bool OpenLink(const std::string& url) {
     if (!IsAllowed(url)) {
-        LogFault("refusing to open URL: " + url);
+        LogError("refusing to open URL: " + url);
         return false;
     }
     bool isOpen = Open(url);

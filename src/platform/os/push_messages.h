@@ -10,7 +10,7 @@ class PushMessages {
 public:
     using Listener = std::function<void(const std::string& key, const std::string& value)>;
 
-    static void Listen(Listener value) { listener = std::move(value); }   // null removes the listener
+    static void SetListener(Listener value) { listener = std::move(value); }   // null removes the listener
     static void Deliver(const std::string& key, const std::string& value) {
         if (listener) listener(key, value);
     }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/log.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace engine {
 
@@ -16,8 +16,8 @@ std::vector<const ComponentClass*>& Classes() {
 
 }   // namespace
 
-ComponentClass::ComponentClass(std::string name, std::unique_ptr<Component> (*make)(), const std::type_info& type)
-    : name(std::move(name)), make(make), type(type) {
+ComponentClass::ComponentClass(std::string name, std::unique_ptr<Component> (*create)(), const std::type_info& type)
+    : name(std::move(name)), create(create), type(type) {
     Classes().push_back(this);
 }
 
@@ -26,7 +26,7 @@ const ComponentClass* ComponentClass::Find(std::string_view name) {
         std::vector<const ComponentClass*> all = All();
         auto isSame = [](const ComponentClass* a, const ComponentClass* b) { return a->name == b->name; };
         auto duplicate = std::adjacent_find(all.begin(), all.end(), isSame);
-        if (duplicate != all.end()) LogFault("duplicate component class name: " + (*duplicate)->name);
+        if (duplicate != all.end()) LogError("duplicate component class name: " + (*duplicate)->name);
         return all;
     }();
     auto found = std::lower_bound(
@@ -50,34 +50,34 @@ std::string_view Component::ClassName() const {
 
 void Component::SetEnabled(bool value) {
     enabled = value;
-    if (node) Refresh();
+    if (node) UpdateActiveState();
 }
 
 void Component::Create() {
-    if (!std::exchange(created, true)) Created();
+    if (!std::exchange(created, true)) OnCreate();
 }
 
-void Component::Refresh() {
-    if (node->live) Create();
-    bool shouldBeActive = enabled && node->live;
-    if (shouldBeActive == live) return;
-    live = shouldBeActive;
-    if (live) {
-        Stage::Join(*this);
-        Enabled();
+void Component::UpdateActiveState() {
+    if (node->activeInHierarchy) Create();
+    bool shouldBeActive = enabled && node->activeInHierarchy;
+    if (shouldBeActive == activeAndEnabled) return;
+    activeAndEnabled = shouldBeActive;
+    if (activeAndEnabled) {
+        Scene::RegisterHooks(*this);
+        OnEnable();
     } else {
-        Stage::Leave(*this);
-        Disabled();
+        Scene::UnregisterHooks(*this);
+        OnDisable();
     }
 }
 
 void Component::Destroy() {
-    if (doomed) return;
-    doomed = true;
-    StopRoutines();
+    if (pendingDestroy) return;
+    pendingDestroy = true;
+    StopCoroutines();
     CancelCalls();
-    EndRefs();
-    Stage::Bury(*this);
+    InvalidateRefs();
+    Scene::QueueDestroy(*this);
 }
 
 bool Component::Call(std::string_view, const Json&) { return false; }

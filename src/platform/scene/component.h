@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "platform/io/record.h"
-#include "platform/scene/routine.h"
+#include "platform/scene/coroutine.h"
 
 namespace engine {
 
@@ -15,7 +15,7 @@ class Component;
 struct Contact;
 
 // Per-frame and per-step callbacks. The engine calls them only on classes that override them.
-enum class Hook : uint8_t { PhysicsStep, Frame, Animate, LateFrame, Count };
+enum class Hook : uint8_t { FixedUpdate, Update, AnimationUpdate, LateUpdate, Count };
 constexpr size_t hookCount = static_cast<size_t>(Hook::Count);
 
 // A behaviour attached to a node. Prefabs set its properties:
@@ -28,51 +28,51 @@ constexpr size_t hookCount = static_cast<size_t>(Hook::Count);
 //         PROPERTIES(Creep, charge, muzzle)
 //     };
 //     COMPONENT(Worker)           // in the source file
-class Component : public Mortal {
+class Component : public Object {
 public:
     // Called during Instantiate, once the whole hierarchy exists and its properties are set. On an inactive node,
     // called on first activation.
-    virtual void Created() {}
+    virtual void OnCreate() {}
     // Called synchronously whenever the component, its node or an ancestor is enabled or disabled. OnDisable also runs
     // before destruction.
-    virtual void Enabled() {}
-    virtual void Disabled() {}
-    // Called once, before the first update or contact. In a new scene, every OnCreate runs before any OnStart.
-    virtual void Started() {}
+    virtual void OnEnable() {}
+    virtual void OnDisable() {}
+    // Called once, before the first update or contact. In a new scene, every OnCreate runs before any Start.
+    virtual void Start() {}
     virtual int StartOrder() const { return 0; }   // lower starts first
-    virtual void PhysicsStep() {}                  // every 0.02 s of game time
-    virtual void Frame() {}                        // every frame, even at time scale 0
-    virtual void Animate() {}                      // after tweens and coroutines: animators, particles
-    virtual void LateFrame() {}
+    virtual void FixedUpdate() {}                  // every 0.02 s of game time
+    virtual void Update() {}                       // every frame, even at time scale 0
+    virtual void AnimationUpdate() {}              // after tweens and coroutines: animators, particles
+    virtual void LateUpdate() {}
     // Called each time the node is taken from the pool, including the first, before it is positioned and activated.
     // Keep state that must be reset in one struct:
     //     struct SpawnState { int hits = 0; bool isCharged = false; } state;
     //     void OnSpawn() override { state = {}; }
-    virtual void Taken() {}
-    virtual void ContactBegan(const Contact&) {}
-    virtual void ContactStays(const Contact&) {}
-    virtual void ContactEnded(const Contact&) {}
+    virtual void OnSpawn() {}
+    virtual void OnContactBegin(const Contact&) {}
+    virtual void OnContactStay(const Contact&) {}
+    virtual void OnContactEnd(const Contact&) {}
     // Called when the first sprite on the node or its descendants enters the camera's view, and when the last one
     // leaves.
-    virtual void BecameVisible() {}
-    virtual void BecameInvisible() {}
+    virtual void OnBecameVisible() {}
+    virtual void OnBecameInvisible() {}
     // Application events.
-    virtual void Paused(bool) {}
-    virtual void FocusChanged(bool) {}
-    virtual void Quitting() {}
+    virtual void OnPause(bool) {}
+    virtual void OnFocusChange(bool) {}
+    virtual void OnQuit() {}
     // Called at the end of the frame in which Destroy was called.
-    virtual void Destroyed() {}
+    virtual void OnDestroy() {}
 
     Node* GetNode() const { return node; }
     bool IsEnabled() const { return enabled; }
     void SetEnabled(bool value);
     // Whether the component is enabled and its node is active in the hierarchy.
-    bool IsLive() const { return live; }
+    bool IsActiveAndEnabled() const { return activeAndEnabled; }
     void Destroy();   // only this component, not its node
 
     // Runs a coroutine until its first suspension. Does nothing on an inactive node.
-    Running Start(Routine coroutine) { return Routines::Start(*this, std::move(coroutine)); }
-    void StopRoutines() { Routines::StopAll(*this); }
+    CoroutineHandle StartCoroutine(Coroutine coroutine) { return Coroutines::Start(*this, std::move(coroutine)); }
+    void StopCoroutines() { Coroutines::StopAll(*this); }
 
     // Calls a method listed in METHODS, or any function, after a delay in game time. Pending calls still fire while the
     // node is inactive, and are cancelled when it returns to the pool.
@@ -87,61 +87,61 @@ public:
     bool Call(std::string_view method) { return Call(method, Json()); }
 
     // Reflection, implemented by the macros below.
-    virtual void VisitAuthored(FieldVisitor&) {}
-    virtual void ListCalled(std::vector<std::string_view>&) const {}
-    virtual void ListAwaited(std::vector<std::string_view>&) const {}
+    virtual void VisitProperties(FieldVisitor&) {}
+    virtual void ListMethods(std::vector<std::string_view>&) const {}
+    virtual void ListRequiredEvents(std::vector<std::string_view>&) const {}
     virtual std::array<bool, hookCount> ListHooks() const { return {}; }
     std::string_view ClassName() const;
 
 private:
     friend class Node;
-    friend class Routines;
-    friend class Stage;
+    friend class Coroutines;
+    friend class Scene;
     friend class DelayedCalls;
-    friend class Template;
+    friend class Prefab;
     friend class Contacts;
 
     void Create();
-    void Refresh();   // updates `activeAndEnabled` and calls OnEnable or OnDisable
+    void UpdateActiveState();   // updates `activeAndEnabled` and calls OnEnable or OnDisable
 
     Node* node = nullptr;
-    bool enabled = true, live = false, created = false, started = false, doomed = false;
-    int routineCount = 0, callCount = 0;
-    std::array<uint32_t, hookCount> seats{};   // 1-based, into the scene's hook lists; 0: not listed
+    bool enabled = true, activeAndEnabled = false, created = false, started = false, pendingDestroy = false;
+    int coroutineCount = 0, callCount = 0;
+    std::array<uint32_t, hookCount> hookIndices{};   // 1-based, into the scene's hook lists; 0: not listed
 };
 
 // Must come last in the class. Takes the base class, then the members that a prefab may set: numbers, strings, enums,
 // lists, records, and nodes or components (given by path).
-#define AUTHORED(Base, ...)                                                   \
-public:                                                                       \
-    using Authority = Base;                                                   \
-    void VisitAuthored(FieldVisitor& visit) override {                        \
-        Base::VisitAuthored(visit);                                           \
-        EACH(VISIT_FIELD, visit, __VA_ARGS__)                                 \
-    }                                                                         \
-    std::array<bool, hookCount> ListHooks() const override {                  \
-        using Self = std::remove_cvref_t<decltype(*this)>;                    \
-        using NotOverridden = void (Component::*)();                          \
-        return {!std::is_same_v<decltype(&Self::PhysicsStep), NotOverridden>, \
-                !std::is_same_v<decltype(&Self::Frame), NotOverridden>,       \
-                !std::is_same_v<decltype(&Self::Animate), NotOverridden>,     \
-                !std::is_same_v<decltype(&Self::LateFrame), NotOverridden>};  \
+#define PROPERTIES(Base, ...)                                                     \
+public:                                                                           \
+    using BaseComponent = Base;                                                   \
+    void VisitProperties(FieldVisitor& visit) override {                          \
+        Base::VisitProperties(visit);                                             \
+        EACH(VISIT_FIELD, visit, __VA_ARGS__)                                     \
+    }                                                                             \
+    std::array<bool, hookCount> ListHooks() const override {                      \
+        using Self = std::remove_cvref_t<decltype(*this)>;                        \
+        using NotOverridden = void (Component::*)();                              \
+        return {!std::is_same_v<decltype(&Self::FixedUpdate), NotOverridden>,     \
+                !std::is_same_v<decltype(&Self::Update), NotOverridden>,          \
+                !std::is_same_v<decltype(&Self::AnimationUpdate), NotOverridden>, \
+                !std::is_same_v<decltype(&Self::LateUpdate), NotOverridden>};     \
     }
 
 // Lists the methods that clips, buttons and delayed calls can call by name. They take at most one argument and may be
 // coroutines.
-#define CALLED(...)                                                                                   \
-public:                                                                                               \
-    bool Call(std::string_view method, const Json& argument) override {                               \
-        using Self = std::remove_cvref_t<decltype(*this)>;                                            \
-        static_assert(endsWithAuthored<Self>, "a class with METHODS must end with PROPERTIES(Base)"); \
-        EACH(CALL_METHOD, method, __VA_ARGS__)                                                        \
-        return Authority::Call(method, argument);                                                     \
-    }                                                                                                 \
-    using Component::Call;                                                                            \
-    void ListCalled(std::vector<std::string_view>& methods) const override {                          \
-        Authority::ListCalled(methods);                                                               \
-        EACH(LIST_METHOD, methods, __VA_ARGS__)                                                       \
+#define METHODS(...)                                                                                    \
+public:                                                                                                 \
+    bool Call(std::string_view method, const Json& argument) override {                                 \
+        using Self = std::remove_cvref_t<decltype(*this)>;                                              \
+        static_assert(declaresProperties<Self>, "a class with METHODS must end with PROPERTIES(Base)"); \
+        EACH(CALL_METHOD, method, __VA_ARGS__)                                                          \
+        return BaseComponent::Call(method, argument);                                                   \
+    }                                                                                                   \
+    using Component::Call;                                                                              \
+    void ListMethods(std::vector<std::string_view>& methods) const override {                           \
+        BaseComponent::ListMethods(methods);                                                            \
+        EACH(LIST_METHOD, methods, __VA_ARGS__)                                                         \
     }
 #define CALL_METHOD(method, name) \
     if (method == #name) return InvokeMethod(*this, &Self::name, argument), true;
@@ -149,48 +149,48 @@ public:                                                                         
 
 // Lists the methods that an animation clip must call, or the component would wait forever. The content test checks that
 // each prefab has such a clip.
-#define AWAITED(...)                                                          \
-public:                                                                       \
-    void ListAwaited(std::vector<std::string_view>& methods) const override { \
-        Authority::ListAwaited(methods);                                      \
-        EACH(LIST_METHOD, methods, __VA_ARGS__)                               \
+#define REQUIRED_EVENTS(...)                                                         \
+public:                                                                              \
+    void ListRequiredEvents(std::vector<std::string_view>& methods) const override { \
+        BaseComponent::ListRequiredEvents(methods);                                  \
+        EACH(LIST_METHOD, methods, __VA_ARGS__)                                      \
     }
 
 template <class Type>
-constexpr bool endsWithAuthored = std::is_same_v<decltype(&Type::VisitAuthored), void (Type::*)(FieldVisitor&)>;
+constexpr bool declaresProperties = std::is_same_v<decltype(&Type::VisitProperties), void (Type::*)(FieldVisitor&)>;
 
 template <class Self, class Owner, class Result, class... Arguments>
 void InvokeMethod(Self& self, Result (Owner::*method)(Arguments...), const Json& argument) {
     static_assert(sizeof...(Arguments) <= 1, "methods called by name take at most one argument");
     auto run = [&](auto&&... arguments) {
-        if constexpr (std::is_same_v<Result, Routine>) self.Start((self.*method)(std::move(arguments)...));
+        if constexpr (std::is_same_v<Result, Coroutine>) self.StartCoroutine((self.*method)(std::move(arguments)...));
         else (self.*method)(std::move(arguments)...);
     };
     if constexpr (sizeof...(Arguments) == 0) run();
     else {
         std::tuple<std::remove_cvref_t<Arguments>...> value{};
         Reader reader("method argument");
-        if (!argument.IsNone()) ReadValue(argument, std::get<0>(value), reader);
+        if (!argument.IsNull()) ReadValue(argument, std::get<0>(value), reader);
         run(std::get<0>(value));
     }
 }
 
 // Registry of component classes, by the name used in prefabs.
 struct ComponentClass {
-    ComponentClass(std::string name, std::unique_ptr<Component> (*make)(), const std::type_info& type);
+    ComponentClass(std::string name, std::unique_ptr<Component> (*create)(), const std::type_info& type);
     static const ComponentClass* Find(std::string_view name);
     static std::vector<const ComponentClass*> All();   // sorted by name
 
     std::string name;
-    std::unique_ptr<Component> (*make)();
+    std::unique_ptr<Component> (*create)();
     const std::type_info& type;
 };
 
 #define COMPONENT(Type) COMPONENT_NAMED(Type, #Type)
 // Registers a class under a name other than its C++ name.
-#define COMPONENT_NAMED(Type, name)                                                      \
-    static_assert(endsWithAuthored<Type>, #Type " must end with PROPERTIES(Base, ...)"); \
-    static const ComponentClass registered##Type{                                        \
+#define COMPONENT_NAMED(Type, name)                                                        \
+    static_assert(declaresProperties<Type>, #Type " must end with PROPERTIES(Base, ...)"); \
+    static const ComponentClass registered##Type{                                          \
         name, []() -> std::unique_ptr<Component> { return std::make_unique<Type>(); }, typeid(Type)};
 
 void ReadValue(const Json& from, Node*& value, Reader& reader);

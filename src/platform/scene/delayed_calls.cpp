@@ -60,7 +60,7 @@ void DelayedCalls::CallDue() {
             }
             if (call.function) call.function();
             else if (!component->Call(call.method)) {
-                LogFault(std::string(component->ClassName()) + " has no method " + call.method);
+                LogError(std::string(component->ClassName()) + " has no method " + call.method);
             }
             component = call.component;
         }

@@ -11,7 +11,7 @@ public:
     std::string text;
 
 private:
-    void Visit(const char* name, void* value, const ValueKind& type) override {
+    void Visit(const char* name, void* value, const ValueType& type) override {
         std::string line = "    " + std::string(name);
         line.resize(std::max(line.size() + 1, size_t(24)), ' ');
         line += type.show(value);
@@ -32,12 +32,12 @@ std::string DescribeComponents(std::string_view filter) {
     std::string text;
     for (const ComponentClass* componentClass : ComponentClass::All()) {
         if (componentClass->name.find(filter) == std::string::npos) continue;
-        std::unique_ptr<Component> component = componentClass->make();
+        std::unique_ptr<Component> component = componentClass->create();
         FieldTable fields;
-        component->VisitAuthored(fields);
+        component->VisitProperties(fields);
         std::vector<std::string_view> methods, requiredEvents;
-        component->ListCalled(methods);
-        component->ListAwaited(requiredEvents);
+        component->ListMethods(methods);
+        component->ListRequiredEvents(requiredEvents);
         text += componentClass->name + "\n" + fields.text + FormatNames("methods: ", methods) +
                 FormatNames("required events: ", requiredEvents);
     }

@@ -3,8 +3,8 @@
 #include <unordered_map>
 
 #include "platform/base/log.h"
-#include "platform/graphics/view.h"
-#include "platform/scene/stage.h"
+#include "platform/graphics/renderer.h"
+#include "platform/scene/scene.h"
 #include "platform/scene/tween.h"
 
 namespace engine {
@@ -23,7 +23,7 @@ std::string_view PopSegment(std::string_view& path) {
 
 void ReadValue(const Json& from, Node*& value, Reader& reader) {
     value = nullptr;
-    std::string_view path = from.AsText();
+    std::string_view path = from.AsString();
     if (path.empty() || !reader.owner) return;
     Node* node = reader.owner->GetNode();
     if (path.front() == '/') {
@@ -36,87 +36,89 @@ void ReadValue(const Json& from, Node*& value, Reader& reader) {
         else if (name != ".") node = node->Child(name);
     }
     value = node;
-    if (!node) reader.Fault("there is no node \"" + from.AsText() + "\"");
+    if (!node) reader.Error("there is no node \"" + from.AsString() + "\"");
 }
 
-Node* Node::Make(std::string name, Node* parent) {
-    Node* node = (parent ? parent : Stage::SceneRoot())->Attach(std::unique_ptr<Node>(new Node(std::move(name))));
-    node->Refresh();
+Node* Node::Create(std::string name, Node* parent) {
+    Node* node = (parent ? parent : Scene::SceneRoot())->Attach(std::unique_ptr<Node>(new Node(std::move(name))));
+    node->UpdateActiveState();
     return node;
 }
 
 // Transform
 
 void Node::BeforeMove() {
-    if (!Stage::IsInStep()) {
+    if (!Scene::IsInStep()) {
         movedInStep = 0;
         return;
     }
-    uint32_t step = Stage::StepNumber();
-    if (movedInStep == step || wokenInStep == step || !live) return;
+    uint32_t step = Scene::StepNumber();
+    if (movedInStep == step || activatedInStep == step || !activeInHierarchy) return;
     movedInStep = step;
-    earlierPlace = place;
-    earlierTurn = turn;
-    Stage::MovedInStep(*this);
+    previousPosition = localPosition;
+    previousRotation = localRotation;
+    Scene::MovedInStep(*this);
 }
 
-void Node::Moved() {
-    if (stale) return;   // its descendants are already dirty too
-    stale = true;
-    for (const auto& child : children) child->Moved();
+void Node::MarkDirty() {
+    if (dirty) return;   // its descendants are already dirty too
+    dirty = true;
+    for (const auto& child : children) child->MarkDirty();
 }
 
-void Node::SetPlace(Vec2 value) {
+void Node::SetLocalPosition(Vec2 value) {
     BeforeMove();
-    place = value;
-    Moved();
+    localPosition = value;
+    MarkDirty();
 }
 
-void Node::SetTurn(float value) {
+void Node::SetLocalRotation(float value) {
     BeforeMove();
-    turn = value;
-    Moved();
+    localRotation = value;
+    MarkDirty();
 }
 
-void Node::SetScale(Vec2 value) {
-    scale = value;
-    Moved();
+void Node::SetLocalScale(Vec2 value) {
+    localScale = value;
+    MarkDirty();
 }
 
-const Matrix& Node::World() const {
-    if (!stale) return world;
-    Matrix local = Matrix::At(place, turn, scale);
-    world = parent ? parent->World() * local : local;
-    stale = false;
-    ++moves;
+const Matrix& Node::WorldMatrix() const {
+    if (!dirty) return world;
+    Matrix local = Matrix::FromTransform(localPosition, localRotation, localScale);
+    world = parent ? parent->WorldMatrix() * local : local;
+    dirty = false;
+    ++moveCount;
     return world;
 }
 
-float Node::Rotation() const {
-    if (!parent || parent->root) return turn;
-    Vec2 up = World().up * (scale.y < 0 ? -1.0f : 1.0f);
-    return up.SquaredLength() > 1e-12f ? ShortWay(up.Angle() - 90) : turn;
+float Node::WorldRotation() const {
+    if (!parent || parent->isRoot) return localRotation;
+    Vec2 up = WorldMatrix().up * (localScale.y < 0 ? -1.0f : 1.0f);
+    return up.SquaredLength() > 1e-12f ? WrapAngle(up.Angle() - 90) : localRotation;
 }
 
 Vec2 Node::WorldScale() const {
-    const Matrix& matrix = World();
+    const Matrix& matrix = WorldMatrix();
     float sign = Cross(matrix.right, matrix.up) < 0 ? -1.0f : 1.0f;
     return {matrix.right.Length() * sign, matrix.up.Length()};
 }
 
-void Node::SetPosition(Vec2 value) { SetPlace(parent && !parent->root ? parent->ToLocal(value) : value); }
+void Node::SetWorldPosition(Vec2 value) {
+    SetLocalPosition(parent && !parent->isRoot ? parent->ToLocal(value) : value);
+}
 
-void Node::SetRotation(float value) {
-    if (!parent || parent->root) return SetTurn(value);
-    SetTurn(parent->World().Inverse().Direction(FromAngle(value + 90)).Angle() - 90);
+void Node::SetWorldRotation(float value) {
+    if (!parent || parent->isRoot) return SetLocalRotation(value);
+    SetLocalRotation(parent->WorldMatrix().Inverse().TransformVector(FromAngle(value + 90)).Angle() - 90);
 }
 
 // Activation
 
 void Node::SetActive(bool value) {
-    if (active == value || root) return;
+    if (active == value || isRoot) return;
     active = value;
-    Refresh();
+    UpdateActiveState();
 }
 
 bool Node::IsRealTime() const {
@@ -126,19 +128,19 @@ bool Node::IsRealTime() const {
     return false;
 }
 
-void Node::Refresh() {
-    bool shouldBeActive = root || (active && parent && parent->live);
-    if (shouldBeActive == live) return;
-    live = shouldBeActive;
-    if (live) wokenInStep = Stage::IsInStep() ? Stage::StepNumber() : 0;
+void Node::UpdateActiveState() {
+    bool shouldBeActive = isRoot || (active && parent && parent->activeInHierarchy);
+    if (shouldBeActive == activeInHierarchy) return;
+    activeInHierarchy = shouldBeActive;
+    if (activeInHierarchy) activatedInStep = Scene::IsInStep() ? Scene::StepNumber() : 0;
     // Callbacks may change the hierarchy or the active state, so re-check after each one.
-    for (size_t index = 0; index < components.size() && live == shouldBeActive; ++index) {
-        if (!live) components[index]->StopRoutines();
-        components[index]->Refresh();
+    for (size_t index = 0; index < components.size() && activeInHierarchy == shouldBeActive; ++index) {
+        if (!activeInHierarchy) components[index]->StopCoroutines();
+        components[index]->UpdateActiveState();
     }
-    for (size_t index = 0; index < children.size() && live == shouldBeActive;) {
+    for (size_t index = 0; index < children.size() && activeInHierarchy == shouldBeActive;) {
         Node* child = children[index].get();
-        child->Refresh();
+        child->UpdateActiveState();
         index = index < children.size() && children[index].get() == child ? index + 1 : 0;
     }
 }
@@ -147,12 +149,12 @@ void Node::Refresh() {
 
 Node* Node::Attach(std::unique_ptr<Node> child) {
     child->parent = this;
-    child->stale = false;
-    child->Moved();
+    child->dirty = false;
+    child->MarkDirty();
     return children.emplace_back(std::move(child)).get();
 }
 
-std::unique_ptr<Node> Node::Leave() {
+std::unique_ptr<Node> Node::Detach() {
     auto& siblings = parent->children;
     auto found = std::find_if(siblings.begin(), siblings.end(), [&](const auto& other) { return other.get() == this; });
     std::unique_ptr<Node> self = std::move(*found);
@@ -162,25 +164,25 @@ std::unique_ptr<Node> Node::Leave() {
 }
 
 void Node::SetParent(Node* value, Keep keep) {
-    if (!value) value = Stage::SceneRoot();
-    if (value == parent || doomed || value->IsBelow(this)) return;
-    Vec2 position = Position(), worldScale = WorldScale();
-    float rotation = Rotation();
-    View::Departs(*this);
-    value->Attach(Leave());
-    View::Arrives(*this);
+    if (!value) value = Scene::SceneRoot();
+    if (value == parent || pendingDestroy || value->IsDescendantOf(this)) return;
+    Vec2 position = WorldPosition(), worldScale = WorldScale();
+    float rotation = WorldRotation();
+    Renderer::OnDetach(*this);
+    value->Attach(Detach());
+    Renderer::OnAttach(*this);
     if (keep == Keep::World) {
-        Vec2 parentScale = value->root ? Vec2{1, 1} : value->WorldScale();
-        SetScale({parentScale.x != 0 ? worldScale.x / parentScale.x : worldScale.x,
-                  parentScale.y != 0 ? worldScale.y / parentScale.y : worldScale.y});
-        SetRotation(rotation);
-        SetPosition(position);
+        Vec2 parentScale = value->isRoot ? Vec2{1, 1} : value->WorldScale();
+        SetLocalScale({parentScale.x != 0 ? worldScale.x / parentScale.x : worldScale.x,
+                       parentScale.y != 0 ? worldScale.y / parentScale.y : worldScale.y});
+        SetWorldRotation(rotation);
+        SetWorldPosition(position);
     }
     movedInStep = 0;
-    Refresh();
+    UpdateActiveState();
 }
 
-bool Node::IsBelow(const Node* other) const {
+bool Node::IsDescendantOf(const Node* other) const {
     for (const Node* node = this; node; node = node->parent) {
         if (node == other) return true;
     }
@@ -192,34 +194,34 @@ Node* Node::Child(std::string_view path) const {
     while (node && !path.empty()) {
         std::string_view wanted = PopSegment(path);
         auto found = std::find_if(node->children.begin(), node->children.end(),
-                                  [&](const auto& child) { return child->name == wanted && !child->doomed; });
+                                  [&](const auto& child) { return child->name == wanted && !child->pendingDestroy; });
         node = found == node->children.end() ? nullptr : found->get();
     }
     return const_cast<Node*>(node);
 }
 
-Node* Node::FindBelow(std::string_view wanted) const {
+Node* Node::FindDescendant(std::string_view wanted) const {
     for (const auto& child : children) {
-        if (child->name == wanted && !child->doomed) return child.get();
+        if (child->name == wanted && !child->pendingDestroy) return child.get();
     }
     for (const auto& child : children) {
-        if (Node* found = child->FindBelow(wanted)) return found;
+        if (Node* found = child->FindDescendant(wanted)) return found;
     }
     return nullptr;
 }
 
-Node* Node::FindLive(std::string_view wanted) const {
+Node* Node::FindActive(std::string_view wanted) const {
     for (const auto& child : children) {
-        if (!child->live || child->doomed) continue;
+        if (!child->activeInHierarchy || child->pendingDestroy) continue;
         if (child->name == wanted) return child.get();
-        if (Node* found = child->FindLive(wanted)) return found;
+        if (Node* found = child->FindActive(wanted)) return found;
     }
     return nullptr;
 }
 
 void Node::CollectTagged(std::string_view wanted, std::vector<Node*>& found) const {
     for (const auto& child : children) {
-        if (!child->live || child->doomed) continue;
+        if (!child->activeInHierarchy || child->pendingDestroy) continue;
         if (child->tag == wanted) found.push_back(child.get());
         child->CollectTagged(wanted, found);
     }
@@ -242,7 +244,7 @@ void Node::SetSiblingIndex(size_t index) {
     auto at = [&](size_t offset) { return begin + static_cast<ptrdiff_t>(offset); };
     if (from < index) std::rotate(at(from), at(from + 1), at(index + 1));
     else std::rotate(at(index), at(from), at(from + 1));
-    View::Reordered(*this);
+    Renderer::OnReorder(*this);
 }
 
 // Components
@@ -250,60 +252,60 @@ void Node::SetSiblingIndex(size_t index) {
 Component& Node::Add(std::unique_ptr<Component> component) {
     Component& added = *components.emplace_back(std::move(component));
     added.node = this;
-    if (live) added.Refresh();
+    if (activeInHierarchy) added.UpdateActiveState();
     return added;
 }
 
 Component& Node::Add(std::string_view className) {
     const ComponentClass* componentClass = ComponentClass::Find(className);
     if (!componentClass) throw std::invalid_argument("unknown component class " + std::string(className));
-    return Add(componentClass->make());
+    return Add(componentClass->create());
 }
 
 // Destruction and pooling
 
-void Node::Doom() {
-    doomed = true;
-    EndUse();
-    for (const auto& child : children) child->Doom();
+void Node::MarkPendingDestroy() {
+    pendingDestroy = true;
+    ResetForPool();
+    for (const auto& child : children) child->MarkPendingDestroy();
 }
 
 void Node::Destroy() {
-    if (doomed || root) return;
-    Doom();
-    Stage::Bury(*this);
+    if (pendingDestroy || isRoot) return;
+    MarkPendingDestroy();
+    Scene::QueueDestroy(*this);
 }
 
-void Node::KeepAcrossScenes() { SetParent(Stage::KeptRoot()); }
+void Node::KeepAcrossScenes() { SetParent(Scene::PersistentRoot()); }
 
-void Node::CreateParts() {
+void Node::CreateComponents() {
     for (size_t index = 0; index < components.size(); ++index) components[index]->Create();
     for (size_t index = 0; index < children.size(); ++index) {
-        if (children[index]->active) children[index]->CreateParts();
+        if (children[index]->active) children[index]->CreateComponents();
     }
 }
 
-void Node::BeginUse() {
+void Node::NotifySpawn() {
     for (size_t index = 0; index < components.size(); ++index) {
-        if (components[index]->created) components[index]->Taken();
+        if (components[index]->created) components[index]->OnSpawn();
     }
-    for (size_t index = 0; index < children.size(); ++index) children[index]->BeginUse();
+    for (size_t index = 0; index < children.size(); ++index) children[index]->NotifySpawn();
 }
 
-bool Node::IsLed() const {
+bool Node::IsAnimated() const {
     return tweenCount > 0 || std::any_of(components.begin(), components.end(),
-                                         [](auto& component) { return component->routineCount > 0; });
+                                         [](auto& component) { return component->coroutineCount > 0; });
 }
 
-void Node::EndUse() {
+void Node::ResetForPool() {
     if (tweenCount > 0) Tweens::StopAll(*this);   // first, since tweens are found by their Ref to the node
-    EndRefs();
+    InvalidateRefs();
     for (const auto& component : components) {
-        component->StopRoutines();
+        component->StopCoroutines();
         component->CancelCalls();
-        component->EndRefs();
+        component->InvalidateRefs();
     }
-    for (const auto& child : children) child->EndUse();
+    for (const auto& child : children) child->ResetForPool();
 }
 
 }   // namespace engine

@@ -19,10 +19,10 @@ Path::Path(std::vector<Vec2> points, Curve curve) {
     auto isSame = [](Vec2 a, Vec2 b) { return (a - b).SquaredLength() < 1e-8f; };
     points.erase(std::unique(points.begin(), points.end(), isSame), points.end());
     auto add = [&](Vec2 point) {
-        float step = places.empty() ? 0 : Distance(places.back(), point);
-        if (!places.empty() && step < 1e-6f) return;
+        float step = vertices.empty() ? 0 : Distance(vertices.back(), point);
+        if (!vertices.empty() && step < 1e-6f) return;
         distances.push_back(Length() + step);
-        places.push_back(point);
+        vertices.push_back(point);
     };
     if (points.empty()) return;
     add(points[0]);
@@ -39,24 +39,24 @@ Path::Path(std::vector<Vec2> points, Curve curve) {
     }
 }
 
-size_t Path::PieceAt(float distance) const {
+size_t Path::SegmentAt(float distance) const {
     auto next = std::upper_bound(distances.begin(), distances.end(), distance);
     size_t index = static_cast<size_t>(next - distances.begin());
-    return std::clamp<size_t>(index, 1, places.size() - 1) - 1;
+    return std::clamp<size_t>(index, 1, vertices.size() - 1) - 1;
 }
 
 Vec2 Path::At(float distance) const {
-    if (places.size() < 2) return places.empty() ? Vec2{} : places[0];
+    if (vertices.size() < 2) return vertices.empty() ? Vec2{} : vertices[0];
     distance = std::clamp(distance, 0.0f, Length());
-    size_t segment = PieceAt(distance);
-    return Mix(places[segment], places[segment + 1],
-               (distance - distances[segment]) / (distances[segment + 1] - distances[segment]));
+    size_t segment = SegmentAt(distance);
+    return Lerp(vertices[segment], vertices[segment + 1],
+                (distance - distances[segment]) / (distances[segment + 1] - distances[segment]));
 }
 
 Vec2 Path::DirectionAt(float distance) const {
-    if (places.size() < 2) return {0, 1};
-    size_t segment = PieceAt(std::clamp(distance, 0.0f, Length()));
-    return (places[segment + 1] - places[segment]).Normalized();
+    if (vertices.size() < 2) return {0, 1};
+    size_t segment = SegmentAt(std::clamp(distance, 0.0f, Length()));
+    return (vertices[segment + 1] - vertices[segment]).Normalized();
 }
 
 }   // namespace engine

@@ -19,9 +19,9 @@ public:
     Vec2 DirectionAt(float distance) const;   // unit vector
 
 private:
-    size_t PieceAt(float distance) const;
+    size_t SegmentAt(float distance) const;
 
-    std::vector<Vec2> places;       // the curve, flattened to a polyline
+    std::vector<Vec2> vertices;     // the curve, flattened to a polyline
     std::vector<float> distances;   // arc length at each vertex
 };
 

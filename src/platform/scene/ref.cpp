@@ -2,7 +2,7 @@
 
 namespace engine {
 
-std::vector<uint32_t> Mortal::lives;
+std::vector<uint32_t> Object::generations;
 
 namespace {
 
@@ -14,18 +14,18 @@ std::vector<uint32_t>& FreeSlots() {
 
 }   // namespace
 
-Mortal::Mortal() {
+Object::Object() {
     if (FreeSlots().empty()) {
-        slot = static_cast<uint32_t>(lives.size());
-        lives.push_back(0);
+        slot = static_cast<uint32_t>(generations.size());
+        generations.push_back(0);
     } else {
         slot = FreeSlots().back();
         FreeSlots().pop_back();
     }
 }
 
-Mortal::~Mortal() {
-    EndRefs();
+Object::~Object() {
+    InvalidateRefs();
     FreeSlots().push_back(slot);
 }
 

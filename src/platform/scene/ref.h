@@ -8,21 +8,21 @@ namespace engine {
 
 // Base class of everything that a Ref can point to. Each object owns a slot in a table of generation counters; a Ref is
 // valid while the generation it stored matches the slot's.
-class Mortal {
+class Object {
 public:
-    Mortal();
-    virtual ~Mortal();
-    Mortal(const Mortal&) = delete;
-    Mortal& operator=(const Mortal&) = delete;
+    Object();
+    virtual ~Object();
+    Object(const Object&) = delete;
+    Object& operator=(const Object&) = delete;
 
     // Makes all existing Refs to this object null.
-    void EndRefs() { ++lives[slot]; }
+    void InvalidateRefs() { ++generations[slot]; }
 
 private:
     template <class Type>
     friend class Ref;
 
-    static std::vector<uint32_t> lives;   // per slot
+    static std::vector<uint32_t> generations;   // per slot
     uint32_t slot;
 };
 
@@ -36,20 +36,20 @@ public:
     Ref(Type* target) : target(target) {
         if (!target) return;
         slot = target->slot;
-        life = Mortal::lives[slot];
+        generation = Object::generations[slot];
     }
     template <class Other>
         requires std::is_convertible_v<Other*, Type*>
     Ref(const Ref<Other>& other) : Ref(other.Get()) {}
 
-    Type* Get() const { return target && Mortal::lives[slot] == life ? target : nullptr; }
+    Type* Get() const { return target && Object::generations[slot] == generation ? target : nullptr; }
     operator Type*() const { return Get(); }
     Type* operator->() const { return Get(); }
     Type& operator*() const { return *Get(); }
 
 private:
     Type* target = nullptr;
-    uint32_t slot = 0, life = 0;
+    uint32_t slot = 0, generation = 0;
 };
 
 }   // namespace engine

@@ -36,7 +36,7 @@ float EaseIn(Ease shape, float t) {
 
 }   // namespace
 
-float Eased(Ease ease, float t) {
+float ApplyEase(Ease ease, float t) {
     if (ease == Ease::Linear) return t;
     if (ease == Ease::OutElastic) {
         if (t <= 0 || t >= 1) return t;
@@ -51,10 +51,10 @@ float Eased(Ease ease, float t) {
     return t < 0.5f ? EaseIn(in, t * 2) / 2 : 1 - EaseIn(in, 2 - t * 2) / 2;
 }
 
-struct Tweens::Running {
+struct Tweens::State {
     uint32_t id = 0;
     Ref<Node> node;
-    Tweening options;
+    TweenOptions options;
     // Captures the start value and returns the duration in seconds.
     std::function<float()> begin;
     std::function<void(float)> apply;
@@ -68,25 +68,25 @@ struct Tweens::Running {
 };
 
 // Sorted by id. A deque keeps references valid when a callback creates a tween.
-std::deque<Tweens::Running>& Tweens::All() {
-    static auto* all = new std::deque<Running>;
+std::deque<Tweens::State>& Tweens::All() {
+    static auto* all = new std::deque<State>;
     return *all;
 }
 
-Tweens::Running* Tweens::Find(uint32_t id) {
+Tweens::State* Tweens::Find(uint32_t id) {
     auto& all = All();
-    auto found = std::lower_bound(all.begin(), all.end(), id,
-                                  [](const Running& running, uint32_t id) { return running.id < id; });
+    auto found =
+        std::lower_bound(all.begin(), all.end(), id, [](const State& running, uint32_t id) { return running.id < id; });
     return found != all.end() && found->id == id && !found->ended ? &*found : nullptr;
 }
 
-Tween Tweens::Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, Tweening options) {
+Tween Tweens::Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, TweenOptions options) {
     static uint32_t lastId = 0;
     Tween tween;
-    if (!node || node->IsDoomed()) return tween;
+    if (!node || node->IsPendingDestroy()) return tween;
     options.realTime = options.realTime || node->IsRealTime();
-    Running& running = All().emplace_back();
-    running.id = tween.number = ++lastId;
+    State& running = All().emplace_back();
+    running.id = tween.id = ++lastId;
     running.node = node;
     running.options = std::move(options);
     running.begin = std::move(begin);
@@ -97,25 +97,25 @@ Tween Tweens::Run(Node* node, std::function<float()> begin, std::function<void(f
     return tween;
 }
 
-void Tweens::End(Running& running, bool finished) {
+void Tweens::End(State& running, bool finished) {
     if (running.ended) return;
     running.ended = true;
     if (Node* node = running.node) --node->tweenCount;
-    std::function<void()> onComplete = std::move(running.options.then);
+    std::function<void()> onComplete = std::move(running.options.onComplete);
     running.apply = nullptr;
     running.begin = nullptr;
     if (finished && onComplete) onComplete();
 }
 
-void Tweens::Apply(Running& running, double elapsed) {
+void Tweens::Apply(State& running, double elapsed) {
     if (running.duration < 0) running.duration = Time::ToTicks(running.begin());
-    const Tweening& options = running.options;
+    const TweenOptions& options = running.options;
     double progress = running.duration > 0 ? elapsed / running.duration : 1;
     bool finished = running.duration <= 0 || (options.loops > 0 && progress >= options.loops);
     double loopIndex = finished ? std::max(options.loops, 1) - 1 : std::floor(progress);
     float t = finished ? 1 : static_cast<float>(progress - loopIndex);
-    if (options.loop == Loop::BackAndForth && static_cast<int64_t>(loopIndex) % 2 == 1) t = 1 - t;
-    running.apply(Eased(options.ease, t));
+    if (options.loop == Loop::PingPong && static_cast<int64_t>(loopIndex) % 2 == 1) t = 1 - t;
+    running.apply(ApplyEase(options.ease, t));
     if (finished) End(running, true);
 }
 
@@ -123,60 +123,60 @@ void Tweens::Advance() {
     auto& all = All();
     for (bool isSequence : {false, true}) {
         for (size_t index = 0, count = all.size(); index < count; ++index) {
-            Running& running = all[index];
+            State& running = all[index];
             if (!running.node) running.ended = true;   // even if paused
             if (running.ended || running.pausedAt >= 0 || running.isSequence != isSequence) continue;
             double elapsed = running.Now() - running.start;
             if (elapsed >= 0) Apply(running, elapsed);
         }
     }
-    std::erase_if(all, [](const Running& running) { return running.ended; });
+    std::erase_if(all, [](const State& running) { return running.ended; });
 }
 
 size_t Tweens::Count() { return All().size(); }
 
 void Tweens::StopAll(Node& node) {
-    for (Running& running : All()) {
+    for (State& running : All()) {
         if (running.node.Get() == &node) End(running, false);
     }
 }
 
 void Tweens::PauseAll(Node& node) {
-    for (Running& running : All()) {
+    for (State& running : All()) {
         if (running.node.Get() == &node && running.pausedAt < 0) running.pausedAt = running.Now();
     }
 }
 
 void Tweens::ResumeAll(Node& node) {
-    for (Running& running : All()) {
+    for (State& running : All()) {
         if (running.node.Get() != &node || running.pausedAt < 0) continue;
         running.start += running.Now() - running.pausedAt;
         running.pausedAt = -1;
     }
 }
 
-bool Tween::IsRunning() const { return number && Tweens::Find(number); }
+bool Tween::IsRunning() const { return id && Tweens::Find(id); }
 
 void Tween::Stop() {
-    if (auto* running = Tweens::Find(number)) Tweens::End(*running, false);
+    if (auto* running = Tweens::Find(id)) Tweens::End(*running, false);
 }
 
 void Tween::Finish() {
-    auto* running = Tweens::Find(number);
+    auto* running = Tweens::Find(id);
     if (!running) return;
     if (running->duration < 0) running->duration = Time::ToTicks(running->begin());
-    bool back = running->options.loop == Loop::BackAndForth && running->options.loops % 2 == 0;
-    running->apply(Eased(running->options.ease, back ? 0 : 1));
+    bool back = running->options.loop == Loop::PingPong && running->options.loops % 2 == 0;
+    running->apply(ApplyEase(running->options.ease, back ? 0 : 1));
     Tweens::End(*running, true);
 }
 
 void Tween::Pause() {
-    auto* running = Tweens::Find(number);
+    auto* running = Tweens::Find(id);
     if (running && running->pausedAt < 0) running->pausedAt = running->Now();
 }
 
 void Tween::Resume() {
-    auto* running = Tweens::Find(number);
+    auto* running = Tweens::Find(id);
     if (!running || running->pausedAt < 0) return;
     running->start += running->Now() - running->pausedAt;
     running->pausedAt = -1;
@@ -191,7 +191,7 @@ float Delta(Vec2 from, Vec2 to) { return Distance(from, to); }
 
 // Tweens a property from get(node), read when the tween starts, to end(start value).
 template <class Value, class Get, class End, class Set>
-Tween TweenProperty(Node* node, Get get, End end, Pace duration, Set set, Tweening options) {
+Tween TweenProperty(Node* node, Get get, End end, TweenDuration duration, Set set, TweenOptions options) {
     struct Span {
         Value from, to;
     };
@@ -199,105 +199,107 @@ Tween TweenProperty(Node* node, Get get, End end, Pace duration, Set set, Tweeni
     auto begin = [=] {
         span->from = get(*node);
         span->to = end(span->from);
-        return duration.For(Delta(span->from, span->to));
+        return duration.ForDistance(Delta(span->from, span->to));
     };
     return Tweens::Run(
-        node, begin, [=](float t) { set(*node, Mix(span->from, span->to, t)); }, std::move(options));
+        node, begin, [=](float t) { set(*node, Lerp(span->from, span->to, t)); }, std::move(options));
 }
 
-float GetLocalRotation(Node& node) { return node.Turn(); }
-void SetLocalRotation(Node& node, float rotation) { node.SetTurn(rotation); }
-Vec2 GetLocalPosition(Node& node) { return node.Place(); }
-void SetLocalPosition(Node& node, Vec2 position) { node.SetPlace(position); }
+float GetLocalRotation(Node& node) { return node.LocalRotation(); }
+void SetLocalRotation(Node& node, float rotation) { node.SetLocalRotation(rotation); }
+Vec2 GetLocalPosition(Node& node) { return node.LocalPosition(); }
+void SetLocalPosition(Node& node, Vec2 position) { node.SetLocalPosition(position); }
 
 }   // namespace
 
-Tween MoveTo(Node* node, Vec2 position, Pace duration, Tweening options) {
+Tween TweenWorldPosition(Node* node, Vec2 position, TweenDuration duration, TweenOptions options) {
     return TweenProperty<Vec2>(
-        node, [](Node& node) { return node.Position(); }, [=](Vec2) { return position; }, duration,
-        [](Node& node, Vec2 value) { node.SetPosition(value); }, std::move(options));
+        node, [](Node& node) { return node.WorldPosition(); }, [=](Vec2) { return position; }, duration,
+        [](Node& node, Vec2 value) { node.SetWorldPosition(value); }, std::move(options));
 }
 
-Tween MovePlaceTo(Node* node, Vec2 position, Pace duration, Tweening options) {
+Tween TweenLocalPosition(Node* node, Vec2 position, TweenDuration duration, TweenOptions options) {
     return TweenProperty<Vec2>(
         node, GetLocalPosition, [=](Vec2) { return position; }, duration, SetLocalPosition, std::move(options));
 }
 
-Tween MoveXTo(Node* node, float x, Pace duration, Tweening options) {
+Tween TweenLocalX(Node* node, float x, TweenDuration duration, TweenOptions options) {
     return TweenProperty<float>(
-        node, [](Node& node) { return node.Place().x; }, [=](float) { return x; }, duration,
+        node, [](Node& node) { return node.LocalPosition().x; }, [=](float) { return x; }, duration,
         [](Node& node, float value) {
-            node.SetPlace({value, node.Place().y});
+            node.SetLocalPosition({value, node.LocalPosition().y});
         },
         std::move(options));
 }
 
-Tween MoveYTo(Node* node, float y, Pace duration, Tweening options) {
+Tween TweenLocalY(Node* node, float y, TweenDuration duration, TweenOptions options) {
     return TweenProperty<float>(
-        node, [](Node& node) { return node.Place().y; }, [=](float) { return y; }, duration,
+        node, [](Node& node) { return node.LocalPosition().y; }, [=](float) { return y; }, duration,
         [](Node& node, float value) {
-            node.SetPlace({node.Place().x, value});
+            node.SetLocalPosition({node.LocalPosition().x, value});
         },
         std::move(options));
 }
 
-Tween TurnTo(Node* node, float rotation, Pace duration, Tweening options) {
+Tween TweenLocalRotation(Node* node, float rotation, TweenDuration duration, TweenOptions options) {
     return TweenProperty<float>(
-        node, GetLocalRotation, [=](float from) { return from + ShortWay(rotation - from); }, duration,
+        node, GetLocalRotation, [=](float from) { return from + WrapAngle(rotation - from); }, duration,
         SetLocalRotation, std::move(options));
 }
 
-Tween TurnBy(Node* node, float degrees, Pace duration, Tweening options) {
+Tween TweenLocalRotationBy(Node* node, float degrees, TweenDuration duration, TweenOptions options) {
     return TweenProperty<float>(
         node, GetLocalRotation, [=](float from) { return from + degrees; }, duration, SetLocalRotation,
         std::move(options));
 }
 
-Tween ScaleTo(Node* node, Vec2 scale, Pace duration, Tweening options) {
+Tween TweenLocalScale(Node* node, Vec2 scale, TweenDuration duration, TweenOptions options) {
     return TweenProperty<Vec2>(
-        node, [](Node& node) { return node.Scale(); }, [=](Vec2) { return scale; }, duration,
-        [](Node& node, Vec2 value) { node.SetScale(value); }, std::move(options));
+        node, [](Node& node) { return node.LocalScale(); }, [=](Vec2) { return scale; }, duration,
+        [](Node& node, Vec2 value) { node.SetLocalScale(value); }, std::move(options));
 }
 
-Tween Shake(Node* node, float distance, Pace duration, Tweening options) {
+Tween Shake(Node* node, float distance, TweenDuration duration, TweenOptions options) {
     options.ease = Ease::Linear;
-    Vec2 origin = node->Place();
-    return Change(
+    Vec2 origin = node->LocalPosition();
+    return TweenValue(
         node, 0, 1, duration,
         [=](float t) {
             float strength = distance * (1 - t);
-            node->SetPlace(origin + Vec2{std::sin(t * 47), std::cos(t * 61)} * (t < 1 ? strength : 0));
+            node->SetLocalPosition(origin + Vec2{std::sin(t * 47), std::cos(t * 61)} * (t < 1 ? strength : 0));
         },
         std::move(options));
 }
 
-Tween Change(Node* owner, float from, float to, Pace duration, std::function<void(float)> apply, Tweening options) {
+Tween TweenValue(Node* owner, float from, float to, TweenDuration duration, std::function<void(float)> apply,
+                 TweenOptions options) {
     return Tweens::Run(
-        owner, [=] { return duration.For(to - from); },
-        [=, apply = std::move(apply)](float t) { apply(Mix(from, to, t)); }, std::move(options));
+        owner, [=] { return duration.ForDistance(to - from); },
+        [=, apply = std::move(apply)](float t) { apply(Lerp(from, to, t)); }, std::move(options));
 }
 
-Tween MoveAlong(Node* node, std::vector<Vec2> points, Pace duration, Way pathOptions, Tweening options) {
+Tween TweenPath(Node* node, std::vector<Vec2> points, TweenDuration duration, PathOptions pathOptions,
+                TweenOptions options) {
     // The path starts at the node's position, so it can be built only when the tween starts.
     auto path = std::make_shared<Path>();
     auto begin = [=, points = std::move(points)]() mutable {
-        points.insert(points.begin(), pathOptions.local ? node->Place() : node->Position());
+        points.insert(points.begin(), pathOptions.local ? node->LocalPosition() : node->WorldPosition());
         *path = Path(points, pathOptions.curve);
-        return duration.For(path->Length());
+        return duration.ForDistance(path->Length());
     };
     auto apply = [=](float t) {
         float distance = t * path->Length();
-        if (pathOptions.local) node->SetPlace(path->At(distance));
-        else node->SetPosition(path->At(distance));
+        if (pathOptions.local) node->SetLocalPosition(path->At(distance));
+        else node->SetWorldPosition(path->At(distance));
         if (!pathOptions.facing || path->Length() <= 0) return;
         float rotation = path->DirectionAt(distance).Angle() + *pathOptions.facing;
-        if (pathOptions.local) node->SetTurn(rotation);
-        else node->SetRotation(rotation);
+        if (pathOptions.local) node->SetLocalRotation(rotation);
+        else node->SetWorldRotation(rotation);
     };
     return Tweens::Run(node, std::move(begin), std::move(apply), std::move(options));
 }
 
-Tween InOrder(Node* owner, std::vector<std::function<Tween()>> steps) {
+Tween Sequence(Node* owner, std::vector<std::function<Tween()>> steps) {
     struct SequenceState {
         std::vector<std::function<Tween()>> steps;
         size_t next = 0;
@@ -316,7 +318,7 @@ Tween InOrder(Node* owner, std::vector<std::function<Tween()>> steps) {
     };
     constexpr float maxDuration = 1e6f;   // s; the sequence ends with its last step
     sequence->sequenceTween = Tweens::Run(owner, [] { return maxDuration; }, apply, {.ease = Ease::Linear});
-    if (auto* running = Tweens::Find(sequence->sequenceTween.number)) running->isSequence = true;
+    if (auto* running = Tweens::Find(sequence->sequenceTween.id)) running->isSequence = true;
     return sequence->sequenceTween;
 }
 

@@ -32,35 +32,35 @@ enum class Ease : uint8_t {
     OutElastic,
     OutBounce
 };
-float Eased(Ease ease, float t);
+float ApplyEase(Ease ease, float t);
 
 // A tween's duration: either in seconds, or derived from a speed in units (or degrees) per second.
-struct Pace {
+struct TweenDuration {
     float seconds = 0, speed = 0;
 
-    Pace(float seconds) : seconds(seconds) {}
-    static Pace Speed(float speed) {
-        Pace duration(0);
+    TweenDuration(float seconds) : seconds(seconds) {}
+    static TweenDuration FromSpeed(float speed) {
+        TweenDuration duration(0);
         duration.speed = speed;
         return duration;
     }
-    float For(float distance) const { return speed > 0 ? std::abs(distance) / speed : seconds; }
+    float ForDistance(float distance) const { return speed > 0 ? std::abs(distance) / speed : seconds; }
 };
 
-enum class Loop : uint8_t { Again, BackAndForth };
+enum class Loop : uint8_t { Restart, PingPong };
 
-struct Tweening {
+struct TweenOptions {
     Ease ease = Ease::OutQuad;
     float delay = 0;
     int loops = 1;   // 0: forever
-    Loop loop = Loop::Again;
+    Loop loop = Loop::Restart;
     bool realTime = false;   // ignore the time scale
-    std::function<void()> then = {};
+    std::function<void()> onComplete = {};
 };
 
 class Tween;
 // Runs tweens one after another, creating each when the previous one ends. The sequence ends with its owner.
-Tween InOrder(Node* owner, std::vector<std::function<Tween()>> steps);
+Tween Sequence(Node* owner, std::vector<std::function<Tween()>> steps);
 
 // A handle to a tween, safe to use after the tween has ended. Coroutines can await it.
 class Tween {
@@ -73,35 +73,39 @@ public:
 
 private:
     friend class Tweens;
-    friend Tween InOrder(Node*, std::vector<std::function<Tween()>>);
-    uint32_t number = 0;
+    friend Tween Sequence(Node*, std::vector<std::function<Tween()>>);
+    uint32_t id = 0;
 };
 
 // Tweens keep running while their node is inactive, and stop when it is destroyed or returned to the pool. The start
 // value is read after the delay.
-Tween MoveTo(Node* node, Vec2 position, Pace duration, Tweening options = {});
-Tween MovePlaceTo(Node* node, Vec2 position, Pace duration, Tweening options = {});
-Tween MoveXTo(Node* node, float x, Pace duration, Tweening options = {});
-Tween MoveYTo(Node* node, float y, Pace duration, Tweening options = {});
-Tween TurnTo(Node* node, float rotation, Pace duration, Tweening options = {});   // by the shortest arc
-Tween TurnBy(Node* node, float degrees, Pace duration, Tweening options = {});    // may exceed a full turn
-Tween ScaleTo(Node* node, Vec2 scale, Pace duration, Tweening options = {});
-inline Tween ScaleTo(Node* node, float scale, Pace duration, Tweening options = {}) {
-    return ScaleTo(node, Vec2{scale, scale}, duration, std::move(options));
+Tween TweenWorldPosition(Node* node, Vec2 position, TweenDuration duration, TweenOptions options = {});
+Tween TweenLocalPosition(Node* node, Vec2 position, TweenDuration duration, TweenOptions options = {});
+Tween TweenLocalX(Node* node, float x, TweenDuration duration, TweenOptions options = {});
+Tween TweenLocalY(Node* node, float y, TweenDuration duration, TweenOptions options = {});
+Tween TweenLocalRotation(Node* node, float rotation, TweenDuration duration,
+                         TweenOptions options = {});   // by the shortest arc
+Tween TweenLocalRotationBy(Node* node, float degrees, TweenDuration duration,
+                           TweenOptions options = {});   // may exceed a full turn
+Tween TweenLocalScale(Node* node, Vec2 scale, TweenDuration duration, TweenOptions options = {});
+inline Tween TweenLocalScale(Node* node, float scale, TweenDuration duration, TweenOptions options = {}) {
+    return TweenLocalScale(node, Vec2{scale, scale}, duration, std::move(options));
 }
 // Shakes the node around its position with decreasing amplitude.
-Tween Shake(Node* node, float distance, Pace duration, Tweening options = {});
+Tween Shake(Node* node, float distance, TweenDuration duration, TweenOptions options = {});
 
-struct Way {
+struct PathOptions {
     Curve curve = Curve::CatmullRom;
     bool local = false;                 // the points are in the parent's space
     std::optional<float> facing = {};   // if set, faces along the path: 0 for art that points right, -90 for up
 };
 // Moves the node from its current position through all the points.
-Tween MoveAlong(Node* node, std::vector<Vec2> points, Pace duration, Way pathOptions = {}, Tweening options = {});
+Tween TweenPath(Node* node, std::vector<Vec2> points, TweenDuration duration, PathOptions pathOptions = {},
+                TweenOptions options = {});
 
 // Tweens any value: `apply` receives the interpolated value.
-Tween Change(Node* owner, float from, float to, Pace duration, std::function<void(float)> apply, Tweening options = {});
+Tween TweenValue(Node* owner, float from, float to, TweenDuration duration, std::function<void(float)> apply,
+                 TweenOptions options = {});
 
 class Tweens {
 public:
@@ -115,16 +119,16 @@ public:
 
     // The primitive behind all tweens. `begin` captures the start value and returns the duration in seconds; `apply`
     // receives the eased progress.
-    static Tween Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, Tweening options);
+    static Tween Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, TweenOptions options);
 
 private:
     friend class Tween;
-    friend Tween InOrder(Node*, std::vector<std::function<Tween()>>);
-    struct Running;
-    static std::deque<Running>& All();
-    static Running* Find(uint32_t number);
-    static void End(Running& running, bool finished);
-    static void Apply(Running& running, double elapsed);
+    friend Tween Sequence(Node*, std::vector<std::function<Tween()>>);
+    struct State;
+    static std::deque<State>& All();
+    static State* Find(uint32_t number);
+    static void End(State& running, bool finished);
+    static void Apply(State& running, double elapsed);
 };
 
 }   // namespace engine

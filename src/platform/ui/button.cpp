@@ -3,8 +3,8 @@
 #include "platform/audio/mixer.h"
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
-#include "platform/ui/area.h"
-#include "platform/ui/plate.h"
+#include "platform/ui/button_sprite.h"
+#include "platform/ui/layout.h"
 
 namespace engine {
 
@@ -19,80 +19,80 @@ constexpr Color disabledTextColor{0.682f, 0.733f, 0.831f, 1}, disabledColor{0.20
 
 }   // namespace
 
-bool CallAbove(Node& node, const std::string& method, const Json& argument) {
+bool CallInParents(Node& node, const std::string& method, const Json& argument) {
     for (Node* ancestor = &node; ancestor; ancestor = ancestor->Parent()) {
         for (size_t index = 0; index < ancestor->Components().size(); ++index) {
             if (ancestor->Components()[index]->Call(method, argument)) return true;
         }
     }
-    LogFault(node.name + " calls " + method + ", but no component on it or its ancestors has that method");
+    LogError(node.name + " calls " + method + ", but no component on it or its ancestors has that method");
     return false;
 }
 
-void Button::Created() {
-    plate = GetNode()->Get<Plate>();
-    if (!IsInteractable()) InteractableChanged();
+void Button::OnCreate() {
+    sprite = GetNode()->Get<ButtonSprite>();
+    if (!IsInteractable()) OnInteractableChange();
 }
 
 void Button::Tap() {
     Ref<Button> self = this;
-    if (!sound.IsNone()) Mixer::Instance().Play(SoundGroup::Effects, sound.name, {});
-    if (!calls.empty()) CallAbove(*GetNode(), std::string(calls), Json(with));
-    if (self) Tell(tapped);
+    if (!sound.IsEmpty()) Mixer::Instance().Play(SoundGroup::Effects, sound.name, {});
+    if (!calls.empty()) CallInParents(*GetNode(), std::string(calls), Json(argument));
+    if (self) InvokeCallback(onTap);
 }
 
-void Button::Pressed(const Finger&) {
+void Button::OnTouchBegin(const Finger&) {
     if (IsBusy()) return;
     isPressed = true;
     SetDown(true);
-    if (held) holding = Start(Hold());
+    if (onHold) holdTimer = StartCoroutine(DetectHold());
 }
 
-Routine Button::Hold() {
+Coroutine Button::DetectHold() {
     co_await RealSeconds(holdTime);
     if (!isDown) co_return;
     isHeld = true;
-    Tell(held, true);
+    InvokeCallback(onHold, true);
 }
 
-void Button::Dragged(const Finger& finger) {
+void Button::OnTouchMove(const Finger& finger) {
     if (isPressed) SetDown(IsUnder(finger));
 }
 
-void Button::Lifted(const Finger& finger) {
+void Button::OnTouchEnd(const Finger& finger) {
     bool isTap = isPressed && !isHeld && IsUnder(finger);
-    Lost();
+    OnTouchCancel();
     if (isTap) Tap();
 }
 
-void Button::Lost() {
+void Button::OnTouchCancel() {
     isPressed = false;
     SetDown(false);
-    holding.Stop();
-    if (std::exchange(isHeld, false)) Tell(held, false);
+    holdTimer.Stop();
+    if (std::exchange(isHeld, false)) InvokeCallback(onHold, false);
 }
 
-void Button::Disabled() {
-    Touchable::Disabled();
-    motion.Stop();
+void Button::OnDisable() {
+    Touchable::OnDisable();
+    pressAnimation.Stop();
     isPressed = isDown = false;
     SetDepth(0);
 }
 
-void Button::InteractableChanged() {
-    if (!IsInteractable()) Lost();
-    if (!plate) return;
+void Button::OnInteractableChange() {
+    if (!IsInteractable()) OnTouchCancel();
+    if (!sprite) return;
     bool disabled = !IsInteractable();
-    motion.Stop();
+    pressAnimation.Stop();
     SetDepth(0);
-    plate->SetOff(disabled);
-    plate->SetSunk(disabled ? disabledDepth : 0);
-    if (Area* layout = GetNode()->Get<Area>())
-        layout->SetShift(layout->Shift() + Vec2{0, disabled ? -disabledDepth : disabledDepth});
+    sprite->SetDisabled(disabled);
+    sprite->SetPressDepth(disabled ? disabledDepth : 0);
+    if (Layout* layout = GetNode()->Get<Layout>())
+        layout->SetOffset(layout->Offset() + Vec2{0, disabled ? -disabledDepth : disabledDepth});
     // Grey out text and icons with the flash, which leaves their own colours intact.
-    for (Visual* visual : GetNode()->AllBelow<Visual>()) {
+    for (Visual* visual : GetNode()->GetAllInChildren<Visual>()) {
         bool isText = dynamic_cast<Text*>(visual) != nullptr;
-        if (dynamic_cast<Group*>(visual) || (visual == plate && !plate->offPicture.empty())) continue;
+        if (dynamic_cast<Group*>(visual) || (visual == sprite && !sprite->disabledPicture.empty())) continue;
         visual->flash = !disabled ? 0 : isText ? 1 : 0.5f;
         visual->flashColor = isText ? disabledTextColor : disabledColor;
     }
@@ -103,15 +103,15 @@ void Button::InteractableChanged() {
 void Button::SetDown(bool value) {
     if (isDown == value) return;
     isDown = value;
-    motion.Stop();
-    if (value) motion = Start(Sink(1, pressTime, Ease::OutQuad));
-    else motion = Start(Sink(0, releaseTime, Ease::OutBack));
+    pressAnimation.Stop();
+    if (value) pressAnimation = StartCoroutine(AnimateDepth(1, pressTime, Ease::OutQuad));
+    else pressAnimation = StartCoroutine(AnimateDepth(0, releaseTime, Ease::OutBack));
 }
 
-Routine Button::Sink(float to, float seconds, Ease ease) {
+Coroutine Button::AnimateDepth(float to, float seconds, Ease ease) {
     float from = depth;
     for (float elapsed = Time::RealDelta(); elapsed < seconds; elapsed += Time::RealDelta()) {
-        SetDepth(Mix(from, to, Eased(ease, elapsed / seconds)));
+        SetDepth(Lerp(from, to, ApplyEase(ease, elapsed / seconds)));
         co_await NextFrame();
     }
     SetDepth(to);
@@ -121,39 +121,39 @@ void Button::SetDepth(float value) {
     float previous = std::exchange(depth, value);
     if (previous == value) return;
     Node* node = GetNode();
-    if (plate) {
-        node->SetPlace(node->Place() - Vec2{0, (value - previous) * pressedDepth});
-        plate->SetSunk(value * pressedDepth);
-    } else node->SetScale(node->Scale() * ((1 - value * pressedShrink) / (1 - previous * pressedShrink)));
+    if (sprite) {
+        node->SetLocalPosition(node->LocalPosition() - Vec2{0, (value - previous) * pressedDepth});
+        sprite->SetPressDepth(value * pressedDepth);
+    } else node->SetLocalScale(node->LocalScale() * ((1 - value * pressedShrink) / (1 - previous * pressedShrink)));
 }
 
 // Busy state
 
 void Button::SetBusy(bool value) {
     if (value == IsBusy()) return;
-    auto* layout = GetNode()->Get<Area>();
+    auto* layout = GetNode()->Get<Layout>();
     if (value) {
-        Lost();
+        OnTouchCancel();
         // Freeze the size while the children are hidden.
         if (layout) {
-            authoredSize = {layout->width, layout->height};
+            savedSize = {layout->width, layout->height};
             layout->width = layout->Size().x;
             layout->height = layout->Size().y;
         }
         for (size_t index = 0; index < GetNode()->ChildCount(); ++index) {
             Node* child = GetNode()->Child(index);
             if (!child->IsActive()) continue;
-            hidden.emplace_back(child);
+            hiddenChildren.emplace_back(child);
             child->SetActive(false);
         }
-        busy = Copy("UI/Kit/Busy", GetNode());
+        spinner = Instantiate("UI/Kit/Busy", GetNode());
     } else {
-        busy->Destroy();
+        spinner->Destroy();
         if (layout) {
-            layout->width = authoredSize.x;
-            layout->height = authoredSize.y;
+            layout->width = savedSize.x;
+            layout->height = savedSize.y;
         }
-        for (Node* child : std::exchange(hidden, {})) {
+        for (Node* child : std::exchange(hiddenChildren, {})) {
             if (child) child->SetActive(true);
         }
     }

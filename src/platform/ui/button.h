@@ -5,7 +5,7 @@
 
 namespace engine {
 
-class Plate;
+class ButtonSprite;
 
 // Tap button. With a ButtonSprite the face and its children sink when pressed; otherwise the node shrinks slightly. The
 // animation runs in real time and never delays the tap.
@@ -14,50 +14,50 @@ public:
     // Method called on a tap, on the nearest component of this node or an ancestor that has it; the argument is
     // optional.
     std::string calls;
-    Json with;
-    std::function<void()> tapped;     // runs after `calls`
-    std::function<void(bool)> held;   // true after half a second, false on release; a hold is not a tap
+    Json argument;
+    std::function<void()> onTap;        // runs after `calls`
+    std::function<void(bool)> onHold;   // true after half a second, false on release; a hold is not a tap
     AudioClip sound;
 
     void Tap();   // simulates a tap
 
     // While busy, the button shows a spinner instead of its children and ignores presses.
     void SetBusy(bool value);
-    bool IsBusy() const { return busy != nullptr; }
+    bool IsBusy() const { return spinner != nullptr; }
 
-    void Created() override;
-    void Disabled() override;
-    void Pressed(const Finger& finger) override;
-    void Dragged(const Finger& finger) override;
-    void Lifted(const Finger& finger) override;
-    void Lost() override;
-    float LeastReach() const override { return 88; }
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnTouchBegin(const Finger& finger) override;
+    void OnTouchMove(const Finger& finger) override;
+    void OnTouchEnd(const Finger& finger) override;
+    void OnTouchCancel() override;
+    float MinTouchSize() const override { return 88; }
 
 protected:
-    void InteractableChanged() override;
+    void OnInteractableChange() override;
 
 private:
-    Routine Sink(float to, float seconds, Ease ease);
-    Routine Hold();
+    Coroutine AnimateDepth(float to, float seconds, Ease ease);
+    Coroutine DetectHold();
     void SetDepth(float value);
     void SetDown(bool value);
 
-    Plate* plate = nullptr;
+    ButtonSprite* sprite = nullptr;
     float depth = 0;   // 1: pressed
     bool isPressed = false;
     bool isDown = false;   // pressed, and the finger is still over the button
     bool isHeld = false;   // pressed too long to count as a tap
-    Running motion, holding;
+    CoroutineHandle pressAnimation, holdTimer;
 
-    Ref<Node> busy;
-    std::vector<Ref<Node>> hidden;   // while busy
-    Vec2 authoredSize;
+    Ref<Node> spinner;
+    std::vector<Ref<Node>> hiddenChildren;   // while busy
+    Vec2 savedSize;
 
-    AUTHORED(Touchable, calls, with, sound)
+    PROPERTIES(Touchable, calls, argument, sound)
 };
 
 // Calls a method on the nearest component of the node or an ancestor that has it. Logs an error and returns false if
 // there is none.
-bool CallAbove(Node& node, const std::string& method, const Json& argument);
+bool CallInParents(Node& node, const std::string& method, const Json& argument);
 
 }   // namespace engine

@@ -3,7 +3,7 @@
 namespace engine {
 
 Tween FadeTo(FadingGroup* group, float alpha, float seconds) {
-    return AlphaTo(group, alpha, seconds, {.realTime = true});
+    return TweenAlpha(group, alpha, seconds, {.realTime = true});
 }
 
 COMPONENT(FadingGroup)

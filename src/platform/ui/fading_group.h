@@ -7,10 +7,10 @@ namespace engine {
 // Fades a subtree as a whole and controls whether it receives touches.
 class FadingGroup : public Group {
 public:
-    bool interactable = true;   // false: presses are ignored
-    bool touchable = true;      // false: touches pass through
+    bool interactable = true;    // false: presses are ignored
+    bool blocksTouches = true;   // false: touches pass through
 
-    AUTHORED(Group, interactable, touchable)
+    PROPERTIES(Group, interactable, blocksTouches)
 };
 
 Tween FadeTo(FadingGroup* group, float alpha, float seconds);   // in real time

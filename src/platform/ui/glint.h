@@ -10,12 +10,12 @@ public:
     float period = 4, duration = 0.7f;   // s
     float brightness = 0.55f;
 
-    void Created() override;
-    void Animate() override;
+    void OnCreate() override;
+    void AnimationUpdate() override;
 
 private:
     Visual* light = nullptr;
-    AUTHORED(Component, period, duration, brightness)
+    PROPERTIES(Component, period, duration, brightness)
 };
 
 }   // namespace engine

@@ -2,7 +2,7 @@
 
 #include "platform/graphics/text.h"
 #include "platform/input/window_events.h"
-#include "platform/ui/area.h"
+#include "platform/ui/layout.h"
 
 namespace engine {
 
@@ -29,95 +29,95 @@ size_t NextCharacter(std::string_view text, size_t offset) {
 
 }   // namespace
 
-void InputField::Created() { Show(); }
+void InputField::OnCreate() { UpdateVisuals(); }
 
 void InputField::Set(std::string newValue) {
     value = std::move(newValue);
     caret = value.size();
-    draft.clear();
-    Show();
+    composition.clear();
+    UpdateVisuals();
 }
 
 // Typing
 
-void InputField::Begin() {
-    if (typing || !IsLive() || !TakesPresses()) return;
+void InputField::BeginTyping() {
+    if (typing || !IsActiveAndEnabled() || !AcceptsInput()) return;
     typing = true;
     caret = value.size();
-    const Box& rect = GetNode()->Get<Area>()->Room();
+    const Rect& rect = GetNode()->Get<Layout>()->LocalRect();
     WindowEvents::BeginTyping({GetNode()->ToWorld(rect.min), GetNode()->ToWorld(rect.max)});
-    Show();
+    UpdateVisuals();
 }
 
-void InputField::End() {
+void InputField::EndTyping() {
     if (!typing) return;
     typing = false;
-    draft.clear();
+    composition.clear();
     WindowEvents::EndTyping();
-    Show();
-    Tell(ended, value);
+    UpdateVisuals();
+    InvokeCallback(onEndTyping, value);
 }
 
-void InputField::Disabled() {
-    Touchable::Disabled();
-    End();
+void InputField::OnDisable() {
+    Touchable::OnDisable();
+    EndTyping();
 }
 
-void InputField::InteractableChanged() {
-    if (!IsInteractable()) End();
+void InputField::OnInteractableChange() {
+    if (!IsInteractable()) EndTyping();
 }
 
-void InputField::Lifted(const Finger& finger) {
-    if (IsUnder(finger)) Begin();
+void InputField::OnTouchEnd(const Finger& finger) {
+    if (IsUnder(finger)) BeginTyping();
 }
 
-void InputField::Frame() {
+void InputField::Update() {
     if (!typing) return;
     for (const Finger& finger : Touch::Fingers()) {
-        if (finger.isNew && finger.holder != this) return End();
+        if (finger.isNew && finger.owner != this) return EndTyping();
     }
-    std::vector<Stroke> events = Keys::Strokes();
-    Keys::UseUp();   // so that the back key doesn't also close the screen
+    std::vector<KeyEvent> events = Keys::Events();
+    Keys::Consume();   // so that the back key doesn't also close the screen
     std::string previous = value;
-    for (const Stroke& event : events) {
-        if (typing) TakeStroke(event);
+    for (const KeyEvent& event : events) {
+        if (typing) HandleKey(event);
     }
-    if (value != previous) Tell(changed, value);
-    PlaceCaret();
+    if (value != previous) InvokeCallback(onChange, value);
+    UpdateCaret();
 }
 
-void InputField::TakeStroke(const Stroke& event) {
-    movedAt = Time::RealNow();
+void InputField::HandleKey(const KeyEvent& event) {
+    lastKeyTime = Time::RealNow();
     switch (event.key) {
-        case Key::Back: return End();
+        case Key::Back: return EndTyping();
         case Key::Enter:
-            if (lines) {
+            if (multiline) {
                 Insert("\n");
                 break;
             }
-            End();
-            Tell(entered);
+            EndTyping();
+            InvokeCallback(onSubmit);
             return;
-        case Key::Erase: {
+        case Key::Backspace: {
             size_t from = PreviousCharacter(value, caret);
             value.erase(from, caret - from);
             caret = from;
             break;
         }
-        case Key::EraseNext: value.erase(caret, NextCharacter(value, caret) - caret); break;
+        case Key::Delete: value.erase(caret, NextCharacter(value, caret) - caret); break;
         case Key::Left: caret = PreviousCharacter(value, caret); break;
         case Key::Right: caret = NextCharacter(value, caret); break;
-        case Key::First: caret = 0; break;
-        case Key::Last: caret = value.size(); break;
+        case Key::Home: caret = 0; break;
+        case Key::End: caret = value.size(); break;
         case Key::Paste: Insert(WindowEvents::Clipboard()); break;
         case Key::Up:
         case Key::Down: break;
         case Key::Count:
-            draft = event.isDraft ? event.text : "";
-            if (!event.isDraft) Insert(event.text);
+            composition = event.isComposing ? event.text : "";
+            if (!event.isComposing) Insert(event.text);
             break;
     }
-    Show();
+    UpdateVisuals();
 }
 
 // Inserts at the caret up to maxLength, skipping control characters.
@@ -127,9 +127,9 @@ void InputField::Insert(std::string_view typed) {
         end = NextCharacter(typed, begin);
         auto first = static_cast<unsigned char>(typed[begin]);
         bool printable = first >= ' ' && first != 127;
-        if (typed[begin] == '\n' ? !lines : !printable) continue;
-        if (digits && (first < '0' || first > '9')) continue;
-        if (limit > 0 && count >= static_cast<size_t>(limit)) return;
+        if (typed[begin] == '\n' ? !multiline : !printable) continue;
+        if (digitsOnly && (first < '0' || first > '9')) continue;
+        if (maxLength > 0 && count >= static_cast<size_t>(maxLength)) return;
         value.insert(caret, typed.substr(begin, end - begin));
         caret += end - begin;
         ++count;
@@ -138,32 +138,32 @@ void InputField::Insert(std::string_view typed) {
 
 // Visuals
 
-void InputField::Show() {
-    if (lit) lit->SetActive(typing);
-    if (hint) hint->SetActive(value.empty() && draft.empty());
+void InputField::UpdateVisuals() {
+    if (focusHighlight) focusHighlight->SetActive(typing);
+    if (hint) hint->SetActive(value.empty() && composition.empty());
     if (text) {
         text->text = value;
-        text->text.insert(caret, draft);
+        text->text.insert(caret, composition);
     }
-    PlaceCaret();
+    UpdateCaret();
 }
 
-void InputField::PlaceCaret() {
-    if (caretNode) caretNode->SetActive(typing && std::fmod(Time::RealNow() - movedAt, 2 * blinkTime) < blinkTime);
+void InputField::UpdateCaret() {
+    if (caretNode) caretNode->SetActive(typing && std::fmod(Time::RealNow() - lastKeyTime, 2 * blinkTime) < blinkTime);
     if (!text) return;
-    Area* layout = text->GetNode()->Get<Area>();
+    Layout* layout = text->GetNode()->Get<Layout>();
     Node* viewport = text->GetNode()->Parent();
-    Area* viewportLayout = viewport ? viewport->Get<Area>() : nullptr;
+    Layout* viewportLayout = viewport ? viewport->Get<Layout>() : nullptr;
     if (!layout || !viewportLayout) return;
-    layout->Lay();
-    Vec2 position = text->Layout().CaretAt(caret + draft.size());
+    layout->UpdateLayout();
+    Vec2 position = text->GetTextLayout().CaretAt(caret + composition.size());
     // Scroll the text to keep the caret inside the viewport.
-    float overflow = lines ? 0 : std::max(position.x + 4 - viewportLayout->Size().x, 0.0f);
-    layout->SetShift({typing ? -overflow : 0, 0});
+    float overflow = multiline ? 0 : std::max(position.x + 4 - viewportLayout->Size().x, 0.0f);
+    layout->SetOffset({typing ? -overflow : 0, 0});
     if (caretNode) {
-        Vec2 corner{layout->Room().min.x, layout->Room().max.y};
-        Vec2 center = corner + position + Vec2{2, text->Layout().TypeSize() * 0.36f};   // half the cap height
-        caretNode->SetPosition(text->GetNode()->ToWorld(center));
+        Vec2 corner{layout->LocalRect().min.x, layout->LocalRect().max.y};
+        Vec2 center = corner + position + Vec2{2, text->GetTextLayout().FontSize() * 0.36f};   // half the cap height
+        caretNode->SetWorldPosition(text->GetNode()->ToWorld(center));
     }
 }
 

@@ -10,45 +10,45 @@ class Text;
 // UTF-8 text field. A tap starts typing; Enter, the back key or a touch elsewhere ends it.
 class InputField : public Touchable {
 public:
-    int limit = 0;   // in characters; 0: unlimited
-    bool digits = false;
-    bool lines = false;   // Enter inserts a line break
-    std::function<void(const std::string&)> changed;
-    std::function<void(const std::string&)> ended;
-    std::function<void()> entered;   // on Enter, after onEndTyping
+    int maxLength = 0;   // in characters; 0: unlimited
+    bool digitsOnly = false;
+    bool multiline = false;   // Enter inserts a line break
+    std::function<void(const std::string&)> onChange;
+    std::function<void(const std::string&)> onEndTyping;
+    std::function<void()> onSubmit;   // on Enter, after onEndTyping
 
     const std::string& Value() const { return value; }
     void Set(std::string text);   // doesn't call onChange
 
     bool IsTyping() const { return typing; }
-    void Begin();
-    void End();
+    void BeginTyping();
+    void EndTyping();
 
-    void Created() override;
-    void Disabled() override;
-    void Frame() override;
-    void Lifted(const Finger& finger) override;
-    float LeastReach() const override { return 88; }
+    void OnCreate() override;
+    void OnDisable() override;
+    void Update() override;
+    void OnTouchEnd(const Finger& finger) override;
+    float MinTouchSize() const override { return 88; }
 
 protected:
-    void InteractableChanged() override;
+    void OnInteractableChange() override;
 
 private:
-    void TakeStroke(const Stroke& event);
+    void HandleKey(const KeyEvent& event);
     void Insert(std::string_view typed);
-    void Show();
-    void PlaceCaret();
+    void UpdateVisuals();
+    void UpdateCaret();
 
-    std::string value, draft;
+    std::string value, composition;
     size_t caret = 0;   // byte offset into value
     bool typing = false;
-    float movedAt = 0;   // real time; restarts the caret's blinking
+    float lastKeyTime = 0;   // real time; restarts the caret's blinking
 
     Text* text = nullptr;
     Node* hint = nullptr;   // placeholder, shown while empty
     Node* caretNode = nullptr;
-    Node* lit = nullptr;   // shown while typing
-    AUTHORED(Touchable, limit, digits, lines, text, hint, caretNode, lit)
+    Node* focusHighlight = nullptr;   // shown while typing
+    PROPERTIES(Touchable, maxLength, digitsOnly, multiline, text, hint, caretNode, focusHighlight)
 };
 
 }   // namespace engine

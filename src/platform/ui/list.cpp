@@ -4,101 +4,104 @@
 
 namespace engine {
 
-void List::Created() { view = GetNode()->GetAbove<ScrollView>(); }
+void List::OnCreate() { view = GetNode()->GetInParents<ScrollView>(); }
 
-void List::Show(int newCount) {
+void List::SetCount(int newCount) {
     count = std::max(newCount, 0);
-    if (IsLive()) Enabled();
+    if (IsActiveAndEnabled()) OnEnable();
 }
 
 // Rows can only be measured while the list is active.
-void List::Enabled() {
+void List::OnEnable() {
     Measure();
     Refill();
 }
 
 void List::Refill() {
-    for (const Shown& visible : std::exchange(shown, {})) spare.push_back(visible.node);
-    LateFrame();
+    for (const VisibleRow& visible : std::exchange(visibleRows, {})) spareRows.push_back(visible.node);
+    LateUpdate();
 }
 
 // Computes the line offsets and the total height.
 void List::Measure() {
     if (rowSize == Vec2{} && count > 0) {
-        Node* first = TakeSpare();
+        Node* first = AcquireRow();
         if (!first) return;
-        spare.push_back(first);
-        rowSize = first->Get<Area>()->Size();
+        spareRows.push_back(first);
+        rowSize = first->Get<Layout>()->Size();
     }
-    begins.assign(1, 0);
-    for (int index = 0; index < count; index += columns) begins.push_back(begins.back() + LengthOf(index) + spacing.y);
-    if (Area* layout = GetNode()->Get<Area>()) {
-        layout->height = std::max(begins.back() - spacing.y, 1.0f);
-        layout->Lay();
+    lineOffsets.assign(1, 0);
+    for (int index = 0; index < count; index += columns)
+        lineOffsets.push_back(lineOffsets.back() + RowHeight(index) + spacing.y);
+    if (Layout* layout = GetNode()->Get<Layout>()) {
+        layout->height = std::max(lineOffsets.back() - spacing.y, 1.0f);
+        layout->UpdateLayout();
     }
 }
 
-Node* List::TakeSpare() {
-    if (!spare.empty()) {
-        Node* recycled = spare.back();
-        spare.pop_back();
+Node* List::AcquireRow() {
+    if (!spareRows.empty()) {
+        Node* recycled = spareRows.back();
+        spareRows.pop_back();
         return recycled;
     }
-    Node* instance = Copy(row, GetNode());
-    if (instance && instance->Get<Area>()) return instance;
-    LogFault(GetNode()->name + ": the row prefab \"" + row + "\" is missing or has no Layout");
+    Node* instance = Instantiate(row, GetNode());
+    if (instance && instance->Get<Layout>()) return instance;
+    LogError(GetNode()->name + ": the row prefab \"" + row + "\" is missing or has no Layout");
     return nullptr;
 }
 
-void List::Place(Node& node, int index) {
-    Area& layout = *node.Get<Area>();
+void List::PositionRow(Node& node, int index) {
+    Layout& layout = *node.Get<Layout>();
     size_t line = static_cast<size_t>(index / columns);
-    layout.top = begins[line];
+    layout.top = lineOffsets[line];
     if (columns == 1 && layout.width <= 0 && !layout.left && !layout.right) layout.left = layout.right = 0;
-    if (lengthOf) layout.height = begins[line + 1] - begins[line] - spacing.y;
+    if (rowHeight) layout.height = lineOffsets[line + 1] - lineOffsets[line] - spacing.y;
     if (columns > 1) {
         float totalWidth = (rowSize.x + spacing.x) * static_cast<float>(columns) - spacing.x;
-        float width = GetNode()->Get<Area>()->Size().x;
+        float width = GetNode()->Get<Layout>()->Size().x;
         layout.left = (width - totalWidth) / 2 + (rowSize.x + spacing.x) * static_cast<float>(index % columns);
     }
     node.SetActive(true);
 }
 
 // Recycles rows that scrolled out of view for those that scrolled in.
-void List::LateFrame() {
-    if (!view || begins.empty()) return;
-    float from = view->Offset(), to = from + view->Length();
+void List::LateUpdate() {
+    if (!view || lineOffsets.empty()) return;
+    float from = view->Offset(), to = from + view->ViewportLength();
     auto line = [&](float offset) {
-        auto next = std::upper_bound(begins.begin(), begins.end(), offset);
-        return static_cast<int>(std::max(next - begins.begin() - 1, ptrdiff_t{0}));
+        auto next = std::upper_bound(lineOffsets.begin(), lineOffsets.end(), offset);
+        return static_cast<int>(std::max(next - lineOffsets.begin() - 1, ptrdiff_t{0}));
     };
     int first = std::clamp(line(from) * columns, 0, count), last = std::clamp((line(to) + 1) * columns, first, count);
-    std::erase_if(shown, [&](const Shown& visible) {
+    std::erase_if(visibleRows, [&](const VisibleRow& visible) {
         if (visible.index >= first && visible.index < last) return false;
-        spare.push_back(visible.node);
+        spareRows.push_back(visible.node);
         return true;
     });
     for (int index = first; index < last; ++index) {
         if (RowAt(index)) continue;
-        Node* node = TakeSpare();
+        Node* node = AcquireRow();
         if (!node) return;
-        shown.push_back({index, node});
-        Place(*node, index);
-        if (fill) fill(*node, index);
+        visibleRows.push_back({index, node});
+        PositionRow(*node, index);
+        if (fillRow) fillRow(*node, index);
     }
-    for (Node* node : spare) node->SetActive(false);
+    for (Node* node : spareRows) node->SetActive(false);
 }
 
 Node* List::RowAt(int index) const {
-    auto found = std::find_if(shown.begin(), shown.end(), [&](const Shown& visible) { return visible.index == index; });
-    return found == shown.end() ? nullptr : found->node;
+    auto found = std::find_if(visibleRows.begin(), visibleRows.end(),
+                              [&](const VisibleRow& visible) { return visible.index == index; });
+    return found == visibleRows.end() ? nullptr : found->node;
 }
 
 void List::ScrollToRow(int index, bool instant) {
     if (!view || index < 0 || index >= count) return;
     size_t line = static_cast<size_t>(index / columns);
-    float center = (begins[line] + begins[line + 1] - spacing.y) / 2;
-    view->ScrollTo(center - view->Length() / 2, instant ? ScrollView::Go::AtOnce : ScrollView::Go::Smoothly);
+    float center = (lineOffsets[line] + lineOffsets[line + 1] - spacing.y) / 2;
+    view->ScrollTo(center - view->ViewportLength() / 2,
+                   instant ? ScrollView::ScrollMode::Instant : ScrollView::ScrollMode::Smooth);
 }
 
 COMPONENT(List)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/area.h"
+#include "platform/ui/layout.h"
 
 namespace engine {
 
@@ -13,41 +13,41 @@ class ScrollView;
 //     list->SetCount(names.size());
 class List : public Component {
 public:
-    std::function<void(Node& row, int index)> fill;   // the node may be recycled from another row
-    std::function<float(int index)> lengthOf;         // optional; defaults to the prefab's height
+    std::function<void(Node& row, int index)> fillRow;   // the node may be recycled from another row
+    std::function<float(int index)> rowHeight;           // optional; defaults to the prefab's height
 
-    void SetRow(std::string path) { row = std::move(path); }   // call before the first SetCount
-    void Show(int count);
+    void SetRowPrefab(std::string path) { row = std::move(path); }   // call before the first SetCount
+    void SetCount(int count);
     int Count() const { return count; }
     void Refill();                  // refills the visible rows after their data changed
     Node* RowAt(int index) const;   // null if the row isn't visible
     void ScrollToRow(int index, bool instant = true);
 
-    void Created() override;
-    void Enabled() override;
-    void LateFrame() override;
+    void OnCreate() override;
+    void OnEnable() override;
+    void LateUpdate() override;
 
 private:
     void Measure();
-    void Place(Node& row, int index);
-    Node* TakeSpare();
-    float LengthOf(int index) const { return lengthOf ? lengthOf(index) : rowSize.y; }
+    void PositionRow(Node& row, int index);
+    Node* AcquireRow();
+    float RowHeight(int index) const { return rowHeight ? rowHeight(index) : rowSize.y; }
 
     std::string row;   // prefab path
     int columns = 1;
     Vec2 spacing{16, 16};
 
-    struct Shown {
+    struct VisibleRow {
         int index;
         Node* node;
     };
-    std::vector<Shown> shown;
-    std::vector<Node*> spare;
-    std::vector<float> begins;   // start of each line, then the end of the last
+    std::vector<VisibleRow> visibleRows;
+    std::vector<Node*> spareRows;
+    std::vector<float> lineOffsets;   // start of each line, then the end of the last
     int count = 0;
     Vec2 rowSize;
     ScrollView* view = nullptr;
-    AUTHORED(Component, row, columns, spacing)
+    PROPERTIES(Component, row, columns, spacing)
 };
 
 }   // namespace engine

@@ -1,7 +1,7 @@
 #include "platform/ui/scroll_view.h"
 
 #include "platform/graphics/camera.h"
-#include "platform/ui/area.h"
+#include "platform/ui/layout.h"
 
 namespace engine {
 
@@ -16,121 +16,122 @@ constexpr float flingLookAhead = 0.2f;     // s
 
 }   // namespace
 
-void ScrollView::Created() {
+void ScrollView::OnCreate() {
     // Anchor the content to the start of the view.
-    Area* layout = content ? content->Get<Area>() : nullptr;
-    if (!layout) return LogFault(GetNode()->name + ": a scroll view needs a content node with a Layout");
-    if (across && !layout->right) layout->left = layout->left.value_or(0);
-    if (!across && !layout->bottom) layout->top = layout->top.value_or(0);
+    Layout* layout = content ? content->Get<Layout>() : nullptr;
+    if (!layout) return LogError(GetNode()->name + ": a scroll view needs a content node with a Layout");
+    if (horizontal && !layout->right) layout->left = layout->left.value_or(0);
+    if (!horizontal && !layout->bottom) layout->top = layout->top.value_or(0);
 }
 
-float ScrollView::Length() const {
-    const Area* layout = GetNode()->Get<Area>();
-    return !layout ? 0 : across ? layout->Size().x : layout->Size().y;
+float ScrollView::ViewportLength() const {
+    const Layout* layout = GetNode()->Get<Layout>();
+    return !layout ? 0 : horizontal ? layout->Size().x : layout->Size().y;
 }
 
 float ScrollView::ContentLength() const {
-    const Area* layout = content ? content->Get<Area>() : nullptr;
-    return !layout ? 0 : across ? layout->Size().x : layout->Size().y;
+    const Layout* layout = content ? content->Get<Layout>() : nullptr;
+    return !layout ? 0 : horizontal ? layout->Size().x : layout->Size().y;
 }
 
-float ScrollView::Last() const { return std::max(ContentLength() - Length(), 0.0f); }
+float ScrollView::MaxOffset() const { return std::max(ContentLength() - ViewportLength(), 0.0f); }
 
-void ScrollView::ScrollTo(float value, Go mode) {
-    goal = std::clamp(value, First(), std::max(First(), Last()));
-    if (mode == Go::Smoothly) return;
-    offset = *goal;
-    goal.reset();
+void ScrollView::ScrollTo(float value, ScrollMode mode) {
+    target = std::clamp(value, MinOffset(), std::max(MinOffset(), MaxOffset()));
+    if (mode == ScrollMode::Smooth) return;
+    offset = *target;
+    target.reset();
     speed = 0;
-    Apply();
+    ApplyOffset();
 }
 
-void ScrollView::Reveal(const Node& node, Go mode) {
-    const Area* layout = node.Get<Area>();
+void ScrollView::ScrollIntoView(const Node& node, ScrollMode mode) {
+    const Layout* layout = node.Get<Layout>();
     if (!layout || !content) return;
-    Vec2 begin{layout->Room().min.x, layout->Room().max.y}, end{layout->Room().max.x, layout->Room().min.y};
-    const Box& rect = content->Get<Area>()->Room();
+    Vec2 begin{layout->LocalRect().min.x, layout->LocalRect().max.y},
+        end{layout->LocalRect().max.x, layout->LocalRect().min.y};
+    const Rect& rect = content->Get<Layout>()->LocalRect();
     auto inContent = [&](Vec2 corner) {
         Vec2 position = content->ToLocal(node.ToWorld(corner));
-        return across ? position.x - rect.min.x : rect.max.y - position.y;
+        return horizontal ? position.x - rect.min.x : rect.max.y - position.y;
     };
     float from = inContent(begin), to = inContent(end);
     if (from < offset) ScrollTo(from, mode);
-    else if (to > offset + Length()) ScrollTo(to - Length(), mode);
+    else if (to > offset + ViewportLength()) ScrollTo(to - ViewportLength(), mode);
 }
 
 // Touch input
 
-float ScrollView::Along(const Finger& touch) const {
-    Vec2 position = GetNode()->ToLocal(touch.place);
-    return across ? -position.x : position.y;
+float ScrollView::AxisPosition(const Finger& touch) const {
+    Vec2 position = GetNode()->ToLocal(touch.position);
+    return horizontal ? -position.x : position.y;
 }
 
-void ScrollView::Pressed(const Finger& touch) {
+void ScrollView::OnTouchBegin(const Finger& touch) {
     isDragged = true;
-    goal.reset();
+    target.reset();
     speed = 0;
-    finger = Along(touch);
-    grip = gripBefore = offset;
+    lastFingerPosition = AxisPosition(touch);
+    dragOffset = previousDragOffset = offset;
 }
 
-void ScrollView::Dragged(const Finger& touch) {
-    float now = Along(touch);
-    grip += now - finger;
-    finger = now;
+void ScrollView::OnTouchMove(const Finger& touch) {
+    float now = AxisPosition(touch);
+    dragOffset += now - lastFingerPosition;
+    lastFingerPosition = now;
 }
 
-void ScrollView::Lifted(const Finger&) { Lost(); }
+void ScrollView::OnTouchEnd(const Finger&) { OnTouchCancel(); }
 
-void ScrollView::Lost() {
+void ScrollView::OnTouchCancel() {
     isDragged = false;
-    goal = RestAfter(speed);
+    target = SnapTarget(speed);
 }
 
-void ScrollView::Disabled() {
-    Touchable::Disabled();
+void ScrollView::OnDisable() {
+    Touchable::OnDisable();
     isDragged = false;
     speed = 0;
 }
 
 // Takes over a new touch on a child, so that it stops the fling instead of pressing the child.
-void ScrollView::CatchRolling() {
+void ScrollView::CatchFling() {
     for (const Finger& touch : Touch::Fingers()) {
-        Touchable* owner = touch.holder;
-        if (touch.isNew && owner && owner != this && owner->GetNode()->IsBelow(GetNode())) {
-            return Touch::Hand(touch.number, this);
+        Touchable* owner = touch.owner;
+        if (touch.isNew && owner && owner != this && owner->GetNode()->IsDescendantOf(GetNode())) {
+            return Touch::Transfer(touch.id, this);
         }
     }
 }
 
 // Motion
 
-void ScrollView::Frame() {
-    if (std::abs(speed) > catchSpeed && !isDragged) CatchRolling();
-    float first = First(), last = std::max(first, Last()), seconds = Time::RealDelta();
+void ScrollView::Update() {
+    if (std::abs(speed) > catchSpeed && !isDragged) CatchFling();
+    float first = MinOffset(), last = std::max(first, MaxOffset()), seconds = Time::RealDelta();
     if (isDragged) {
-        speed = Mix(speed, (grip - gripBefore) / seconds, 0.5f);
-        gripBefore = grip;
-        float clamped = std::clamp(grip, first, last);
-        offset = clamped + (grip - clamped) * overscrollFactor;
+        speed = Lerp(speed, (dragOffset - previousDragOffset) / seconds, 0.5f);
+        previousDragOffset = dragOffset;
+        float clamped = std::clamp(dragOffset, first, last);
+        offset = clamped + (dragOffset - clamped) * overscrollFactor;
     } else {
-        if (!goal && (offset < first || offset > last)) goal = std::clamp(offset, first, last);
-        Roll(seconds);
+        if (!target && (offset < first || offset > last)) target = std::clamp(offset, first, last);
+        Coast(seconds);
     }
-    if (offset != applied) Apply();
-    ShowThumb();
+    if (offset != appliedOffset) ApplyOffset();
+    UpdateThumb();
 }
 
-void ScrollView::Roll(float seconds) {
-    if (goal) {
+void ScrollView::Coast(float seconds) {
+    if (target) {
         // Critically damped spring.
-        float displacement = offset - *goal, push = speed + springRate * displacement,
+        float displacement = offset - *target, push = speed + springRate * displacement,
               decay = std::exp(-springRate * seconds);
-        offset = *goal + (displacement + push * seconds) * decay;
+        offset = *target + (displacement + push * seconds) * decay;
         speed = (speed - springRate * push * seconds) * decay;
-        if (std::abs(offset - *goal) > 0.5f || std::abs(speed) > minSpeed) return;
-        offset = *goal;
-        goal.reset();
+        if (std::abs(offset - *target) > 0.5f || std::abs(speed) > minSpeed) return;
+        offset = *target;
+        target.reset();
         speed = 0;
     } else if (speed != 0) {
         offset += speed * seconds;
@@ -139,24 +140,24 @@ void ScrollView::Roll(float seconds) {
     }
 }
 
-void ScrollView::Apply() {
-    applied = offset;
-    if (Area* layout = content ? content->Get<Area>() : nullptr) {
-        layout->SetShift(across ? Vec2{-offset, 0} : Vec2{0, offset});
+void ScrollView::ApplyOffset() {
+    appliedOffset = offset;
+    if (Layout* layout = content ? content->Get<Layout>() : nullptr) {
+        layout->SetOffset(horizontal ? Vec2{-offset, 0} : Vec2{0, offset});
     }
-    if (moved) moved();
+    if (onScroll) onScroll();
 }
 
-void ScrollView::ShowThumb() {
+void ScrollView::UpdateThumb() {
     Node* track = thumb ? thumb->Parent() : nullptr;
-    Area* layout = thumb ? thumb->Get<Area>() : nullptr;
+    Layout* layout = thumb ? thumb->Get<Layout>() : nullptr;
     if (!track || !layout) return;
-    float length = Length(), contentLength = ContentLength();
+    float length = ViewportLength(), contentLength = ContentLength();
     track->SetActive(contentLength > length + 1);
     if (!track->IsActive()) return;
     float size = std::max(length * length / contentLength, 48.0f);
     float begin = (length - size) * std::clamp(offset / std::max(contentLength - length, 1.0f), 0.0f, 1.0f);
-    if (across) {
+    if (horizontal) {
         layout->width = size;
         layout->left = begin;
     } else {
@@ -171,7 +172,7 @@ std::vector<Node*> PagedView::Pages() const {
     std::vector<Node*> pages;
     for (size_t index = 0; Content() && index < Content()->ChildCount(); ++index) {
         Node* child = Content()->Child(index);
-        if (child->IsActive() && child->Get<Area>()) pages.push_back(child);
+        if (child->IsActive() && child->Get<Layout>()) pages.push_back(child);
     }
     return pages;
 }
@@ -181,18 +182,18 @@ float PagedView::OffsetOf(int index) const {
     std::vector<Node*> pages = Pages();
     if (pages.empty()) return 0;
     Node& pageNode = *pages[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(pages.size()) - 1))];
-    const Box& rect = Content()->Get<Area>()->Room();
-    Vec2 center = Content()->ToLocal(pageNode.ToWorld(pageNode.Get<Area>()->Room().Middle()));
-    return (across ? center.x - rect.min.x : rect.max.y - center.y) - Length() / 2;
+    const Rect& rect = Content()->Get<Layout>()->LocalRect();
+    Vec2 center = Content()->ToLocal(pageNode.ToWorld(pageNode.Get<Layout>()->LocalRect().Center()));
+    return (horizontal ? center.x - rect.min.x : rect.max.y - center.y) - ViewportLength() / 2;
 }
 
-void PagedView::ShowPage(int index, Go mode) {
+void PagedView::ShowPage(int index, ScrollMode mode) {
     page = std::clamp(index, 0, std::max(PageCount() - 1, 0));
     ScrollTo(OffsetOf(page), mode);
 }
 
 // A fling moves by one page at most.
-std::optional<float> PagedView::RestAfter(float speed) {
+std::optional<float> PagedView::SnapTarget(float speed) {
     float projected = Offset() + speed * flingLookAhead;
     int nearest = page;
     for (int index : {page - 1, page + 1}) {
@@ -201,7 +202,7 @@ std::optional<float> PagedView::RestAfter(float speed) {
     }
     if (nearest != page) {
         page = nearest;
-        if (turned) turned(page);
+        if (onPageChange) onPageChange(page);
     }
     return OffsetOf(page);
 }

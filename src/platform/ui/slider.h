@@ -4,35 +4,35 @@
 
 namespace engine {
 
-class Progress;
+class ProgressBar;
 
 // Selects a value in a range by dragging the knob or touching the track.
 class Slider : public Touchable {
 public:
     float from = 0, to = 1;
-    bool whole = false;   // round the value
-    std::function<void(float)> changed;
+    bool integer = false;   // round the value
+    std::function<void(float)> onChange;
     std::string calls;   // method called with the value; see CallInParents
 
     float Value() const { return value; }
     void Set(float newValue);   // doesn't notify
 
-    void Created() override { Set(value); }
-    void LateFrame() override { PlaceKnob(); }
-    void Pressed(const Finger& finger) override { Follow(finger); }
-    void Dragged(const Finger& finger) override { Follow(finger); }
+    void OnCreate() override { Set(value); }
+    void LateUpdate() override { UpdateKnob(); }
+    void OnTouchBegin(const Finger& finger) override { Follow(finger); }
+    void OnTouchMove(const Finger& finger) override { Follow(finger); }
     bool WantsDrag(Vec2 direction) const override { return std::abs(direction.x) >= std::abs(direction.y); }
-    float LeastReach() const override { return 88; }
+    float MinTouchSize() const override { return 88; }
 
 private:
     void Follow(const Finger& finger);
-    void PlaceKnob();
+    void UpdateKnob();
 
     float value = 0;
     Node* knob = nullptr;
-    Progress* bar = nullptr;
+    ProgressBar* bar = nullptr;
     float inset = 16;   // minimum distance from the knob's centre to either end
-    AUTHORED(Touchable, from, to, whole, value, calls, knob, bar, inset)
+    PROPERTIES(Touchable, from, to, integer, value, calls, knob, bar, inset)
 };
 
 }   // namespace engine

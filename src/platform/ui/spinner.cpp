@@ -5,7 +5,9 @@
 
 namespace engine {
 
-void Spinner::Animate() { GetNode()->SetTurn(ShortWay(GetNode()->Turn() + speed * Time::RealDelta())); }
+void Spinner::AnimationUpdate() {
+    GetNode()->SetLocalRotation(WrapAngle(GetNode()->LocalRotation() + speed * Time::RealDelta()));
+}
 
 COMPONENT(Spinner)
 

@@ -8,8 +8,8 @@ namespace engine {
 class Spinner : public Component {
 public:
     float speed = -360;   // degrees/s
-    void Animate() override;
-    AUTHORED(Component, speed)
+    void AnimationUpdate() override;
+    PROPERTIES(Component, speed)
 };
 
 }   // namespace engine

@@ -1,7 +1,7 @@
 #include "platform/ui/toast.h"
 
-#include "platform/ui/area.h"
 #include "platform/ui/fading_group.h"
+#include "platform/ui/layout.h"
 
 namespace engine {
 
@@ -10,21 +10,22 @@ constexpr float slideTime = 0.2f;
 constexpr float slideDistance = 48;
 }   // namespace
 
-Routine Toast::Show() {
+Coroutine Toast::Show() {
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
     auto slide = [](Toast* self, FadingGroup* group, float from, float to) {
-        return Change(self->GetNode(), from, to, slideTime,
-                      [self, group](float t) {
-                          group->alpha = 1 - t;
-                          if (Area* layout = self->GetNode()->Get<Area>()) layout->SetShift({0, t * slideDistance});
-                      },
-                      {.realTime = true});
+        return TweenValue(self->GetNode(), from, to, slideTime,
+                          [self, group](float t) {
+                              group->alpha = 1 - t;
+                              if (Layout* layout = self->GetNode()->Get<Layout>())
+                                  layout->SetOffset({0, t * slideDistance});
+                          },
+                          {.realTime = true});
     };
     group->alpha = 0;
     co_await slide(this, group, 1, 0);
-    co_await RealSeconds(stays);
+    co_await RealSeconds(duration);
     co_await slide(this, group, 0, 1);
-    if (destroyed) GetNode()->Destroy();
+    if (destroyWhenDone) GetNode()->Destroy();
     else GetNode()->SetActive(false);
 }
 

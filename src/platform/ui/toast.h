@@ -7,14 +7,14 @@ namespace engine {
 // A short message that slides down from the header and disappears after a while.
 class Toast : public Component {
 public:
-    float stays = 2.5f;       // s of real time
-    bool destroyed = false;   // otherwise the node is deactivated
+    float duration = 2.5f;          // s of real time
+    bool destroyWhenDone = false;   // otherwise the node is deactivated
 
-    void Enabled() override { Start(Show()); }
+    void OnEnable() override { StartCoroutine(Show()); }
 
 private:
-    Routine Show();
-    AUTHORED(Component, stays, destroyed)
+    Coroutine Show();
+    PROPERTIES(Component, duration, destroyWhenDone)
 };
 
 }   // namespace engine

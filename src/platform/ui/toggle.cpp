@@ -11,37 +11,37 @@ namespace {
 constexpr float slideTime = 0.1f;
 }   // namespace
 
-void Toggle::Created() { Show(isOn ? 1 : 0); }
+void Toggle::OnCreate() { UpdateVisuals(isOn ? 1 : 0); }
 
 void Toggle::Set(bool value) {
-    if (value && single) {
+    if (value && exclusive) {
         Node* parent = GetNode()->Parent();
         for (size_t index = 0; parent && index < parent->ChildCount(); ++index) {
             auto* other = parent->Child(index)->Get<Toggle>();
-            if (other && other != this && other->single) other->Set(false);
+            if (other && other != this && other->exclusive) other->Set(false);
         }
     }
     if (isOn == value) return;
     isOn = value;
-    if (!IsLive()) return Show(value ? 1 : 0);
-    Change(GetNode(), shown, value ? 1 : 0, slideTime, [this](float t) { Show(t); }, {.realTime = true});
+    if (!IsActiveAndEnabled()) return UpdateVisuals(value ? 1 : 0);
+    TweenValue(GetNode(), blend, value ? 1 : 0, slideTime, [this](float t) { UpdateVisuals(t); }, {.realTime = true});
 }
 
-void Toggle::Lifted(const Finger& finger) {
+void Toggle::OnTouchEnd(const Finger& finger) {
     if (IsUnder(finger)) Tap();
 }
 
 void Toggle::Tap() {
-    if (single && isOn) return;
+    if (exclusive && isOn) return;
     Set(!isOn);
-    if (!sound.IsNone()) Mixer::Instance().Play(SoundGroup::Effects, sound.name, {});
+    if (!sound.IsEmpty()) Mixer::Instance().Play(SoundGroup::Effects, sound.name, {});
     Ref<Toggle> self = this;
-    if (!calls.empty()) CallAbove(*GetNode(), std::string(calls), isOn);
-    if (self) Tell(changed, isOn);
+    if (!calls.empty()) CallInParents(*GetNode(), std::string(calls), isOn);
+    if (self) InvokeCallback(onChange, isOn);
 }
 
-void Toggle::Show(float t) {
-    if (knob) knob->SetPlace(knob->Place() + travel * (t - std::max(shown, 0.0f)));
+void Toggle::UpdateVisuals(float t) {
+    if (knob) knob->SetLocalPosition(knob->LocalPosition() + travel * (t - std::max(blend, 0.0f)));
     auto show = [](const std::vector<Node*>& nodes, float alpha) {
         for (Node* node : nodes) {
             node->SetActive(alpha > 0);
@@ -50,8 +50,8 @@ void Toggle::Show(float t) {
     };
     show(whenOn, t);
     show(whenOff, 1 - t);
-    if (text) text->color = Mix(offColor, onColor, t);
-    shown = t;
+    if (text) text->color = Lerp(offColor, onColor, t);
+    blend = t;
 }
 
 COMPONENT(Toggle)

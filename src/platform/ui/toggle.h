@@ -10,22 +10,22 @@ class Text;
 // An on/off switch that flips on each tap. Also used for tabs and radio buttons.
 class Toggle : public Touchable {
 public:
-    std::function<void(bool)> changed;   // called on taps only
-    std::string calls;                   // method called with the new state; see CallInParents
-    bool single = false;                 // radio button: only selecting a sibling turns it off
+    std::function<void(bool)> onChange;   // called on taps only
+    std::string calls;                    // method called with the new state; see CallInParents
+    bool exclusive = false;               // radio button: only selecting a sibling turns it off
     AudioClip sound;
 
     bool IsOn() const { return isOn; }
     void Set(bool value);   // doesn't notify
     void Tap();             // simulates a tap
 
-    void Created() override;
-    void Pressed(const Finger&) override {}
-    void Lifted(const Finger& finger) override;
-    float LeastReach() const override { return 88; }
+    void OnCreate() override;
+    void OnTouchBegin(const Finger&) override {}
+    void OnTouchEnd(const Finger& finger) override;
+    float MinTouchSize() const override { return 88; }
 
 private:
-    void Show(float t);
+    void UpdateVisuals(float t);
 
     bool isOn = false;
     std::vector<Node*> whenOn, whenOff;   // nodes shown in one state only; cross-faded
@@ -33,9 +33,9 @@ private:
     Color onColor, offColor;
     Node* knob = nullptr;
     Vec2 travel;   // of the knob, from off to on
-    float shown = -1;
+    float blend = -1;
 
-    AUTHORED(Touchable, isOn, single, calls, sound, whenOn, whenOff, text, onColor, offColor, knob, travel)
+    PROPERTIES(Touchable, isOn, exclusive, calls, sound, whenOn, whenOff, text, onColor, offColor, knob, travel)
 };
 
 }   // namespace engine

@@ -9,15 +9,15 @@ class Tooltip : public Component {
 public:
     // Shows it above a canvas node, or below if it doesn't fit. With 0 seconds it stays until the next touch.
     void PointAt(const Node& target, float seconds = 0);
-    void Say(const std::string& text);
+    void SetText(const std::string& text);
 
-    void Frame() override;
+    void Update() override;
 
 private:
     Node* plate = nullptr;
     Node* pointer = nullptr;
     float shownAt = 0, endsAt = 0;   // real time
-    AUTHORED(Component, plate, pointer)
+    PROPERTIES(Component, plate, pointer)
 };
 
 }   // namespace engine

@@ -11,16 +11,16 @@ namespace {
 
 template <class Popup>
 bool IsOpen() {
-    return Stage::Find<Popup>() != nullptr;
+    return Scene::Find<Popup>() != nullptr;
 }
 
 // Sweeps from side to side until `isOver` or the timeout.
 void Fight(World& world, const std::function<bool()>& isOver, float seconds) {
     world.Press({0, -3});
     for (float start = Time::RealNow(), side = 1.8f; !isOver() && Time::RealNow() - start < seconds; side = -side) {
-        world.MoveTo({side, -3}, 1.2f);
+        world.DragTo({side, -3}, 1.2f);
     }
-    world.Lift();
+    world.Release();
 }
 
 }   // namespace
@@ -29,36 +29,36 @@ void Fight(World& world, const std::function<bool()>& isOver, float seconds) {
 TEST(Journey, FirstTwoLevels) {
     World world;
     world.LoadScene("StartingScene");
-    ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 4));
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 4));
     Fight(world, IsOpen<PopupVictory>, 180);
     ASSERT_TRUE(IsOpen<PopupVictory>());
     world.Run(6);
-    world.SavePicture("journey-1-victory");
+    world.SaveScreenshot("journey-1-victory");
 
-    Stage::Find<PopupVictory>()->BackMenu_OnClick();
-    ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "HomeScene"; }, 4));
+    Scene::Find<PopupVictory>()->BackMenu_OnClick();
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 4));
     world.Run(1.5f);
     EXPECT_TRUE(TabPlayMode::IsOpen());   // a battle returns to the map
-    world.SavePicture("journey-2-map");
+    world.SaveScreenshot("journey-2-map");
 
-    for (Button* level : Stage::Find("UICanvas")->AllBelow<Button>(Node::Which::Active)) {
-        if (level->calls == "Level_OnClick" && level->with.AsWhole() == 2) world.Tap(level->GetNode());
+    for (Button* level : Scene::Find("UICanvas")->GetAllInChildren<Button>(Node::Filter::Active)) {
+        if (level->calls == "Level_OnClick" && level->argument.AsInt() == 2) world.Tap(level->GetNode());
     }
     world.Run(0.5f);
     ASSERT_TRUE(PopupLevelConfirm::IsOpen());
-    world.SavePicture("journey-3-level");
+    world.SaveScreenshot("journey-3-level");
     world.Tap("UICanvas/Layers/LevelConfirm(Clone)/Frame/Play");
-    ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 4));
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 4));
     Fight(
         world, [] { return false; }, 12);
     EXPECT_EQ(GameController::Instance()->currentLevelNumber, 2);
-    world.SavePicture("journey-4-battle");
+    world.SaveScreenshot("journey-4-battle");
 
-    world.Tap(Stage::Find("UICanvas")->FindBelow("PauseButton"));
+    world.Tap(Scene::Find("UICanvas")->FindDescendant("PauseButton"));
     world.Run(0.5f);
     ASSERT_TRUE(IsOpen<PopupMenuInGame>());
-    world.SavePicture("journey-5-pause");
-    Stage::Find<PopupMenuInGame>()->Back_MainMenu();
-    EXPECT_TRUE(world.RunUntil([] { return Stage::SceneName() == "HomeScene"; }, 4));
+    world.SaveScreenshot("journey-5-pause");
+    Scene::Find<PopupMenuInGame>()->Back_MainMenu();
+    EXPECT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 4));
     world.Run(1);
 }

@@ -15,7 +15,7 @@ GameController& Battle() { return *GameController::Instance(); }
 
 // Sweeps from side to side below the enemies until the condition holds.
 bool FlyUntil(World& world, const std::function<bool()>& condition, float seconds) {
-    for (float side = 1.8f; seconds > 0 && !condition(); side = -side, seconds -= 1.5f) world.MoveTo({side, -3}, 1.5f);
+    for (float side = 1.8f; seconds > 0 && !condition(); side = -side, seconds -= 1.5f) world.DragTo({side, -3}, 1.5f);
     return condition();
 }
 
@@ -50,7 +50,7 @@ TEST(Battle, DeathOffersRevive) {
     Battle().playerShip->ShipGetHit();
     world.Run(3);
     EXPECT_FALSE(Battle().isWon);
-    Stage::Find<PopupDieCountDown>()->CrystalRevive();   // free in this level
+    Scene::Find<PopupDieCountDown>()->CrystalRevive();   // free in this level
     world.Run(1.5f);
     EXPECT_FALSE(Battle().playerShip->isDead);
     EXPECT_TRUE(Battle().waveTiming);   // the same wave continues
@@ -88,8 +88,8 @@ struct Snapshot {
 
     static Snapshot Take() {
         size_t sounds = 0;
-        for (AudioSource* source : Stage::FindAll<AudioSource>()) sounds += source->IsPlaying();
-        return {Stage::SceneRoot()->AllBelow<Component>().size(), Routines::Count(), Tweens::Count(), sounds,
+        for (AudioSource* source : Scene::FindAll<AudioSource>()) sounds += source->IsPlaying();
+        return {Scene::SceneRoot()->GetAllInChildren<Component>().size(), Coroutines::Count(), Tweens::Count(), sounds,
                 mallinfo2().uordblks};
     }
 };
@@ -100,7 +100,7 @@ TEST(Battle, FiftyBattlesDoNotLeak) {
     Random random(7);
     std::optional<Snapshot> tenth;
     for (int count = 1; count <= 50; ++count) {
-        Random::rules = Random(1);
+        Random::gameplay = Random(1);
         world.LoadScene("SceneInGame");
         world.Run(0.5f);
         Snapshot now = Snapshot::Take();
@@ -115,12 +115,12 @@ TEST(Battle, FiftyBattlesDoNotLeak) {
         // Leave the battle while it is running, lost, paused or won.
         world.Press({0, -3});
         FlyUntil(
-            world, [] { return false; }, random.Fraction(1, 9));
+            world, [] { return false; }, random.Float(1, 9));
         if (count % 4 == 1) Battle().playerShip->ShipGetHit();
         if (count % 4 == 2) Time::SetScale(0);
         if (count % 4 == 3) Battle().GameWin();
-        world.Run(random.Fraction(0, 4));
-        world.Lift();
+        world.Run(random.Float(0, 4));
+        world.Release();
     }
 }
 

@@ -1,6 +1,6 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
-#include "harness/modest_player.h"
+#include "harness/bot.h"
 
 namespace {
 
@@ -15,16 +15,16 @@ struct Outcome {
 Outcome PlayLevel(int level, uint64_t seed, bool moves) {
     World world("SceneInGame", {.seed = seed, .level = level});
     const GameController& battle = *GameController::Instance();
-    ModestPlayer player(world);
+    Bot player(world);
     Outcome outcome;
     while (outcome.seconds < 400 && !battle.isWinLevel && !(battle.waveTiming && battle.playerShip->isDead)) {
         if (moves || !battle.waveTiming) player.Play();
-        else world.Run(ModestPlayer::look);
-        outcome.seconds += ModestPlayer::look;
+        else world.Run(Bot::scanInterval);
+        outcome.seconds += Bot::scanInterval;
     }
     outcome.isWon = battle.isWinLevel;
     outcome.wave = battle.currentWaveIndex + 1;
-    if (!outcome.isWon) outcome.killer = ModestPlayer::Nearest();
+    if (!outcome.isWon) outcome.killer = Bot::DescribeNearestThreat();
     return outcome;
 }
 

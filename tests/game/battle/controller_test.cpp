@@ -21,7 +21,7 @@ public:
         currentLevel = {.levelWaves = std::move(waves), .levelNumber = 10, .hoarderCount = hoarders};
         LoadEnemyByDifficult(10);
     }
-    AUTHORED(GameController)
+    PROPERTIES(GameController)
 };
 
 LevelWave Wave(WaveType type = WaveType::Formation, const std::string& enemy = "Worker1") {
@@ -37,7 +37,7 @@ struct ControllerTest : testing::Test {
     }
     World world;
     GameData& data = *GameData::Instance();
-    TestController& battle = *Node::Make("Battle")->Add<TestController>();
+    TestController& battle = *Node::Create("Battle")->Add<TestController>();
 };
 
 TEST_F(ControllerTest, RatesWavesByTime) {
@@ -145,7 +145,7 @@ TEST_F(ControllerTest, Progress) {
         battle.currentWaveIndex = static_cast<int>(wave);
         battle.enemies.clear();
         for (size_t count = 0; count < alive; ++count) {
-            auto* enemy = Node::Make("Enemy")->Add<BaseEnemy>();
+            auto* enemy = Node::Create("Enemy")->Add<BaseEnemy>();
             enemy->enemyType = type == WaveType::Boss ? EnemyType::Boss : EnemyType::Creep;
             enemy->health.Set(1);
             enemy->health.health = bossHealth;

@@ -13,8 +13,8 @@ namespace {
 struct HudTest : testing::Test {
     explicit HudTest(int level = 7) : world("SceneInGame", {.level = level}) { world.Run(3); }
 
-    Node* Find(const std::string& path) { return Stage::Find<UIInGame>()->GetNode()->Child(path); }
-    bool IsShown(const std::string& path) { return Find(path)->IsLive(); }
+    Node* Find(const std::string& path) { return Scene::Find<UIInGame>()->GetNode()->Child(path); }
+    bool IsShown(const std::string& path) { return Find(path)->IsActiveInHierarchy(); }
     std::string TextOf(const std::string& path) { return Find(path)->Get<Text>()->text; }
     // Runs until the node is shown and returns the elapsed seconds.
     float AppearsAfter(const std::string& path) {
@@ -99,9 +99,9 @@ TEST_F(HudTest, PauseShowsObjectives) {
         battle.totalHoarder = hoarders;
         battle.hoarderVanished = escaped;
         navigator.ShowPopupMenu();
-        EXPECT_EQ(Find("Pause/Frame/Objectives/Win")->Get<Objective>()->Shown(), Open);
-        EXPECT_EQ(Find("Pause/Frame/Objectives/Time")->Get<Objective>()->Shown(), time);
-        EXPECT_EQ(Find("Pause/Frame/Objectives/Hoarders")->Get<Objective>()->Shown(), hoarder);
+        EXPECT_EQ(Find("Pause/Frame/Objectives/Win")->Get<Objective>()->CurrentState(), Open);
+        EXPECT_EQ(Find("Pause/Frame/Objectives/Time")->Get<Objective>()->CurrentState(), time);
+        EXPECT_EQ(Find("Pause/Frame/Objectives/Hoarders")->Get<Objective>()->CurrentState(), hoarder);
         navigator.HidePopupMenu();
     }
 }
@@ -109,21 +109,21 @@ TEST_F(HudTest, PauseShowsObjectives) {
 TEST_F(HudTest, ResumeRestoresState) {
     for (bool couldMove : {true, false}) {
         battle.playerShip->moveAble = couldMove;
-        Stage::TellFocus(false);
-        Stage::TellFocus(false);
+        Scene::NotifyFocus(false);
+        Scene::NotifyFocus(false);
         float now = Time::Now();
         world.Run(0.5f);
         EXPECT_EQ(Time::Now(), now);
         EXPECT_FALSE(battle.playerShip->moveAble);
         Keys::Press(Key::Back);
         world.Run(0.5f);
-        Keys::Lift(Key::Back);
+        Keys::Release(Key::Back);
         EXPECT_GT(Time::Now(), now);
         EXPECT_EQ(battle.playerShip->moveAble, couldMove);
         EXPECT_FALSE(IsShown("Pause"));
     }
     battle.gameOver = true;
-    Stage::TellFocus(false);
+    Scene::NotifyFocus(false);
     EXPECT_FALSE(IsShown("Pause"));
 }
 
@@ -137,7 +137,7 @@ TEST_F(HudTest, VictorySequence) {
     EXPECT_NEAR(AppearsAfter("Victory/Body/Frame/Objectives/Win"), 1.5f, 0.05f);
     EXPECT_NEAR(AppearsAfter("Victory/Body/Frame/Objectives/Hoarders"), 0.6f, 0.05f);
     EXPECT_FALSE(IsShown("Victory/Head/Stars/Star3"));
-    EXPECT_EQ(Find("Victory/Body/Frame/Objectives/Time")->Get<Objective>()->Shown(), Objective::State::Failed);
+    EXPECT_EQ(Find("Victory/Body/Frame/Objectives/Time")->Get<Objective>()->CurrentState(), Objective::State::Failed);
     EXPECT_NEAR(AppearsAfter("Victory/Buttons"), 1.9f, 0.05f);
 
     // A second win; a tap speeds up the sequence.
@@ -181,7 +181,7 @@ TEST_F(HudTest, BannersAndLabels) {
     hud.SetBossHealth(1, 0.25f);
     hud.ResetUIIngame();
     EXPECT_FALSE(IsShown("Top/Below/Boss"));
-    EXPECT_EQ(Find("Top/Below/Boss/Phases/Second/Health")->Get<Sprite>()->share, 1);
+    EXPECT_EQ(Find("Top/Below/Boss/Phases/Second/Health")->Get<Sprite>()->fillAmount, 1);
 }
 
 }   // namespace

@@ -7,15 +7,15 @@ namespace {
 struct DropsTest : testing::Test {
     static void SetUpTestSuite() {
         for (const char* name : {"Coin1", "Coin2", "Coin3", "Coin4"}) {
-            Template::Add(std::string("Prefabs/Items/") + name, Json::Parse(R"({ "Coin": {} })"));
+            Prefab::Add(std::string("Prefabs/Items/") + name, Json::Parse(R"({ "Coin": {} })"));
         }
         for (const char* name : {"Gun", "Shield"}) {
-            Template::Add(std::string("Prefabs/Items/") + name, Json::Parse(R"({ "Item": {} })"));
+            Prefab::Add(std::string("Prefabs/Items/") + name, Json::Parse(R"({ "Item": {} })"));
         }
     }
     // Starts a wave of `count` enemies.
     void StartWave(size_t count) {
-        GameWave wave = scene.Wave("line-curtain");
+        GameWave wave = scene.CreateWave("line-curtain");
         wave.enemies.resize(count);
         wave.enemySlots.resize(count);
         wave.dropPowerUpWhen = {{5, {"Gun", "Shield"}}};
@@ -25,7 +25,7 @@ struct DropsTest : testing::Test {
     void Kill() { scene.Kill(battle.enemies.back()); }
 
     WaveScene scene;
-    WaveProver& battle = *scene.battle;
+    WaveTestController& battle = *scene.battle;
 };
 
 TEST_F(DropsTest, GoldUsesLargestCoins) {
@@ -42,7 +42,7 @@ TEST_F(DropsTest, GoldUsesLargestCoins) {
     battle.enemies[0]->enemyType = EnemyType::Boss;
     Kill();
     EXPECT_EQ(battle.items.size(), 5u + 7);
-    EXPECT_EQ(battle.ends, 1);
+    EXPECT_EQ(battle.wavesEnded, 1);
 }
 
 TEST_F(DropsTest, PowerUpDropRules) {
@@ -76,11 +76,11 @@ TEST_F(DropsTest, FindsNearestEnemyOnScreen) {
     StartWave(4);
     const Vec2 positions[] = {{0, 3}, {1, 0}, {-1, 0}, {0, 0.5f}};
     for (size_t index = 0; index < 4; ++index) {
-        battle.enemies[index]->GetNode()->SetPosition(positions[index]);
+        battle.enemies[index]->GetNode()->SetWorldPosition(positions[index]);
         battle.enemies[index]->inScreen = index != 3;
     }
     auto node = [&](size_t index) { return battle.enemies[index]->GetNode(); };
-    Node* source = Node::Make("Source");
+    Node* source = Node::Create("Source");
     EXPECT_EQ(battle.EnemysNearestToObject(source), (std::vector<Node*>{node(1), node(2), node(0)}));
     EXPECT_EQ(battle.EnemyNearestToObject(source), node(1));
     EXPECT_EQ(battle.EnemyNearestToObject(source, 1), node(1));

@@ -10,7 +10,7 @@ class Target : public BaseEnemy {
 public:
     void TakeDamage(float damage) override { damageTaken += damage; }
     float damageTaken = 0;
-    AUTHORED(BaseEnemy)
+    PROPERTIES(BaseEnemy)
 };
 
 struct LaserBeamTest : testing::Test {
@@ -20,11 +20,11 @@ struct LaserBeamTest : testing::Test {
             "collideMask": ["Enemy"])" +
                            std::string(warns ? R"(, "laserWarningRenderer": "Warning")" : "") + R"(},
             "children": [{"name": "Glow"}, {"name": "Hit"}, {"name": "Warning", "Beam": {}}]})";
-        return Template::Read(Json::Parse(text), "a beam")->Copy();
+        return Prefab::Read(Json::Parse(text), "a beam")->Instantiate();
     }
     Target& MakeTarget(Vec2 position) {
-        Node* node =
-            Template::Read(Json::Parse(R"({"tag": "Enemy", "layer": "Enemy", "Box": {}})"), "target")->Copy(position);
+        Node* node = Prefab::Read(Json::Parse(R"({"tag": "Enemy", "layer": "Enemy", "Box": {}})"), "target")
+                         ->Instantiate(position);
         node->Add("Sprite");
         return *node->Add<Target>();
     }
@@ -43,7 +43,7 @@ TEST_F(LaserBeamTest, DamagesFirstTargetOnly) {
     EXPECT_TRUE(node->Child("Warning")->Get<Beam>()->IsEnabled());
     world.Run(1.1f);
     EXPECT_NEAR(first.damageTaken, 100, 3);
-    EXPECT_NEAR(node->Child("Hit")->Position().y, 1.5f, 0.01f);
+    EXPECT_NEAR(node->Child("Hit")->WorldPosition().y, 1.5f, 0.01f);
     Time::SetScale(0);
     world.Run(1);
     EXPECT_NEAR(first.damageTaken, 100, 3);
@@ -75,7 +75,7 @@ TEST_F(LaserBeamTest, EveryExitCleansUp) {
             end(beam);
             world.Run(0.1f);
             EXPECT_EQ(loops, 0);
-            if (node) EXPECT_FALSE(node->Get<Beam>()->IsLive() || node->Child("Hit")->IsActive());
+            if (node) EXPECT_FALSE(node->Get<Beam>()->IsActiveAndEnabled() || node->Child("Hit")->IsActive());
         }
     }
 }
@@ -84,13 +84,13 @@ TEST_F(LaserBeamTest, TracksTarget) {
     Target& target = MakeTarget({1, 2});
     Node* node = MakeBeam(false);
     node->Get<LaserBeam>()->ShootAtTarget(target.GetNode(), 30, 1, false, 0);
-    target.GetNode()->SetPosition({-1, 3});
+    target.GetNode()->SetWorldPosition({-1, 3});
     world.Run(0.5f);
     EXPECT_EQ(target.damageTaken, 30);
-    EXPECT_EQ(node->Child("Hit")->Position(), Vec2(-1, 3));
+    EXPECT_EQ(node->Child("Hit")->WorldPosition(), Vec2(-1, 3));
     target.GetNode()->SetActive(false);
     world.Run(0.2f);
-    EXPECT_EQ(node->Child("Hit")->Position(), Vec2(-1, 3));
+    EXPECT_EQ(node->Child("Hit")->WorldPosition(), Vec2(-1, 3));
     world.Run(0.5f);
     EXPECT_FALSE(node->Get<Beam>()->IsEnabled());
 }

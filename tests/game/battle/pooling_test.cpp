@@ -17,35 +17,35 @@ public:
     } state;
     int spawns = 0, rings = 0;
 
-    void Created() override { EXPECT_EQ(spawns, 0); }
-    void Taken() override {
+    void OnCreate() override { EXPECT_EQ(spawns, 0); }
+    void OnSpawn() override {
         state = {};
         ++spawns;
     }
-    void Enabled() override { EXPECT_EQ(state.hits, 0); }
-    Routine Ring() {
+    void OnEnable() override { EXPECT_EQ(state.hits, 0); }
+    Coroutine Ring() {
         co_await Seconds(0.1f);
         ++rings;
     }
-    CALLED(Ring)
-    AUTHORED(Component)
+    METHODS(Ring)
+    PROPERTIES(Component)
 };
 COMPONENT(Machine)
 
 struct PoolingTest : testing::Test {
     static void SetUpTestSuite() {
-        Template::Add("Prefabs/Enemies/Machine", Json::Parse(R"({
+        Prefab::Add("Prefabs/Enemies/Machine", Json::Parse(R"({
             "Machine": {}, "scale": [2, 2],
             "children": [{ "name": "Arm", "at": [1, 0], "children": [{ "name": "Claw", "at": [0, 1], "turn": 30 }] },
                          { "name": "Head" }] })"));
-        Template::Add("Prefabs/Effects/Spark", Json::Parse("{}"));
-        Template::Add("Prefabs/Bullets/Bolt", Json::Parse(R"({ "Bullet": {} })"));
-        Template::Add("Prefabs/Bullets/BossBullet/Bolt", Json::Parse(R"({ "Bullet": { "damage": 5 } })"));
+        Prefab::Add("Prefabs/Effects/Spark", Json::Parse("{}"));
+        Prefab::Add("Prefabs/Bullets/Bolt", Json::Parse(R"({ "Bullet": {} })"));
+        Prefab::Add("Prefabs/Bullets/BossBullet/Bolt", Json::Parse(R"({ "Bullet": { "damage": 5 } })"));
     }
-    void TearDown() override { Stage::Clear(); }
+    void TearDown() override { Scene::Clear(); }
 
     static void Run(float seconds) {
-        for (float frames = seconds * 60; frames > 0.5f; --frames) Stage::AdvanceFrame();
+        for (float frames = seconds * 60; frames > 0.5f; --frames) Scene::AdvanceFrame();
     }
     static Pooling& Pool() { return Pooling::Instance(); }
 };
@@ -59,12 +59,12 @@ TEST_F(PoolingTest, ReusesReturnedObjects) {
     EXPECT_NE(first, second);
 
     first->Get<Machine>()->state.hits = 3;
-    first->SetScale(0);
+    first->SetLocalScale(0);
     Pool().ReturnObject(first);
     Pool().ReturnObject(first);
     EXPECT_EQ(Pool().ObjectCount("Machine"), 1);
     EXPECT_EQ(Pool().SpawnObject("Machine", {1, 2}, 90, true, "enemies/"), first);
-    EXPECT_EQ(first->Position(), (Vec2{1, 2}));
+    EXPECT_EQ(first->WorldPosition(), (Vec2{1, 2}));
     EXPECT_EQ(first->WorldScale(), (Vec2{2, 2}));
     EXPECT_EQ(first->Parent(), nullptr);
     EXPECT_EQ(first->Get<Machine>()->spawns, 2);
@@ -102,24 +102,24 @@ TEST_F(PoolingTest, ReturnResetsObject) {
     Node* spark = Pool().SpawnBulletExplode("Spark", {});
     spark->SetParent(node);
     claw->SetParent(nullptr);
-    claw->SetPosition({5, 5});
+    claw->SetWorldPosition({5, 5});
     Ref<Node> nodeRef = node;
     Ref<Machine> componentRef = machine;
-    machine->Start(machine->Ring());
+    machine->StartCoroutine(machine->Ring());
     machine->CallLater("Ring", 0.05f);
-    MoveTo(claw, {0, 0}, 1);
+    TweenWorldPosition(claw, {0, 0}, 1);
 
     Pool().ReturnObject(node);
     EXPECT_EQ(nodeRef, nullptr);
     EXPECT_EQ(componentRef, nullptr);
     EXPECT_EQ(node->Child("Arm/Claw"), claw);
-    EXPECT_EQ(claw->Place(), (Vec2{0, 1}));
-    EXPECT_EQ(claw->Turn(), 30);
+    EXPECT_EQ(claw->LocalPosition(), (Vec2{0, 1}));
+    EXPECT_EQ(claw->LocalRotation(), 30);
     EXPECT_EQ(Pool().ObjectCount("Spark"), 1) << "a pooled child returns to its own pool";
     EXPECT_EQ(Pool().SpawnEnemy("Machine", true), node);
     Run(0.5f);
     EXPECT_EQ(machine->rings, 0);
-    EXPECT_EQ(claw->Place(), (Vec2{0, 1}));
+    EXPECT_EQ(claw->LocalPosition(), (Vec2{0, 1}));
 
     // An object that has lost a child is not reused.
     claw->Destroy();
@@ -132,35 +132,35 @@ TEST_F(PoolingTest, OffscreenBulletsReturn) {
     Bullet* bolt = Pool().SpawnBullet("Bolt");
     Bullet* other = Pool().SpawnBullet("Bolt", "bossbullet/");
     EXPECT_EQ(other->damage, 5);
-    bolt->GetNode()->SetPosition({0, 4});
+    bolt->GetNode()->SetWorldPosition({0, 4});
     bolt->Setup({0, 1}, 10, 1);
     // Off-screen objects that must stay: a tweened bullet and a stationary enemy.
-    other->GetNode()->SetPosition({0, 7});
-    MoveTo(other->GetNode(), {0, 12}, 2, {.ease = Ease::Linear});
+    other->GetNode()->SetWorldPosition({0, 7});
+    TweenWorldPosition(other->GetNode(), {0, 12}, 2, {.ease = Ease::Linear});
     Node* enemy = Pool().SpawnObject("Machine", {0, 12}, true, "Enemies/");
     Run(1.2f);
-    EXPECT_TRUE(bolt->GetNode()->Get<Pooled>()->IsWaiting());
-    EXPECT_FALSE(other->GetNode()->Get<Pooled>()->IsWaiting());
+    EXPECT_TRUE(bolt->GetNode()->Get<Pooled>()->IsInPool());
+    EXPECT_FALSE(other->GetNode()->Get<Pooled>()->IsInPool());
     Run(2);
-    EXPECT_FALSE(other->GetNode()->Get<Pooled>()->IsWaiting());
-    EXPECT_FALSE(enemy->Get<Pooled>()->IsWaiting());
+    EXPECT_FALSE(other->GetNode()->Get<Pooled>()->IsInPool());
+    EXPECT_FALSE(enemy->Get<Pooled>()->IsInPool());
 }
 
 TEST_F(PoolingTest, Preallocation) {
     int prepared = 0;
     auto prepare = [&](Node& node) {
-        EXPECT_FALSE(node.IsLive());
+        EXPECT_FALSE(node.IsActiveInHierarchy());
         ++prepared;
     };
-    Pool().Provide("Machine", "Enemies/", 5, prepare);
+    Pool().Prewarm("Machine", "Enemies/", 5, prepare);
     EXPECT_EQ(Pool().ObjectCount("machine"), 5);
-    Pool().Provide("Machine", "Enemies/", 3, prepare);
+    Pool().Prewarm("Machine", "Enemies/", 3, prepare);
     EXPECT_EQ(Pool().ObjectCount("Machine"), 3);
     EXPECT_EQ(prepared, 5);
     Pool().ReleseObject("Machine", 3);
     EXPECT_EQ(Pool().ObjectCount("Machine"), 3) << "releasing every object is refused";
     Node* inUse = Pool().SpawnEnemy("Machine", true);
-    EXPECT_FALSE(inUse->IsDoomed());
+    EXPECT_FALSE(inUse->IsPendingDestroy());
 }
 
 // Randomly spawns, returns, destroys, toggles and reparents objects.
@@ -191,14 +191,14 @@ TEST_F(PoolingTest, Stress) {
                     if (Node* claw = node->Child("Arm/Claw")) claw->SetParent(other);
                     break;
                 default:
-                    if (auto* machine = node->Get<Machine>()) machine->Start(machine->Ring());
+                    if (auto* machine = node->Get<Machine>()) machine->StartCoroutine(machine->Ring());
                     break;
             }
         }
-        Stage::AdvanceFrame();
+        Scene::AdvanceFrame();
         std::erase_if(inUse, [](const Ref<Node>& node) { return !node; });
     }
-    EXPECT_LT(Stage::NodeCount(), 5000u);
+    EXPECT_LT(Scene::NodeCount(), 5000u);
 }
 
 }   // namespace

@@ -11,7 +11,7 @@ namespace {
 
 struct FightTest : testing::TestWithParam<const char*>, Arena {
     // Counts active visuals and colliders.
-    static size_t CountActive() { return Stage::FindAll<Visual>().size() + Stage::FindAll<Collider>().size(); }
+    static size_t CountActive() { return Scene::FindAll<Visual>().size() + Scene::FindAll<Collider>().size(); }
 };
 
 }   // namespace
@@ -20,7 +20,7 @@ struct FightTest : testing::TestWithParam<const char*>, Arena {
 TEST_P(FightTest, EndsAndCleansUp) {
     const size_t before = CountActive();
     for (uint64_t round = 1; round <= 2; ++round) {
-        Ref<BaseEnemy> boss = Bring(GetParam());
+        Ref<BaseEnemy> boss = Spawn(GetParam());
         world.Run(3);
         float seconds = Fight(*boss, 30, 120);
         EXPECT_TRUE(boss->IsBeaten());
@@ -38,9 +38,9 @@ TEST_P(FightTest, CanBeRemovedAtAnyTime) {
     const size_t before = CountActive();
     Random random(7);
     for (int round = 0; round < 12; ++round) {
-        BaseEnemy* boss = Bring(GetParam());
-        Fight(*boss, 110, random.Fraction(1, 30));
-        world.Run(random.Fraction(0, 1));
+        BaseEnemy* boss = Spawn(GetParam());
+        Fight(*boss, 110, random.Float(1, 30));
+        world.Run(random.Float(0, 1));
         battle->ClearAllEnemy();
         world.Run(12);
         Clear();
@@ -53,7 +53,7 @@ TEST_P(FightTest, EndsInHardMode) {
     const size_t before = CountActive();
     SetHard();
     for (float damage : {90.0f, 40.0f}) {
-        Ref<BaseEnemy> boss = Bring(GetParam());
+        Ref<BaseEnemy> boss = Spawn(GetParam());
         world.Run(5);
         Fight(*boss, damage, 200);
         EXPECT_TRUE(boss->IsBeaten());
@@ -68,15 +68,15 @@ INSTANTIATE_TEST_SUITE_P(, FightTest, testing::Values("SuperShooter", "Diptera")
 
 struct PhaseTest : testing::Test, Arena {
     static HitBox& HitBoxOf(const BaseEnemy& boss, const std::string& name) {
-        return *boss.GetNode()->FindBelow(name)->Get<HitBox>();
+        return *boss.GetNode()->FindDescendant(name)->Get<HitBox>();
     }
     static std::string SpriteOf(const BaseEnemy& boss, const std::string& part) {
-        return boss.GetNode()->FindBelow(part)->Get<Sprite>()->PictureName();
+        return boss.GetNode()->FindDescendant(part)->Get<Sprite>()->PictureName();
     }
 };
 
 TEST_F(PhaseTest, BossHitBoxesSharePhaseHealth) {
-    BaseEnemy* boss = Bring("Diptera");
+    BaseEnemy* boss = Spawn("Diptera");
     const float health = boss->health.maxHealth;
     battle->bossDifficult = 1;
     world.Run(2);
@@ -99,13 +99,13 @@ TEST_F(PhaseTest, BossHitBoxesSharePhaseHealth) {
 
     // A respawned boss is fully reset.
     battle->ClearAllEnemy();
-    EXPECT_EQ(Bring("Diptera"), boss);
+    EXPECT_EQ(Spawn("Diptera"), boss);
     EXPECT_EQ(boss->PhaseIndex(), 0);
     EXPECT_EQ(SpriteOf(*boss, "wing-left"), "Bosses/Diptera/wing-left");
 }
 
 TEST_F(PhaseTest, MinibossTakesOnlyBreakingHit) {
-    BaseEnemy* boss = Bring("SuperShooter");
+    BaseEnemy* boss = Spawn("SuperShooter");
     const float health = boss->health.maxHealth;
     HitBox& hull = HitBoxOf(*boss, "Hull");
     ASSERT_TRUE(world.RunUntil([&] { return !hull.invulnerable; }, 5));
@@ -133,7 +133,7 @@ TEST(DipteraHand, PathEndPoint) {
         {{-1, 2}, {2, 0.5f}, {side, 2 - (side + 1) / 2}},   // reaches the side first
     };
     for (const auto& [from, target, end] : cases) {
-        Vec2 found = DipteraHand::EndOfWay(from, target);
+        Vec2 found = DipteraHand::ImpactPoint(from, target);
         EXPECT_LT(Distance(found, end), 0.01f) << found.x << ", " << found.y;
     }
 }

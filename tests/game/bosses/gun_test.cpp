@@ -14,10 +14,10 @@ constexpr float speedTolerance = 0.02f;
 using Trajectories = std::vector<std::pair<int, float>>;
 
 struct GunTest : testing::Test, Arena {
-    GunTest() { ship->SetPosition({2, -2}); }
+    GunTest() { ship->SetWorldPosition({2, -2}); }
 
     Gun* CreateGun(const std::string& values, Vec2 position = {0, 2}) {
-        Node* node = Template::Read(Json::Parse(R"({"Gun": )" + values + "}"), "Gun")->Copy(position);
+        Node* node = Prefab::Read(Json::Parse(R"({"Gun": )" + values + "}"), "Gun")->Instantiate(position);
         Gun* gun = node->Get<Gun>();
         gun->target = ship;
         return gun;
@@ -25,12 +25,12 @@ struct GunTest : testing::Test, Arena {
 
     Trajectories Measure() {
         std::vector<Vec2> before;
-        for (Bullet* bullet : battle->enemyBullets) before.push_back(bullet->GetNode()->Position());
+        for (Bullet* bullet : battle->enemyBullets) before.push_back(bullet->GetNode()->WorldPosition());
         world.Run(0.1f);
         Trajectories trajectories;
         for (size_t index = 0; index < before.size(); ++index) {
-            Vec2 delta = battle->enemyBullets[index]->GetNode()->Position() - before[index];
-            trajectories.emplace_back(std::lround(ShortWay(delta.Angle() + 90)), delta.Length() / 0.1f);
+            Vec2 delta = battle->enemyBullets[index]->GetNode()->WorldPosition() - before[index];
+            trajectories.emplace_back(std::lround(WrapAngle(delta.Angle() + 90)), delta.Length() / 0.1f);
         }
         return trajectories;
     }
@@ -102,7 +102,7 @@ TEST_F(GunTest, IsShootingUntilLastBullet) {
     gun->Fire();   // ignored
     EXPECT_TRUE(gun->isShooting);
     EXPECT_EQ(battle->enemyBullets.size(), 2u);
-    ship->SetPosition({-4, -2});   // the line keeps its aim
+    ship->SetWorldPosition({-4, -2});   // the line keeps its aim
     world.Run(0.4f);
     EXPECT_FALSE(gun->isShooting);
     ExpectTrajectories(Measure(), {{27, 1}, {27, 1}, {27, 1}, {27, 1}});
@@ -127,10 +127,10 @@ TEST_F(GunTest, AccelerationIsClamped) {
 }
 
 TEST_F(GunTest, GroupCyclesIdleGuns) {
-    Node* node = Template::Read(Json::Parse(R"({"GroupShooter": {"childsShooter": ["a", "b", "c"]}, "children": [
+    Node* node = Prefab::Read(Json::Parse(R"({"GroupShooter": {"childsShooter": ["a", "b", "c"]}, "children": [
         {"name": "a", "Gun": {}}, {"name": "b", "Gun": {}}, {"name": "c", "Gun": {}}]})"),
-                                "Group")
-                     ->Copy(Vec2{0, 2});
+                              "Group")
+                     ->Instantiate(Vec2{0, 2});
     auto* group = node->Get<GroupShooter>();
     auto* second = node->Child("b")->Get<Gun>();
     group->Shoot(false);

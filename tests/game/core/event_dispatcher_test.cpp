@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace {
 
@@ -18,20 +18,20 @@ public:
         RemoveListener(*this, EventID::UpdateUI, &Listener::RecordAndRemove);
         other->GetNode()->Destroy();
     }
-    Routine RecordNextFrame() {
+    Coroutine RecordNextFrame() {
         co_await NextFrame();
         Record();
     }
 
     Listener* other = nullptr;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 COMPONENT(Listener)
 
 struct EventDispatcherTest : testing::Test {
     void SetUp() override { Listener::calls.clear(); }
-    void TearDown() override { Stage::Clear(); }
-    static Listener& Add(const char* name) { return *Node::Make(name)->Add<Listener>(); }
+    void TearDown() override { Scene::Clear(); }
+    static Listener& Add(const char* name) { return *Node::Create(name)->Add<Listener>(); }
     static std::string Post(EventID id, const std::any& value = {}) {
         Listener::calls.clear();
         PostEvent(id, value);
@@ -59,8 +59,8 @@ TEST_F(EventDispatcherTest, PassesValues) {
     EXPECT_EQ(Post(EventID::DIVE_END, a.GetNode()), "A");
     RegisterListener(a, EventID::WaveEnd, &Listener::RecordNextFrame);
     EXPECT_EQ(Post(EventID::WaveEnd), "");
-    Stage::AdvanceFrame();
-    Stage::AdvanceFrame();
+    Scene::AdvanceFrame();
+    Scene::AdvanceFrame();
     EXPECT_EQ(Listener::calls, "A");
 }
 
@@ -71,7 +71,7 @@ TEST_F(EventDispatcherTest, RemoveListenersDuringPost) {
     RegisterListener(b, EventID::UpdateUI, &Listener::Record);
     RegisterListener(c, EventID::UpdateUI, &Listener::Record);
     EXPECT_EQ(Post(EventID::UpdateUI), "AC");   // B was destroyed by A
-    Stage::AdvanceFrame();
+    Scene::AdvanceFrame();
     EXPECT_EQ(Post(EventID::UpdateUI), "C");
 }
 
@@ -82,9 +82,9 @@ TEST_F(EventDispatcherTest, OneInstancePerScene) {
     PostEvent(EventID::UpdateUI);
     EventDispatcher* bus = &EventDispatcher::Instance();
     EXPECT_EQ(bus->GetNode()->name, "Singleton - EventDispatcher");
-    Node* second = Node::Make("Second");
+    Node* second = Node::Create("Second");
     second->Add<EventDispatcher>();
-    EXPECT_TRUE(second->IsDoomed());
+    EXPECT_TRUE(second->IsPendingDestroy());
     EXPECT_EQ(&EventDispatcher::Instance(), bus);
 }
 

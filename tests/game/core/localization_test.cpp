@@ -12,8 +12,8 @@ namespace {
 
 Node* MakeText(const std::string& name, const std::string& tag, const std::string& components = "") {
     std::string text = R"({"children": [{"name": ")" + name + R"(", "tag": ")" + tag +
-                       R"(", "Text": {"text": "as drawn", "typeSize": 11, "lineSpacing": 2})" + components + "}]}";
-    return Template::Read(Json::Parse(text), "a screen")->Copy()->Child(size_t{0});
+                       R"(", "Text": {"text": "as drawn", "fontSize": 11, "lineSpacing": 2})" + components + "}]}";
+    return Prefab::Read(Json::Parse(text), "a screen")->Instantiate()->Child(size_t{0});
 }
 
 const std::string& TextOf(const Node* node) { return node->Get<Text>()->text; }
@@ -21,14 +21,14 @@ const std::string& TextOf(const Node* node) { return node->Get<Text>()->text; }
 TEST(LocalizationTest, FormatsPlaceholders) {
     const struct {
         const char* text;
-        std::vector<Filling> values;
+        std::vector<FormatArg> values;
         const char* expected;
     } cases[] = {
         {"Wave {0}/{1}", {3, "12"}, "Wave 3/12"},           {"{1} {0}", {"a", "{0}"}, "{0} a"},
         {"{0:00}|{0,4}|{0,-4}|", {7, ""}, "07|   7|7   |"}, {"{0:0.0} {1:N0}", {2.25, 1234567}, "2.2 1,234,567"},
         {"{0} {2} {x} {", {0.1f, ""}, "0.1 {2} {x} {"},
     };
-    for (const auto& [text, values, expected] : cases) EXPECT_EQ(FillText(text, {values[0], values[1]}), expected);
+    for (const auto& [text, values, expected] : cases) EXPECT_EQ(FormatText(text, {values[0], values[1]}), expected);
 }
 
 TEST(LocalizationTest, DefaultsToDeviceLanguageOnce) {
@@ -58,15 +58,15 @@ TEST(LocalizationTest, SwitchesLanguageAtRunTime) {
     Node* keyed = MakeText("Text", "", R"(, "LocalizedText": {"key": "txt_current_level", "replaceValue": "7"})");
     Node* missing = MakeText("Text", "", R"(, "LocalizedText": {"key": "txt_nobody"})");
     EXPECT_EQ(TextOf(tagged), "PLAY");
-    EXPECT_EQ(tagged->Get<Text>()->typeSize, 60);
+    EXPECT_EQ(tagged->Get<Text>()->fontSize, 60);
     EXPECT_EQ(tagged->Get<Text>()->lineSpacing, 1);
     EXPECT_EQ(TextOf(keyed), "Level 7");
-    EXPECT_EQ(keyed->Get<Text>()->typeSize, 11);
+    EXPECT_EQ(keyed->Get<Text>()->fontSize, 11);
 
     tagged->SetActive(false);
     keyed->SetActive(false);
     int changes = 0;
-    LocalizationManager::Instance().WhenLanguageChanges(*other->Get<Text>(), [&] {
+    LocalizationManager::Instance().AddLanguageListener(*other->Get<Text>(), [&] {
         EXPECT_EQ(UILocalization::GetLocalizedValue("btn_yes"), "Sí");
         ++changes;
     });

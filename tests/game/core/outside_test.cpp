@@ -17,7 +17,7 @@
 #include "platform/io/preferences.h"
 #include "platform/net/web.h"
 #include "platform/os/links.h"
-#include "platform/os/notices.h"
+#include "platform/os/local_notifications.h"
 
 namespace {
 
@@ -27,7 +27,7 @@ struct ExternalServicesTest : testing::Test {
     }
     ~ExternalServicesTest() override {
         linkOpener = {};
-        Notices::CancelAll();
+        LocalNotifications::CancelAll();
     }
 
     World world;
@@ -62,11 +62,13 @@ TEST_F(ExternalServicesTest, VersionTableReportsUpdateOrMove) {
     };
     for (const auto& [rows, updates, moved] : cases) {
         Preferences::DeleteAll();
-        Web::Use(Web::StandIn{.answer = [&](const std::string&) { return WebAnswer{true, "the header\n" + rows}; }});
+        Web::SetFake(Web::Fake{.respond = [&](const std::string&) {
+            return WebResponse{true, "the header\n" + rows};
+        }});
         for (int start = 0; start < 2; ++start) {
             int notified = 0;
             std::string movedTo;
-            Node* node = Node::Make("Checker");
+            Node* node = Node::Create("Checker");
             node->Add<CheckUpdateVersion>()->CheckUpdateGame([&] { ++notified; },
                                                              [&](const std::string& package) { movedTo = package; });
             EXPECT_EQ(notified, 0);
@@ -76,13 +78,13 @@ TEST_F(ExternalServicesTest, VersionTableReportsUpdateOrMove) {
             node->Destroy();
             world.Run(0.1f);
             // The new package name is remembered, so the next launch works offline.
-            if (!moved.empty()) Web::Use(Web::StandIn{.hasNetwork = false});
+            if (!moved.empty()) Web::SetFake(Web::Fake{.hasNetwork = false});
         }
     }
 }
 
 TEST_F(ExternalServicesTest, StorePageVersion) {
-    auto* script = Node::Make("Script")->Add<CheckUpdateVersion>();
+    auto* script = Node::Create("Script")->Add<CheckUpdateVersion>();
     const struct {
         const char* page;
         bool differs, forgets;   // forgets: clears the time of the last update prompt
@@ -91,7 +93,7 @@ TEST_F(ExternalServicesTest, StorePageVersion) {
                  {"Sold out", false, false}};
     for (const auto& [page, differs, forgets] : cases) {
         Preferences::Set("SHOW_UPDATEPOPUP_TIME", 1);
-        Web::Use(Web::StandIn{.answer = [text = page](const std::string&) { return WebAnswer{true, text}; }});
+        Web::SetFake(Web::Fake{.respond = [text = page](const std::string&) { return WebResponse{true, text}; }});
         bool notified = false;
         APIUtils::CheckVesion(*script, [&] { notified = true; });
         world.Run(0.1f);
@@ -101,9 +103,9 @@ TEST_F(ExternalServicesTest, StorePageVersion) {
 }
 
 TEST_F(ExternalServicesTest, ToastWithoutStoreOrNetwork) {
-    Node* canvas = Node::Make("UICanvas");
+    Node* canvas = Node::Create("UICanvas");
     auto takeToast = [&] {
-        std::string text = canvas->ChildCount() ? canvas->GetBelow<Text>()->text : "";
+        std::string text = canvas->ChildCount() ? canvas->GetInChildren<Text>()->text : "";
         while (canvas->ChildCount()) canvas->Child(size_t{0})->Destroy(), world.Run(0.05f);
         return text;
     };
@@ -115,10 +117,10 @@ TEST_F(ExternalServicesTest, ToastWithoutStoreOrNetwork) {
     hasApplications = false;
     APIUtils::RateApp();
     EXPECT_EQ(takeToast(), "No store on this device.");
-    Web::Use(Web::StandIn{.hasNetwork = false});
+    Web::SetFake(Web::Fake{.hasNetwork = false});
     APIUtils::RateApp();
     EXPECT_EQ(takeToast(), "No internet connection");
-    EXPECT_EQ(EscapeForWeb("Sky rovant+ü"), "Sky%20rovant%2B%C3%BC");
+    EXPECT_EQ(UrlEncode("Sky rovant+ü"), "Sky%20rovant%2B%C3%BC");
 }
 
 TEST_F(ExternalServicesTest, ClockFormatAndLanguageSheet) {
@@ -136,13 +138,13 @@ TEST_F(ExternalServicesTest, HomePromptsForUpdateOnce) {
     for (auto [row, package] :
          {std::pair{appId + ",9,,", appId}, {appId + ",1.0.0,,next.game", std::string("next.game")}}) {
         opened.clear();
-        Web::Use(Web::StandIn{.answer = [&](const std::string&) { return WebAnswer{true, "header\na," + row}; }});
+        Web::SetFake(Web::Fake{.respond = [&](const std::string&) { return WebResponse{true, "header\na," + row}; }});
         CheckUpdateNewVersion::Instance();
         world.Run(0.5f);
         EXPECT_FALSE(BaseBox::CurrentBaseBox());
         for (bool asks : {true, false}) {
-            Template::Add("Scenes/MainHome", Json::MakeObject());
-            Template::Add("Scenes/Elsewhere", Json::MakeObject());
+            Prefab::Add("Scenes/MainHome", Json::MakeObject());
+            Prefab::Add("Scenes/Elsewhere", Json::MakeObject());
             world.LoadScene("MainHome");
             world.Run(2.1f);
             ASSERT_EQ(BaseBox::CurrentBaseBox() != nullptr, asks);
@@ -158,12 +160,12 @@ TEST_F(ExternalServicesTest, HomePromptsForUpdateOnce) {
 
 TEST_F(ExternalServicesTest, FiveStarsOpenStore) {
     std::string screen = R"({"children": [{"name": "UICanvas", "Canvas": {}, "children": [
-        {"name": "Layers", "Area": {}, "LayerManager": {"listPrefabLayer": ["UI/Rating/RatingController"]}}]}]})";
-    Template::Read(Json::Parse(screen), "a screen")->Copy();
+        {"name": "Layers", "Layout": {}, "LayerManager": {"listPrefabLayer": ["UI/Rating/RatingController"]}}]}]})";
+    Prefab::Read(Json::Parse(screen), "a screen")->Instantiate();
     for (int stars : {3, 5}) {
         RatingController::GetInstance()->Show(LAYER_TYPE::POPUP);
         world.Run(0.3f);
-        Node* row = Stage::Find("Stars");
+        Node* row = Scene::Find("Stars");
         auto lit = [&] {
             int count = 0;
             for (size_t star = 0; star < row->ChildCount(); ++star) count += row->Child(star)->Child("Lit")->IsActive();
@@ -173,10 +175,10 @@ TEST_F(ExternalServicesTest, FiveStarsOpenStore) {
         world.Tap(row->Child(size_t{4}));
         EXPECT_EQ(lit(), stars);
         EXPECT_EQ(opened.size(), stars == 5 ? 1u : 0u);
-        EXPECT_FALSE(Stage::Find("Thanks"));
+        EXPECT_FALSE(Scene::Find("Thanks"));
         world.Run(0.6f);
-        EXPECT_TRUE(Stage::Find("Thanks"));
-        EXPECT_FALSE(Stage::Find("Rating"));
+        EXPECT_TRUE(Scene::Find("Thanks"));
+        EXPECT_FALSE(Scene::Find("Rating"));
         RatingController::Close();
         world.Run(0.1f);
     }
@@ -191,8 +193,8 @@ struct SupplyBoxTest : ExternalServicesTest {
     static void GoTo(int minutes) { Clock::Set(window + minutes * minute); }
     static bool TakeBox() { return std::exchange(Static::isFreeClassicSupplyBoxFromNoti, false); }
     static int64_t BoxNotificationTime() {
-        for (const Notice& notification : Notices::Scheduled()) {
-            if (notification.title.empty()) return notification.at;
+        for (const LocalNotification& notification : LocalNotifications::Scheduled()) {
+            if (notification.title.empty()) return notification.time;
         }
         return 0;
     }
@@ -204,15 +206,15 @@ TEST_F(SupplyBoxTest, SchedulesNotificationsOnLeave) {
     manager.AddNotificationLocal();
     EXPECT_EQ(BoxNotificationTime(), window);
     EXPECT_TRUE(manager.isCheckOnlineRemoveNotify);
-    Stage::TellFocus(true);
-    EXPECT_TRUE(Notices::Scheduled().empty());
-    Stage::TellFocus(false);
-    ASSERT_EQ(Notices::Scheduled().size(), 2u);
-    EXPECT_EQ(Notices::Scheduled()[0].title, "Skyrovant");
-    EXPECT_EQ(Notices::Scheduled()[0].at, Clock::Seconds() + 24 * hour);
+    Scene::NotifyFocus(true);
+    EXPECT_TRUE(LocalNotifications::Scheduled().empty());
+    Scene::NotifyFocus(false);
+    ASSERT_EQ(LocalNotifications::Scheduled().size(), 2u);
+    EXPECT_EQ(LocalNotifications::Scheduled()[0].title, "Skyrovant");
+    EXPECT_EQ(LocalNotifications::Scheduled()[0].time, Clock::Seconds() + 24 * hour);
     EXPECT_EQ(BoxNotificationTime(), window);
     GoTo(90);
-    Stage::TellQuitting();
+    Scene::NotifyQuit();
     EXPECT_EQ(BoxNotificationTime(), window + 24 * hour);
 }
 
@@ -228,10 +230,10 @@ TEST_F(SupplyBoxTest, OneBoxWithinTheHour) {
     manager.AddNotificationLocal();
     EXPECT_FALSE(TakeBox());
     GoTo(24 * 60 - 10);
-    Stage::TellFocus(false);
+    Scene::NotifyFocus(false);
     GoTo(24 * 60 + 5);
     manager.RemoveNotifyLocal();   // the home screen still runs in the background
-    Stage::TellFocus(true);        // opened from the notification
+    Scene::NotifyFocus(true);      // opened from the notification
     EXPECT_TRUE(TakeBox());
 }
 
@@ -242,7 +244,7 @@ TEST_F(SupplyBoxTest, NoBoxIfAlreadyPlaying) {
     Static::isFreeClassicSupplyBoxFromNoti = true;
     manager.RemoveNotifyLocal();
     EXPECT_FALSE(TakeBox());
-    EXPECT_TRUE(Notices::Scheduled().empty());
+    EXPECT_TRUE(LocalNotifications::Scheduled().empty());
     manager.AddNotificationLocal();
     EXPECT_FALSE(TakeBox());
 }

@@ -2,17 +2,17 @@
 
 #include "game/core/screen_fitting.h"
 #include "harness/world.h"
-#include "platform/ui/area.h"
+#include "platform/ui/layout.h"
 
 namespace {
 
 Node* MakeScreen() {
-    return Template::Read(Json::Parse(R"({"Canvas": {}, "children": [
-        {"name": "Backdrop", "tag": "BGImage", "Area": {}, "Sprite": {"picture": "Menu/Backdrops/space"}},
-        {"name": "Header", "Area": {"top": 0, "left": 0, "right": 0, "height": 136}, "NotchFix": {}},
+    return Prefab::Read(Json::Parse(R"({"Canvas": {}, "children": [
+        {"name": "Backdrop", "tag": "BGImage", "Layout": {}, "Sprite": {"picture": "Menu/Backdrops/space"}},
+        {"name": "Header", "Layout": {"top": 0, "left": 0, "right": 0, "height": 136}, "NotchFix": {}},
         {"name": "Fitting", "FixCamera": {}}]})"),
-                          "a screen")
-        ->Copy();
+                        "a screen")
+        ->Instantiate();
 }
 
 TEST(ScreenFittingTest, AdaptsToAspectRatio) {
@@ -23,9 +23,9 @@ TEST(ScreenFittingTest, AdaptsToAspectRatio) {
     for (const auto& [width, height, strip, backdrop] : cases) {
         World world({}, {.width = width, .height = height});
         Node* screen = MakeScreen();
-        Area::LayAll();
-        EXPECT_NEAR(*screen->Child("Header")->Get<Area>()->top, strip, 0.01f) << height;
-        EXPECT_NEAR(screen->Child("Backdrop")->Get<Area>()->Size().x, backdrop, 0.5f) << height;
+        Layout::UpdateAll();
+        EXPECT_NEAR(*screen->Child("Header")->Get<Layout>()->top, strip, 0.01f) << height;
+        EXPECT_NEAR(screen->Child("Backdrop")->Get<Layout>()->Size().x, backdrop, 0.5f) << height;
     }
 }
 

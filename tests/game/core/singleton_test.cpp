@@ -5,7 +5,7 @@
 namespace {
 
 class Keeper : public TSingleton<Keeper> {
-    AUTHORED(TSingleton<Keeper>)
+    PROPERTIES(TSingleton<Keeper>)
 };
 COMPONENT(Keeper)
 
@@ -14,15 +14,15 @@ TEST(Singleton, CreatedOnceOrFoundInScene) {
     Keeper* keeper = &Keeper::Instance();
     EXPECT_EQ(keeper->GetNode()->name, "[Keeper]");
     EXPECT_EQ(&Keeper::Instance(), keeper);
-    Node* second = Node::Make("Second");
+    Node* second = Node::Create("Second");
     second->Add<Keeper>();
-    EXPECT_TRUE(second->IsDoomed());
+    EXPECT_TRUE(second->IsPendingDestroy());
 
-    Stage::Clear();
+    Scene::Clear();
     EXPECT_FALSE(Keeper::HasInstance());
-    Keeper* placed = Node::Make("Placed")->Add<Keeper>();
+    Keeper* placed = Node::Create("Placed")->Add<Keeper>();
     EXPECT_EQ(&Keeper::Instance(), placed);
-    Stage::Clear();
+    Scene::Clear();
 }
 
 }   // namespace

@@ -12,12 +12,14 @@
 namespace {
 
 struct SoundTest : testing::Test {
-    ~SoundTest() override { Stage::Clear(); }
+    ~SoundTest() override { Scene::Clear(); }
 
     static void Run(float seconds) {
-        for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Stage::AdvanceFrame();
+        for (int frame = 0; frame < std::lround(seconds * 60); ++frame) Scene::AdvanceFrame();
     }
-    static std::vector<AudioSource*> Sources() { return SoundManager::Instance().GetNode()->AllBelow<AudioSource>(); }
+    static std::vector<AudioSource*> Sources() {
+        return SoundManager::Instance().GetNode()->GetAllInChildren<AudioSource>();
+    }
     static AudioSource* Playing(const AudioClip& clip) {
         for (AudioSource* source : Sources()) {
             if (source->clip == clip && source->IsPlaying()) return source;
@@ -41,7 +43,7 @@ TEST_F(SoundTest, MutingSkipsEffectsButNotLoops) {
     manager.MuteSound(true);   // a popup closes
     EXPECT_EQ(GroupVolume(SoundGroup::Effects), -80);
     manager.SetMusicState(false);
-    Stage::Clear();
+    Scene::Clear();
     SoundManager& next = SoundManager::Instance();
     EXPECT_FALSE(next.SoundOn() || next.MusicOn());
     EXPECT_EQ(GroupVolume(SoundGroup::Music), -80);
@@ -149,16 +151,16 @@ TEST_F(SoundTest, FadedLoopReleasesSource) {
 // Both catalogues have default clips. The magnet, enemy charge and fast asteroid are silent on purpose.
 TEST_F(SoundTest, CatalogueClipsExist) {
     struct Checker : FieldVisitor {
-        void Visit(const char* name, void* value, const ValueKind& kind) override {
-            if (&kind != &KindOf<AudioClip>() || silent.contains(name)) return;
+        void Visit(const char* name, void* value, const ValueType& kind) override {
+            if (&kind != &ValueTypeOf<AudioClip>() || silent.contains(name)) return;
             ++count;
             EXPECT_TRUE(static_cast<AudioClip*>(value)->Exists()) << name;
         }
         const std::set<std::string> silent{"item_effect_magnet", "enemy_charge", "fastAsteroidClip"};
         int count = 0;
     } checker;
-    Node::Make("Battle")->Add<InGameSound>()->VisitAuthored(checker);
-    Node::Make("Menu")->Add<OutGameSound>()->VisitAuthored(checker);
+    Node::Create("Battle")->Add<InGameSound>()->VisitProperties(checker);
+    Node::Create("Menu")->Add<OutGameSound>()->VisitProperties(checker);
     EXPECT_GT(checker.count, 80);
 }
 
@@ -167,10 +169,11 @@ TEST_F(SoundTest, CatalogueMethodsPlaySound) {
     const std::set<std::string_view> silent{"MagnetEffect", "EnemyCharge", "FastAsteroid"};
     const std::map<std::string_view, Json> arguments{{"GetItemSound", "shield"}};
     int count = 0;
-    SoundCatalogue* catalogues[] = {Node::Make("Battle")->Add<InGameSound>(), Node::Make("Menu")->Add<OutGameSound>()};
+    SoundCatalogue* catalogues[] = {Node::Create("Battle")->Add<InGameSound>(),
+                                    Node::Create("Menu")->Add<OutGameSound>()};
     for (SoundCatalogue* catalogue : catalogues) {
         std::vector<std::string_view> methods;
-        catalogue->ListCalled(methods);
+        catalogue->ListMethods(methods);
         for (std::string_view method : methods) {
             if (silent.contains(method) || method.find("Stop") != method.npos || method.starts_with("Fade")) {
                 continue;
@@ -186,9 +189,9 @@ TEST_F(SoundTest, CatalogueMethodsPlaySound) {
 }
 
 TEST_F(SoundTest, BattleSounds) {
-    Node::Make("Battle")->Add<InGameSound>();
+    Node::Create("Battle")->Add<InGameSound>();
     InGameSound& sounds = *InGameSound::Instance();
-    int errors = FaultCount();
+    int errors = ErrorCount();
 
     sounds.GetItemSound("Gold");
     EXPECT_TRUE(Sources().empty());
@@ -220,13 +223,13 @@ TEST_F(SoundTest, BattleSounds) {
     EXPECT_FALSE(hit());
     Run(0.07f);
     EXPECT_TRUE(hit());
-    EXPECT_EQ(FaultCount(), errors) << LastFault();
+    EXPECT_EQ(ErrorCount(), errors) << LastError();
 }
 
 TEST_F(SoundTest, FirstMenuCatalogueWins) {
     EXPECT_EQ(OutGameSound::Instance(), nullptr);
-    auto* first = Node::Make("Sounds")->Add<OutGameSound>();
-    Ref<Node> second = Node::Make("Sounds");
+    auto* first = Node::Create("Sounds")->Add<OutGameSound>();
+    Ref<Node> second = Node::Create("Sounds");
     second->Add<OutGameSound>();
     EXPECT_EQ(OutGameSound::Instance(), first);
     Run(0.1f);

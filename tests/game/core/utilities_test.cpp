@@ -6,7 +6,7 @@
 #include "game/core/utils_read_csv.h"
 #include "harness/fresh_profile.h"
 #include "platform/graphics/text.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace {
 
@@ -62,8 +62,8 @@ TEST(BriskDebug, ShowsLatestLines) {
     log.LogMessage("next page", false);
     EXPECT_EQ(log.logMessage, "\nnext page");
     log.LogMessage("alone", true, false);
-    EXPECT_EQ(Stage::Find("ScreenLogger")->GetBelow<Text>()->text, "alone");
-    Stage::Clear();
+    EXPECT_EQ(Scene::Find("ScreenLogger")->GetInChildren<Text>()->text, "alone");
+    Scene::Clear();
 }
 
 TEST(PlayerPrefsC, SavesImmediately) {

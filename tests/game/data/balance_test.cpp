@@ -6,14 +6,14 @@
 #include "game/data/static.h"
 #include "platform/base/log.h"
 #include "platform/scene/node.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace {
 
 // GameData with round numbers for the formulas.
 struct FormulaTest : testing::Test {
     void SetUp() override {
-        data = Node::Make("GameData")->Add<GameData>();
+        data = Node::Create("GameData")->Add<GameData>();
         DifficultScaling& scaling = data->difficultScaling;
         scaling.baseShipPower = 350;
         scaling.shipUpgradeAmount = 0.1f;
@@ -21,7 +21,7 @@ struct FormulaTest : testing::Test {
         scaling.difficults = {
             {.level = 1, .difficulty = 100}, {.level = 11, .difficulty = 205}, {.level = 42, .difficulty = 515}};
     }
-    void TearDown() override { Stage::Clear(); }
+    void TearDown() override { Scene::Clear(); }
 
     GameData* data = nullptr;
 };
@@ -74,9 +74,9 @@ TEST_F(FormulaTest, Endless) {
 }
 
 TEST(Configs, LoadWithoutErrors) {
-    int errors = FaultCount();
+    int errors = ErrorCount();
     UIConfig::Instance().Init();
-    EXPECT_EQ(FaultCount(), errors) << LastFault();
+    EXPECT_EQ(ErrorCount(), errors) << LastError();
     EXPECT_EQ(UIConfig::Instance().GetLevelCount(), Static::maxLevel);
     EXPECT_EQ(UIConfig::Instance().GetLevelHardModeCount(), Static::maxHardModeLevel);
     EXPECT_EQ(UIConfig::Instance().GetUpgradeConfig().GetSumShip(), 8);

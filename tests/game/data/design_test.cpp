@@ -110,21 +110,21 @@ TEST(LevelDesign, FormationsRoundTrip) {
     EXPECT_EQ(minimal.carrierEntries[0].spawnPosition, Vec2{});
 
     PathData path = *SaveLoad::LoadPath(R"([{"n":"a","pth":[[1,0],[2,2]],"ea":1}])").Find("a");
-    EXPECT_EQ(path.From({5, 5}), (std::vector<Vec2>{{5, 5}, {6, 7}}));
+    EXPECT_EQ(path.StartingAt({5, 5}), (std::vector<Vec2>{{5, 5}, {6, 7}}));
     EXPECT_EQ(SaveLoad::LoadMobSet(R"([{"n":"a","b":[[7,"Diver"]]}])").Find("a")->enemyBinds.size(), 1u);
 }
 
 TEST(LevelDesign, DuplicateKeyKeepsFirst) {
-    int errors = FaultCount();
+    int errors = ErrorCount();
     auto enemies = SaveLoad::LoadEnemy(R"([{"n":"Worker1","hp":1},{"n":"Worker1","hp":2}])");
     EXPECT_EQ(enemies.size(), 1u);
     EXPECT_EQ(enemies.Find("Worker1")->baseHP, 1);
     EXPECT_EQ(SaveLoad::LoadShip(true, R"([{"id":"Ship01","sn":"A"},{"id":"Ship02","sn":"A"}])").size(), 1u);
-    EXPECT_EQ(FaultCount(), errors);
+    EXPECT_EQ(ErrorCount(), errors);
     EXPECT_EQ(SaveLoad::LoadDropItem(R"([{"id":"gun","dr":1},{"id":"gun","dr":2}])").Find("gun")->itemDropRate, 1);
-    EXPECT_EQ(LastFault(), "dropitems.txt: duplicate key \"gun\"");
+    EXPECT_EQ(LastError(), "dropitems.txt: duplicate key \"gun\"");
     EXPECT_TRUE(SaveLoad::LoadEnemy("{broken").empty());
-    EXPECT_EQ(FaultCount(), errors + 2);
+    EXPECT_EQ(ErrorCount(), errors + 2);
 }
 
 std::string Names() {
@@ -165,7 +165,7 @@ TEST(LevelDesign, EditorMergesAndDeletes) {
 }
 
 TEST(LevelDesign, ShippedDataIsValid) {
-    int errors = FaultCount();
+    int errors = ErrorCount();
     Table<int, Level> levels = SaveLoad::LoadLevel(false);
     for (int number = 1; number <= Static::maxLevel; ++number) EXPECT_TRUE(levels.Has(number)) << number;
     EXPECT_EQ(SaveLoad::LoadLevel(true).size(), static_cast<size_t>(Static::maxHardModeLevel));
@@ -187,7 +187,7 @@ TEST(LevelDesign, ShippedDataIsValid) {
     DifficultScaling scaling;
     LoadContent("Data/DifficultScaling", scaling);
     EXPECT_GE(scaling.difficults.back().level, Static::maxLevel);
-    EXPECT_EQ(FaultCount(), errors) << LastFault();
+    EXPECT_EQ(ErrorCount(), errors) << LastError();
 }
 
 DifficultScaling TwoRows() {

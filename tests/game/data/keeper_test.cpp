@@ -16,13 +16,13 @@ class EventCounter : public Component {
 public:
     void OnEvent() { ++count; }
     int count = 0;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 COMPONENT(EventCounter)
 
 struct KeeperTest : PlayerTest {
     EventCounter& ListenTo(EventID event) {
-        EventCounter& counter = *Node::Make("Audience")->Add<EventCounter>();
+        EventCounter& counter = *Node::Create("Audience")->Add<EventCounter>();
         RegisterListener(counter, event, &EventCounter::OnEvent);
         return counter;
     }

@@ -139,7 +139,7 @@ TEST_F(SaveTest, SaveIsAtomic) {
             while (true) {
                 keeper->AddGold(-1);
                 keeper->AddItem("CRYO_PIECES", 1);
-                Stage::AdvanceFrame();
+                Scene::AdvanceFrame();
                 if (write(pipeEnds[1], "", 1) != 1) _exit(1);
             }
         }
@@ -192,7 +192,7 @@ TEST_F(SaveTest, HandlesClockSetBack) {
     keeper->UpdateFailScore(1, 100, false);
     keeper->SetTimeWatchAdsQuest();
     keeper->CreateNewSupplyShopTime(false);
-    data->Quitting();
+    data->OnQuit();
     Clock::Set(FreshProfile::noon);
     Restart();
     EXPECT_EQ(keeper->GetBuffRemainTime("GOLD_BOOST"), 7200);
@@ -213,7 +213,7 @@ TEST_F(SaveTest, SavesOnPause) {
     Restart();
     EXPECT_EQ(keeper->TrainingCardAmount(), 0);
     keeper->EarnTrainingCard(5);
-    Stage::TellPaused(true);
+    Scene::NotifyPause(true);
     Clock::Advance(60);
     Restart();
     EXPECT_EQ(keeper->TrainingCardAmount(), 5);
@@ -237,11 +237,11 @@ TEST_F(SaveTest, ClearUserData) {
 
 TEST_F(SaveTest, CheatData) {
     Static::useCheatData = true;
-    int errors = FaultCount();
+    int errors = ErrorCount();
     data->ClearUserData();
     Restart();
     Static::useCheatData = false;
-    EXPECT_EQ(FaultCount(), errors);
+    EXPECT_EQ(ErrorCount(), errors);
     EXPECT_GT(keeper->GetMaxLevel(), 50);
     EXPECT_EQ(keeper->GetConditionCountByLevel(1, 3, false), 1);
     EXPECT_GT(keeper->GetShipInfo(0)->power, 1000);

@@ -5,7 +5,7 @@
 #include "harness/fresh_profile.h"
 #include "platform/base/clock.h"
 #include "platform/io/json.h"
-#include "platform/scene/stage.h"
+#include "platform/scene/scene.h"
 
 namespace {
 
@@ -59,8 +59,8 @@ TEST(Static, GetNodeValues) {
 TEST(Static, ParseColor) {
     EXPECT_EQ(Static::Parse("#FF0000FF"), (Color{1, 0, 0, 1}));
     EXPECT_EQ(Static::Parse("0x00FF00"), (Color{0, 1, 0, 1}));
-    EXPECT_THROW(Static::Parse("#FF00"), DataFault);
-    EXPECT_THROW(Static::Parse("#GG0000"), DataFault);
+    EXPECT_THROW(Static::Parse("#FF00"), DataError);
+    EXPECT_THROW(Static::Parse("#GG0000"), DataError);
 }
 
 TEST(Static, EncryptRoundTrip) {
@@ -75,7 +75,7 @@ TEST(Static, EncryptRoundTrip) {
     EXPECT_EQ(Static::Decrypt("{\"a\": 1}"), "{\"a\": 1}");
     EXPECT_EQ(Static::Decrypt(""), "");
     for (const char* corrupt : {"null", "3,9,", "3;9", "3,99999999999"}) {
-        EXPECT_THROW(Static::Decrypt(corrupt), DataFault) << corrupt;
+        EXPECT_THROW(Static::Decrypt(corrupt), DataError) << corrupt;
     }
 }
 
@@ -90,13 +90,13 @@ TEST(Static, ClockAndDeviceId) {
 }
 
 TEST(Static, LookAt) {
-    Node* node = Node::Make("Gun");
-    node->SetPosition({1, 1});
+    Node* node = Node::Create("Gun");
+    node->SetWorldPosition({1, 1});
     Static::LookAtDirection2D(*node, {1, 5});   // straight up
-    EXPECT_NEAR(node->Rotation(), 90, 0.001f);
+    EXPECT_NEAR(node->WorldRotation(), 90, 0.001f);
     Static::LookAtTarget(*node, {1, 5});
-    EXPECT_NEAR(node->Rotation(), 0, 0.001f);
-    Stage::Clear();
+    EXPECT_NEAR(node->WorldRotation(), 0, 0.001f);
+    Scene::Clear();
 }
 
 TEST(Static, StarRequirements) {

@@ -11,7 +11,7 @@ struct SupplyTest : PlayerTest {
     void SetUp() override {
         PlayerTest::SetUp();
         keeper->SetCurrentLevelUnlock(Static::maxLevel);
-        Random::rules = Random(5);
+        Random::gameplay = Random(5);
         Static::rng = Random(5);
     }
     void TearDown() override { PlayerTest::TearDown(); }
@@ -58,7 +58,7 @@ TEST_F(SupplyTest, SaveFormat) {
 TEST_F(SupplyTest, KeepsStockUntilRefresh) {
     Shop().LoadContent();
     Json slots = Slots();
-    data->Quitting();
+    data->OnQuit();
     Clock::Advance(Static::resetSupplyShopTime);
     Restart();
     Shop().LoadContent();
@@ -70,7 +70,7 @@ TEST_F(SupplyTest, KeepsStockUntilRefresh) {
     EXPECT_FALSE(Slots() == slots);
 
     slots = Slots();
-    data->Quitting();
+    data->OnQuit();
     Clock::Advance(-60);   // clock set back
     Restart();
     Shop().LoadContent();
@@ -79,7 +79,7 @@ TEST_F(SupplyTest, KeepsStockUntilRefresh) {
 
 TEST_F(SupplyTest, RestocksIfFileIsCorrupt) {
     Shop().LoadContent();
-    data->Quitting();
+    data->OnQuit();
     for (const char* corrupt : {"rubbish", ""}) {
         WriteFile(File(), corrupt);
         Restart();

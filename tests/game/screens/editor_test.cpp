@@ -5,8 +5,8 @@
 namespace {
 
 SlotNode* Marker(Vec2 position, NodeType type = NodeType::Start) {
-    Node* node = Node::Make("Marker");
-    node->SetPosition(position);
+    Node* node = Node::Create("Marker");
+    node->SetWorldPosition(position);
     auto* marker = node->Add<SlotNode>();
     marker->nodeType = type;
     return marker;
@@ -53,9 +53,9 @@ TEST(LevelEditor, MarkersDeleteInPairsAndFloat) {
     SlotNode* floating = Marker({0, 0});
     floating->isFloating = true;
     world.Run(3.2f);
-    EXPECT_NEAR(floating->GetNode()->Position().y, -6.4f, 0.05f);
+    EXPECT_NEAR(floating->GetNode()->WorldPosition().y, -6.4f, 0.05f);
     world.Run(0.1f);
-    EXPECT_EQ(floating->GetNode()->Position(), Vec2{});
+    EXPECT_EQ(floating->GetNode()->WorldPosition(), Vec2{});
 }
 
 TEST(BezierCurve, OnePointPerStep) {

@@ -9,11 +9,11 @@ TEST(Home, LockedTabDoesNotOpen) {
     World world("HomeScene");
     world.Run(1);
     EXPECT_TRUE(UIHomeController::IsOpen());
-    world.SavePicture("home");
+    world.SaveScreenshot("home");
     world.Tap("UICanvas/Layers/Navigator/Tabs/Loot");
     world.Run(0.4f);
     EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
-    world.SavePicture("home-locked");
+    world.SaveScreenshot("home-locked");
 }
 
 // The popup sequence starts with the daily gift and ends with the post-battle offer.
@@ -50,14 +50,14 @@ TEST(Home, StartsLevelFromMap) {
     world.Run(0.5f);
     world.Tap("UICanvas/Layers/Home(Clone)/Play");
     world.Run(0.5f);
-    world.SavePicture("level-map");
-    Node* content = Stage::Find("UICanvas")->FindBelow("Content");
-    world.Tap(content->FindBelow("LevelNodeNext(Clone)"));
+    world.SaveScreenshot("level-map");
+    Node* content = Scene::Find("UICanvas")->FindDescendant("Content");
+    world.Tap(content->FindDescendant("LevelNodeNext(Clone)"));
     world.Run(0.5f);
-    world.SavePicture("level-confirm");
+    world.SaveScreenshot("level-confirm");
     ASSERT_TRUE(PopupLevelConfirm::IsOpen());
     PopupLevelConfirm::GetInstance()->Play_OnClick();
-    EXPECT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 3));
+    EXPECT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 3));
     world.Run(1);
 }
 
@@ -71,7 +71,7 @@ TEST(StartUp, FirstSceneDependsOnProgress) {
         if (start.lastLevel) GameData::Instance()->dataKeeper()->PlayLevel(start.lastLevel);
         world.LoadScene("StartingScene");
         world.Run(1.2f);
-        world.SavePicture("first-picture");
-        EXPECT_TRUE(world.RunUntil([&] { return Stage::SceneName() == start.scene; }, 1.8f)) << start.scene;
+        world.SaveScreenshot("first-picture");
+        EXPECT_TRUE(world.RunUntil([&] { return Scene::SceneName() == start.scene; }, 1.8f)) << start.scene;
     }
 }

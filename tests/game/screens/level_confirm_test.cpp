@@ -41,7 +41,7 @@ TEST(LevelConfirm, ConsumesBooster) {
     popup->Play_OnClick();
     EXPECT_EQ(Keeper().BoosterShieldCount(), 1);
 
-    ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "SceneInGame"; }, 3));
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 3));
     world.Run(1);
     world.LoadScene("HomeScene");
     EXPECT_EQ(ShieldCountText(Open(world, 1)), "x0");
@@ -88,12 +88,12 @@ TEST(LevelConfirm, StarLocksAndRewardTicks) {
 // After a battle there is no screen behind the popup, so closing it returns to the level map.
 TEST(LevelConfirm, BackAfterBattleOpensMap) {
     World world("SceneInGame", {.level = 2});
-    Open(world, 2)->Back();
-    ASSERT_TRUE(world.RunUntil([] { return Stage::SceneName() == "HomeScene"; }, 3));
+    Open(world, 2)->OnBack();
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 3));
     world.Run(1);
     EXPECT_TRUE(TabPlayMode::IsOpen());
     EXPECT_FALSE(PopupLevelConfirm::IsOpen());
-    TabPlayMode::GetInstance()->Back();
+    TabPlayMode::GetInstance()->OnBack();
     world.Run(0.3f);
     EXPECT_TRUE(UIHomeController::IsOpen());
 }

@@ -17,20 +17,20 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
-#include "platform/ui/area.h"
+#include "platform/ui/layout.h"
 
 namespace {
 
 // A visible text and the bounds of its glyphs, in canvas units.
 struct VisibleText {
     const Text* text;
-    Box glyphBounds;
+    Rect glyphBounds;
 };
 
-Box GlyphBoundsOf(const Text& text) {
-    Vec2 size = text.Layout().Size();
-    const Box& rect = text.Room();
-    Vec2 center = rect.Middle();
+Rect GlyphBoundsOf(const Text& text) {
+    Vec2 size = text.GetTextLayout().Size();
+    const Rect& rect = text.LocalRect();
+    Vec2 center = rect.Center();
     float margin = std::max(rect.Size().x - size.x, 0.0f) / 2;
     if (text.align == Align::Left) center.x -= margin;
     if (text.align == Align::Right) center.x += margin;
@@ -45,15 +45,15 @@ bool IsVisible(const Text& text) {
         if (group && group->alpha < 0.5f) return false;
     }
     // A scroll view clips whatever is outside it.
-    if (auto* mask = text.GetNode()->GetAbove<Mask>()) {
-        const Box& rect = mask->GetNode()->GetAbove<Area>()->Room();
-        Vec2 position = mask->GetNode()->ToLocal(text.GetNode()->Position());
+    if (auto* mask = text.GetNode()->GetInParents<Mask>()) {
+        const Rect& rect = mask->GetNode()->GetInParents<Layout>()->LocalRect();
+        Vec2 position = mask->GetNode()->ToLocal(text.GetNode()->WorldPosition());
         if (position.y < rect.min.y || position.y > rect.max.y) return false;
     }
-    return text.GetNode()->IsLive() && text.alpha > 0 && !text.text.empty();
+    return text.GetNode()->IsActiveInHierarchy() && text.alpha > 0 && !text.text.empty();
 }
 
-bool Overlap(const Box& one, const Box& other) {
+bool Overlap(const Rect& one, const Rect& other) {
     constexpr float tolerance = 2;   // canvas units
     return one.min.x + tolerance < other.max.x && other.min.x + tolerance < one.max.x &&
            one.min.y + tolerance < other.max.y && other.min.y + tolerance < one.max.y;
@@ -66,14 +66,14 @@ std::vector<std::string> FindProblems(const Node& screen) {
     std::vector<std::string> problems;
     std::vector<VisibleText> visible;
     Vec2 edge = Camera::CanvasSize() * 0.5f;
-    for (Text* text : screen.AllBelow<Text>(Node::Which::Active)) {
+    for (Text* text : screen.GetAllInChildren<Text>(Node::Filter::Active)) {
         if (!IsVisible(*text)) continue;
         std::string name = PathOf(text->GetNode()) + " \"" + text->text + "\"";
-        Vec2 size = text->Layout().Size(), rect = text->Room().Size();
-        if (size.x > rect.x + 1 || size.y > std::max(rect.y, text->typeSize * 1.6f) + 1) {
+        Vec2 size = text->GetTextLayout().Size(), rect = text->LocalRect().Size();
+        if (size.x > rect.x + 1 || size.y > std::max(rect.y, text->fontSize * 1.6f) + 1) {
             problems.push_back(name + " overflows its rect");
         }
-        Box glyphBounds = GlyphBoundsOf(*text);
+        Rect glyphBounds = GlyphBoundsOf(*text);
         if (glyphBounds.min.x < -edge.x || glyphBounds.max.x > edge.x) problems.push_back(name + " leaves the screen");
         for (const VisibleText& other : visible) {
             if (Overlap(glyphBounds, other.glyphBounds))
@@ -94,7 +94,7 @@ void WinLevels(int count) {
 const Node* Show(MODE_PLAY mode) {
     if (mode == MODE_PLAY::HOME) UINavigatorController::Instance().BackMenu_OnClick();
     else UINavigatorController::Instance().SwitchToPlay(mode);
-    return Stage::Find("UICanvas/Layers");
+    return Scene::Find("UICanvas/Layers");
 }
 
 const Node* Confirm(int level, MODE_PLAY mode) {
@@ -132,7 +132,7 @@ const Node* Saves() {
 
 const Node* Support() {
     CreateCustomerSupport::Instance().Init();
-    return Stage::Find("CustomerSupport(Clone)");
+    return Scene::Find("CustomerSupport(Clone)");
 }
 
 void CloseAll() {
@@ -194,8 +194,8 @@ TEST(Screens, AllTextIsReadable) {
                                       << " high: " << problem;
                     }
                     if (language % 3 == 1) {
-                        world.SavePicture("screen-" + std::string(screen.name) + "-" + std::to_string(language) + "-" +
-                                          std::to_string(height));
+                        world.SaveScreenshot("screen-" + std::string(screen.name) + "-" + std::to_string(language) +
+                                             "-" + std::to_string(height));
                     }
                     CloseAll();
                     world.Run(0.2f);

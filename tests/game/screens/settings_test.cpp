@@ -14,7 +14,7 @@ namespace {
 void PressBack(World& world) {
     Keys::Press(Key::Back);
     world.Run(0.1f);
-    Keys::Lift(Key::Back);
+    Keys::Release(Key::Back);
     world.Run(0.3f);
 }
 
@@ -23,7 +23,7 @@ TEST(Settings, ApplyImmediatelyAndPersist) {
     world.Run(0.5f);
     UINavigatorController::Instance().Setting_OnClick();
     world.Run(0.4f);
-    world.SavePicture("settings");
+    world.SaveScreenshot("settings");
     const std::string frame = "UICanvas/Layers/Settings(Clone)/Frame/";
     for (const char* name : {"Sound", "Control"}) world.Tap(frame + "Switches/" + name + "/Switch");
     EXPECT_EQ(Preferences::Get("SoundOn", 1), 0);
@@ -33,16 +33,16 @@ TEST(Settings, ApplyImmediatelyAndPersist) {
     world.Tap(frame + "Player/Name");
     Keys::Type("Stella");
     world.Run(0.3f);
-    world.SavePicture("settings-typing");
-    auto* field = Stage::Find(frame + "Player/Name")->Get<InputField>();
-    field->End();
+    world.SaveScreenshot("settings-typing");
+    auto* field = Scene::Find(frame + "Player/Name")->Get<InputField>();
+    field->EndTyping();
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     EXPECT_EQ(keeper.GetPlayerFbName(), "Stella");
-    field->Begin();
+    field->BeginTyping();
     for (int letter = 0; letter < 6; ++letter)
-        Keys::Press(Key::Erase), world.Run(0.05f), Keys::Lift(Key::Erase), world.Run(0.05f);
+        Keys::Press(Key::Backspace), world.Run(0.05f), Keys::Release(Key::Backspace), world.Run(0.05f);
     EXPECT_EQ(field->Value(), "");
-    field->End();
+    field->EndTyping();
     EXPECT_EQ(field->Value(), "Stella");
 
     PressBack(world);
@@ -56,22 +56,22 @@ TEST(Settings, LanguageChangeUpdatesText) {
     UISettingController::GetInstance()->ChangeLaguage_OnClick();
     EXPECT_FALSE(UISettingController::IsOpen());
     world.Run(0.4f);
-    world.SavePicture("language");
+    world.SaveScreenshot("language");
     const std::string list = "UICanvas/Layers/Language(Clone)/Frame/List/";
     world.Tap(list + "Russian");
     world.Run(0.3f);
     world.Tap(list + "Russian");
     EXPECT_EQ(Localization::LocalizationManager::Instance().GetLanguage(), 2);
     int selected = 0;
-    for (Toggle* toggle : Stage::Find("Language(Clone)")->AllBelow<Toggle>()) selected += toggle->IsOn();
+    for (Toggle* toggle : Scene::Find("Language(Clone)")->GetAllInChildren<Toggle>()) selected += toggle->IsOn();
     EXPECT_EQ(selected, 1);
-    EXPECT_EQ(Stage::Find("Language(Clone)")->Child("Frame/Title/Text")->Get<Text>()->text,
+    EXPECT_EQ(Scene::Find("Language(Clone)")->Child("Frame/Title/Text")->Get<Text>()->text,
               UILocalization::GetLocalizedValue("tit_language"));
     PressBack(world);
     EXPECT_FALSE(PopupSettingLaguage::IsOpen());
     UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
     world.Run(0.4f);
-    world.SavePicture("settings-russian");
+    world.SaveScreenshot("settings-russian");
 }
 
 }   // namespace

@@ -10,7 +10,7 @@ namespace {
 // Records UI refresh events.
 class RefreshRecorder : public Component {
 public:
-    void Created() override {
+    void OnCreate() override {
         RegisterListener(*this, EventID::UpdateGoldAndRuby, &RefreshRecorder::Wallet);
         RegisterListener(*this, EventID::UpdateUI, &RefreshRecorder::Items);
         RegisterListener(*this, EventID::UPDATE_BUFF, &RefreshRecorder::Buffs);
@@ -22,7 +22,7 @@ public:
 
 private:
     std::string events;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 
 struct EconomyTest : PlayerTest {
@@ -31,7 +31,7 @@ struct EconomyTest : PlayerTest {
         CreatePlayer();
     }
     void CreatePlayer() {
-        player = Node::Make("Player")->Add<UIPlayerInfor>();
+        player = Node::Create("Player")->Add<UIPlayerInfor>();
         player->Init();
     }
     void SaveAndRestart() {
@@ -46,7 +46,7 @@ struct EconomyTest : PlayerTest {
 };
 
 TEST_F(EconomyTest, AddRewardHandlesEveryItem) {
-    auto* screens = Node::Make("Screens")->Add<RefreshRecorder>();
+    auto* screens = Node::Create("Screens")->Add<RefreshRecorder>();
     // Items stored outside the inventory, with a new player's amounts.
     std::map<ITEM_NAME, int> counted{{ITEM_NAME::GOLD_SMALL_AMOUNT, 100}, {ITEM_NAME::CRYSTAL_SMALL_AMOUNT, 8},
                                      {ITEM_NAME::DAMAGE_BOOST, 0},        {ITEM_NAME::SHIELD_BOOST, 0},

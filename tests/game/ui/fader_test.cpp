@@ -36,13 +36,13 @@ TEST(CreateLoading, TimesOut) {
     CreateLoading::Instance().InitTimeOut(5);
     CreateLoading::Instance().InitTimeOut(1);   // replaces the first timeout
     world.Run(0.8f);
-    EXPECT_TRUE(Stage::Find("Loading(Clone)"));
+    EXPECT_TRUE(Scene::Find("Loading(Clone)"));
     world.Run(0.5f);
-    EXPECT_FALSE(Stage::Find("Loading(Clone)"));
-    EXPECT_EQ(Stage::Find("UICanvas/ToastMessage(Clone)/Text")->Get<Text>()->text,
+    EXPECT_FALSE(Scene::Find("Loading(Clone)"));
+    EXPECT_EQ(Scene::Find("UICanvas/ToastMessage(Clone)/Text")->Get<Text>()->text,
               "Cannot connect to server. Please try again later!");
     world.Run(4);
-    EXPECT_FALSE(Stage::Find("ToastMessage(Clone)"));
+    EXPECT_FALSE(Scene::Find("ToastMessage(Clone)"));
 }
 
 }   // namespace

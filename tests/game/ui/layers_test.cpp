@@ -8,42 +8,43 @@
 namespace {
 
 class FirstLayer : public SingletonLayer<FirstLayer> {
-    AUTHORED(SingletonLayer)
+    PROPERTIES(SingletonLayer)
 };
 COMPONENT(FirstLayer)
 
 class SecondLayer : public SingletonLayer<SecondLayer> {
 public:
-    bool Back() override { return Close(), true; }
-    AUTHORED(SingletonLayer)
+    bool OnBack() override { return Close(), true; }
+    PROPERTIES(SingletonLayer)
 };
 COMPONENT(SecondLayer)
 
 class ThirdLayer : public SingletonLayer<ThirdLayer> {
-    AUTHORED(SingletonLayer)
+    PROPERTIES(SingletonLayer)
 };
 COMPONENT(ThirdLayer)
 
 struct LayerTest : testing::Test {
     void SetUp() override {
-        Template::Add("Layers/First", Json::Parse(R"({"FirstLayer": {}})"));
-        Template::Add("Layers/Second", Json::Parse(R"({"SecondLayer": {}})"));
-        Template::Add("Layers/Third", Json::Parse(R"({"ThirdLayer": {}})"));
-        Template::Read(Json::Parse(R"({"name": "UICanvas", "Canvas": {}, "children": [
+        Prefab::Add("Layers/First", Json::Parse(R"({"FirstLayer": {}})"));
+        Prefab::Add("Layers/Second", Json::Parse(R"({"SecondLayer": {}})"));
+        Prefab::Add("Layers/Third", Json::Parse(R"({"ThirdLayer": {}})"));
+        Prefab::Read(Json::Parse(R"({"name": "UICanvas", "Canvas": {}, "children": [
             {"name": "Layers", "children": [{"name": "Dimmer"}, {"name": "Navigator"}],
              "LayerManager": {"listPrefabLayer": ["Layers/First", "Layers/Second", "Layers/Third"],
                               "bg_transparent": "Dimmer", "layerNavi": "Navigator"}}]})"),
-                       "layers")
-            ->Copy()
+                     "layers")
+            ->Instantiate()
             ->name = "UICanvas";
     }
     // Names of the manager's active children, back to front.
     static std::string VisibleLayers() {
         std::string names;
-        Node* layers = Stage::Find("UICanvas")->Child("Layers");
+        Node* layers = Scene::Find("UICanvas")->Child("Layers");
         for (size_t index = 0; index < layers->ChildCount(); ++index) {
             Node* node = layers->Child(index);
-            if (node->IsActive() && !node->IsDoomed()) names += node->name.substr(0, node->name.find('(')) + " ";
+            if (node->IsActive() && !node->IsPendingDestroy())
+                names += node->name.substr(0, node->name.find('(')) + " ";
         }
         return names;
     }
@@ -80,7 +81,7 @@ TEST_F(LayerTest, BackKeyClosesTopmostOnly) {
     auto back = [&] {
         Keys::Press(Key::Back);
         world.Run(0.1f);
-        Keys::Lift(Key::Back);
+        Keys::Release(Key::Back);
         world.Run(0.1f);
     };
     back();
@@ -96,12 +97,12 @@ TEST_F(LayerTest, DialogsStackAndCallBackOnce) {
     std::string order;
     ConfirmBox* box = ConfirmBox::Setup()->AddMessageYesNo(
         "Leave?", "", [&] { order += "yes "; }, {}, "", "", [&] { order += "closed "; });
-    EXPECT_FALSE(info->IsLive());
+    EXPECT_FALSE(info->IsActiveAndEnabled());
     world.Run(0.6f);
-    world.SavePicture("confirm-box");
+    world.SaveScreenshot("confirm-box");
     box->OnClickYesButton();
     EXPECT_EQ(order, "closed yes ");
-    EXPECT_TRUE(info->IsLive());
+    EXPECT_TRUE(info->IsActiveAndEnabled());
     box->Setup()->AddMessageOK("Again", "", [&] { order += "ok"; });
     box->OnClickYesButton();
     EXPECT_EQ(order, "closed yes ok");

@@ -9,8 +9,8 @@
 #include "platform/app/application.h"
 #include "platform/input/keys.h"
 #include "platform/os/links.h"
-#include "platform/ui/area.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/layout.h"
 
 namespace {
 
@@ -19,12 +19,12 @@ struct Messages : testing::Test {
     void Back() {
         Keys::Press(Key::Back);
         world.Run(0.1f);
-        Keys::Lift(Key::Back);
+        Keys::Release(Key::Back);
         world.Run(0.3f);
     }
     static float HeightOf(const std::string& node) {
-        Node* found = Stage::Find("PopupManager(Clone)/Panel/Frames/Message" + node);
-        return found ? found->Get<Area>()->Size().y : 0;
+        Node* found = Scene::Find("PopupManager(Clone)/Panel/Frames/Message" + node);
+        return found ? found->Get<Layout>()->Size().y : 0;
     }
 
     World world{"HomeScene"};
@@ -36,7 +36,7 @@ TEST_F(Messages, ResizeToTextAndCallBackOnce) {
     PopupManager& popups = PopupManager::Instance();
     popups.Show("Notice", "Short.", PopupType::Confirm, "btn_rate", "btn_later", record);
     world.Run(0.4f);
-    world.SavePicture("message-choice");
+    world.SaveScreenshot("message-choice");
     EXPECT_EQ(HeightOf(""), 360);
     std::string text;
     for (int line = 0; line < 6; ++line) text += "One more line\n";
@@ -49,7 +49,7 @@ TEST_F(Messages, ResizeToTextAndCallBackOnce) {
     popups.Show("Notice", text, PopupType::Inform, "", "", record);
     world.Run(0.4f);
     EXPECT_EQ(HeightOf(""), 700);
-    world.SavePicture("message-long");
+    world.SaveScreenshot("message-long");
     world.Tap("PopupManager(Clone)/Panel/Frames/Message/Buttons/Ok");
     world.Run(0.3f);
     popups.Show("lb_inform", "lb_require_update", PopupType::Confirm, "", "btn_cancel", record);
@@ -76,7 +76,7 @@ TEST_F(Messages, SaveConflictChoice) {
         const std::string row = "PopupManager(Clone)/Panel/Frames/Saves/Row/";
         world.Tap(row + (server ? "ServerSave" : "LocalSave"));
         world.Run(0.4f);
-        world.SavePicture(server ? "save-choice" : "save-choice-local");
+        world.SaveScreenshot(server ? "save-choice" : "save-choice-local");
         world.Tap(row + (server ? "LocalSave" : "ServerSave"));
         world.Run(1.2f);
         EXPECT_EQ(answer, server);
@@ -87,7 +87,7 @@ TEST_F(Messages, NotEnoughPopup) {
     int redirects = 0;
     PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", [&] { ++redirects; });
     world.Run(0.4f);
-    world.SavePicture("not-enough");
+    world.SaveScreenshot("not-enough");
     PopupNotEnought::GetInstance()->Switch_Left_OnClick();
     EXPECT_TRUE(PopupNotEnought::IsOpen());
     world.Tap("UICanvas/Layers/NotEnough(Clone)/Frame/Center/Button");
@@ -100,7 +100,7 @@ TEST_F(Messages, NotEnoughPopup) {
     popup->SetTextRightButton("btn_gotoshop");
     popup->SetActionRightButton([] {});
     world.Run(0.4f);
-    world.SavePicture("not-enough-pieces");
+    world.SaveScreenshot("not-enough-pieces");
     Back();
     EXPECT_EQ(redirects, 1);
     EXPECT_FALSE(PopupNotEnought::IsOpen());
@@ -109,21 +109,21 @@ TEST_F(Messages, NotEnoughPopup) {
 TEST_F(Messages, BackKeyConfirmsQuit) {
     Back();
     EXPECT_TRUE(QuitPopup::IsOpen());
-    world.SavePicture("quit");
+    world.SaveScreenshot("quit");
     Back();
     EXPECT_FALSE(QuitPopup::IsOpen());
-    EXPECT_FALSE(Application::IsLeaving());
+    EXPECT_FALSE(Application::IsQuitting());
 }
 
 TEST_F(Messages, NewsAccountAndSupportPopups) {
     world.Tap("UICanvas/Layers/Home(Clone)/Right/News");
     world.Run(0.4f);
-    world.SavePicture("news");
+    world.SaveScreenshot("news");
     Back();
     EXPECT_FALSE(PopupAnnounce::IsOpen());
     PopupConfirmSaveFb::GetInstance()->Show(LAYER_TYPE::POPUP);
     world.Run(0.4f);
-    world.SavePicture("link-account");
+    world.SaveScreenshot("link-account");
     PopupConfirmSaveFb::GetInstance()->BindButton();
     world.Run(0.3f);
     EXPECT_FALSE(PopupConfirmSaveFb::IsOpen());
@@ -132,14 +132,14 @@ TEST_F(Messages, NewsAccountAndSupportPopups) {
     linkOpener = [&](const std::string& address) { return opened = address, true; };
     world.Tap("UICanvas/Layers/Home(Clone)/Right/Support");
     world.Run(0.4f);
-    world.SavePicture("support");
+    world.SaveScreenshot("support");
     world.Tap("UICanvas/CustomerSupport(Clone)/Frame/Write");
     world.Run(0.4f);
     world.Tap("UICanvas/Layers/ContactUs(Clone)/Frame/Message");
     Keys::Type("My second drone is gone since yesterday. It was a Kestrel.");
     world.Run(0.2f);
-    world.SavePicture("support-form");
-    Stage::Find("UICanvas/Layers/ContactUs(Clone)/Frame/Message")->Get<InputField>()->End();
+    world.SaveScreenshot("support-form");
+    Scene::Find("UICanvas/Layers/ContactUs(Clone)/Frame/Message")->Get<InputField>()->EndTyping();
     world.Tap("UICanvas/Layers/ContactUs(Clone)/Frame/Send");
     linkOpener = nullptr;
     EXPECT_TRUE(opened.ends_with("body=My%20second%20drone%20is%20gone%20since%20yesterday.%20It%20was%20a%20Kestrel."))
@@ -148,13 +148,13 @@ TEST_F(Messages, NewsAccountAndSupportPopups) {
 
 TEST_F(Messages, RewardsFlyToCounter) {
     for (const char* burst : {"UI/Effects/GoldBurst", "UI/Effects/CrystalBurst"}) {
-        Ref<Node> icons = Copy(burst, Stage::Find("UICanvas"));
-        icons->SetPosition({0, 0});
+        Ref<Node> icons = Instantiate(burst, Scene::Find("UICanvas"));
+        icons->SetWorldPosition({0, 0});
         world.Run(0.45f);
-        world.SavePicture(icons->name);
+        world.SaveScreenshot(icons->name);
         world.Run(0.8f);
         const char* counter = icons->name.starts_with("Gold") ? "icon_gold" : "icon_ruby";
-        EXPECT_LT(Distance(icons->Child(3)->Position(), Stage::Find(counter)->Position()), 0.01f);
+        EXPECT_LT(Distance(icons->Child(3)->WorldPosition(), Scene::Find(counter)->WorldPosition()), 0.01f);
         world.Run(1);
         EXPECT_FALSE(icons);
     }

@@ -18,13 +18,13 @@ constexpr float screenMargin = 0.15f;   // units on each side, for camera shake
 
 }   // namespace
 
-void BGInGame::Started() {
+void BGInGame::Start() {
     bool isHard = GameController::Instance()->isHardMode();
     inUseMaps = isHard ? newMapContainer : oldMapContainer;
     inUseMaps->SetActive(true);
     randomMapIds.resize(inUseMaps->ChildCount());
     std::iota(randomMapIds.begin(), randomMapIds.end(), 1);
-    Random::rules.Shuffle(randomMapIds);
+    Random::gameplay.Shuffle(randomMapIds);
     if (GameController::Instance()->isEndless()) LoadMap(randomMapIds.front());
     else ChooseForLevel(UINaviInGame::Instance()->curLevel);
 }
@@ -48,17 +48,17 @@ void BGInGame::LoadMap(int map) {
     currentMapId = std::clamp(map, 1, static_cast<int>(inUseMaps->ChildCount()));
     inUseMaps->Child(static_cast<size_t>(lastMapId - 1))->SetActive(false);
     Node* shown = inUseMaps->Child(static_cast<size_t>(currentMapId - 1));
-    Fit(*shown);
+    FitToScreen(*shown);
     shown->SetActive(true);
     lastMapId = currentMapId;
 }
 
 // Covers the screen: taller screens show more of the image, wider ones scale it up.
-void BGInGame::Fit(Node& map) const {
+void BGInGame::FitToScreen(Node& map) const {
     Vec2 screen = Camera::Size() + Vec2{screenMargin, screenMargin} * 2;
     float scale = screen.x / mapWidth;
-    map.SetScale(scale);
-    for (Sprite* layer : map.AllBelow<Sprite>()) layer->SetSize({mapWidth, screen.y / scale});
+    map.SetLocalScale(scale);
+    for (Sprite* layer : map.GetAllInChildren<Sprite>()) layer->SetSize({mapWidth, screen.y / scale});
 }
 
 void BGInGame::NextMap() { LoadMap(currentMapId % static_cast<int>(inUseMaps->ChildCount()) + 1); }
@@ -68,7 +68,7 @@ void BGInGame::PrevMap() { LoadMap(currentMapId > 1 ? currentMapId - 1 : static_
 void BGInGame::EndlessNextMap() {
     if (++randomMapIdIndex == randomMapIds.size()) {
         randomMapIdIndex = 0;
-        Random::rules.Shuffle(randomMapIds);
+        Random::gameplay.Shuffle(randomMapIds);
     }
     LoadMap(randomMapIds[randomMapIdIndex]);
 }

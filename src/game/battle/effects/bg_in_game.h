@@ -13,13 +13,13 @@ public:
     void EndlessNextMap();
     int CurrentMapId() const { return currentMapId; }   // 1-based
 
-    void Created() override { instance = this; }
-    void Started() override;
+    void OnCreate() override { instance = this; }
+    void Start() override;
 
 private:
     void ChooseForLevel(int level);
     void LoadMap(int map);
-    void Fit(Node& map) const;
+    void FitToScreen(Node& map) const;
 
     static inline Ref<BGInGame> instance;
     Node* oldMapContainer = nullptr;   // maps for every mode except hard
@@ -28,5 +28,5 @@ private:
     int currentMapId = 1, lastMapId = 1;
     std::vector<int> randomMapIds;
     size_t randomMapIdIndex = 0;
-    AUTHORED(Component, oldMapContainer, newMapContainer)
+    PROPERTIES(Component, oldMapContainer, newMapContainer)
 };

@@ -2,53 +2,55 @@
 
 #include "platform/base/random.h"
 
-void Burst::Created() {
+void Burst::OnCreate() {
     sprite = GetNode()->Get<Sprite>();
-    if (!sprite) return LogFault(GetNode()->name + ": Burst needs a Sprite");
-    drawing = sprite->PictureName();
-    if (keys > 1 && !drawing.empty()) drawing.pop_back();
+    if (!sprite) return LogError(GetNode()->name + ": Burst needs a Sprite");
+    baseName = sprite->PictureName();
+    if (frameCount > 1 && !baseName.empty()) baseName.pop_back();
     age = Length();
 }
 
-void Burst::Enabled() {
-    if (waits) Stop();
+void Burst::OnEnable() {
+    if (manualPlay) Stop();
     else Play();
 }
 
 void Burst::Play() {
     if (!sprite) return;
     age = 0;
-    if (quarters || tilt > 0) {
-        float angle = Random::looks.Fraction(-tilt, tilt);
-        GetNode()->SetTurn(angle + (quarters ? 90 * static_cast<float>(Random::looks.Whole(0, 4)) : 0));
+    if (randomQuarterTurns || maxTilt > 0) {
+        float angle = Random::cosmetic.Float(-maxTilt, maxTilt);
+        GetNode()->SetLocalRotation(angle +
+                                    (randomQuarterTurns ? 90 * static_cast<float>(Random::cosmetic.Int(0, 4)) : 0));
     }
     sprite->SetEnabled(true);
-    Show();
+    UpdateSprite();
 }
 
 void Burst::Stop() {
     if (!sprite) return;
-    Grow(1);
+    SetScaleFactor(1);
     age = Length();
     sprite->SetEnabled(false);
 }
 
-void Burst::Frame() {
+void Burst::Update() {
     if (!IsRunning()) return;
     age += GetNode()->IsRealTime() ? Time::RealDelta() : Time::Delta();
-    if (IsRunning()) Show();
+    if (IsRunning()) UpdateSprite();
     else Stop();
 }
 
-void Burst::Show() {
-    if (keys > 1) sprite->SetPicture(drawing + std::to_string(std::min(static_cast<int>(age / each) + 1, keys)));
-    Grow(Mix(grows.x, grows.y, age / Length()));
-    sprite->alpha = std::min((Length() - age) / each, 1.0f);   // the last frame fades out
+void Burst::UpdateSprite() {
+    if (frameCount > 1)
+        sprite->SetPicture(baseName + std::to_string(std::min(static_cast<int>(age / frameTime) + 1, frameCount)));
+    SetScaleFactor(Lerp(scaleRange.x, scaleRange.y, age / Length()));
+    sprite->alpha = std::min((Length() - age) / frameTime, 1.0f);   // the last frame fades out
 }
 
-void Burst::Grow(float factor) {
-    GetNode()->SetScale(GetNode()->Scale() * (factor / size));
-    size = factor;
+void Burst::SetScaleFactor(float factor) {
+    GetNode()->SetLocalScale(GetNode()->LocalScale() * (factor / scaleFactor));
+    scaleFactor = factor;
 }
 
 COMPONENT(Burst)

@@ -12,27 +12,27 @@ public:
     void Play();
     void Stop();
     bool IsRunning() const { return age < Length(); }
-    float Length() const { return static_cast<float>(keys) * each; }   // s
+    float Length() const { return static_cast<float>(frameCount) * frameTime; }   // s
 
-    void Created() override;
-    void Enabled() override;
-    void Disabled() override { Stop(); }
-    void Frame() override;
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override { Stop(); }
+    void Update() override;
 
 private:
-    void Show();
-    void Grow(float factor);
+    void UpdateSprite();
+    void SetScaleFactor(float factor);
 
-    int keys = 1;               // frame names end in 1, 2, ...
-    float each = 0.05f;         // s
-    Vec2 grows{0.94f, 1.06f};   // scale at the start and at the end
-    float tilt = 0;             // degrees either way, random on each Play
-    bool quarters = false;      // also rotate by a random multiple of 90 degrees
-    bool waits = false;         // don't start on enable
+    int frameCount = 1;                // frame names end in 1, 2, ...
+    float frameTime = 0.05f;           // s
+    Vec2 scaleRange{0.94f, 1.06f};     // scale at the start and at the end
+    float maxTilt = 0;                 // degrees either way, random on each Play
+    bool randomQuarterTurns = false;   // also rotate by a random multiple of 90 degrees
+    bool manualPlay = false;           // don't start on enable
 
     Sprite* sprite = nullptr;
-    std::string drawing;   // frame name without the number
-    float age = 0;         // s
-    float size = 1;        // factor currently applied to the node's scale
-    AUTHORED(Component, keys, each, grows, tilt, quarters, waits)
+    std::string baseName;    // frame name without the number
+    float age = 0;           // s
+    float scaleFactor = 1;   // factor currently applied to the node's scale
+    PROPERTIES(Component, frameCount, frameTime, scaleRange, maxTilt, randomQuarterTurns, manualPlay)
 };

@@ -8,23 +8,23 @@ COMPONENT(CameraShake)
 
 CameraShake& CameraShake::Instance() {
     if (!instance) {
-        Node* camera = Stage::Find("MainCamera");
-        (camera ? camera : Node::Make("MainCamera"))->Add<CameraShake>();
+        Node* camera = Scene::Find("MainCamera");
+        (camera ? camera : Node::Create("MainCamera"))->Add<CameraShake>();
     }
     return *instance;
 }
 
 void CameraShake::Shake(float duration, float) { shakeDuration = duration; }
 
-void CameraShake::Disabled() {
+void CameraShake::OnDisable() {
     shakeDuration = 0;
     Camera::SetShake({});
 }
 
-void CameraShake::Frame() {
+void CameraShake::Update() {
     if (shakeDuration <= 0) return;
-    float angle = Random::looks.Fraction(0, 360);
-    float distance = std::sqrt(Random::looks.Fraction()) * shakeAmount;
+    float angle = Random::cosmetic.Float(0, 360);
+    float distance = std::sqrt(Random::cosmetic.Float()) * shakeAmount;
     shakeDuration -= Time::Delta() * decreaseFactor;
-    Camera::SetShake(shakeDuration > 0 ? Vec2{0, distance}.Turned(angle) : Vec2{});
+    Camera::SetShake(shakeDuration > 0 ? Vec2{0, distance}.Rotated(angle) : Vec2{});
 }

@@ -11,14 +11,14 @@ public:
     // Restarts the shake for `duration` seconds. `amount` is ignored.
     void Shake(float duration, float amount = 0);
 
-    void Created() override { instance = this; }
-    void Disabled() override;
-    void Frame() override;
+    void OnCreate() override { instance = this; }
+    void OnDisable() override;
+    void Update() override;
 
 private:
     static inline Ref<CameraShake> instance;
     float shakeDuration = 0;     // s remaining
     float shakeAmount = 0.05f;   // units
     float decreaseFactor = 1;
-    AUTHORED(Component, shakeAmount, decreaseFactor)
+    PROPERTIES(Component, shakeAmount, decreaseFactor)
 };

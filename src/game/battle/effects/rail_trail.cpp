@@ -2,11 +2,11 @@
 
 constexpr float fadeRate = 2.5f;   // alpha per second
 
-Routine RailTrail::Draw(Vec2 from, Vec2 to, float time) {
+Coroutine RailTrail::Draw(Vec2 from, Vec2 to, float time) {
     SetEnabled(true);
     alpha = 1;
     for (float elapsed = 0; elapsed <= time; elapsed += Time::Delta()) {
-        SetEnds(from, Mix(from, to, Eased(Ease::OutQuad, elapsed / time)));
+        SetEnds(from, Lerp(from, to, ApplyEase(Ease::OutQuad, elapsed / time)));
         co_await NextFrame{};
     }
     SetEnds(from, to);

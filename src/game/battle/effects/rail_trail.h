@@ -7,10 +7,10 @@ class RailTrail : public Beam {
 public:
     RailTrail() { inWorld = true; }   // stays where it was drawn when the gun moves
 
-    Routine Draw(Vec2 from, Vec2 to, float time);
+    Coroutine Draw(Vec2 from, Vec2 to, float time);
 
     // Speed of a rail shot.
     static constexpr float speed = 70;   // units/s
 
-    AUTHORED(Beam)
+    PROPERTIES(Beam)
 };

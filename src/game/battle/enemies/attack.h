@@ -7,10 +7,10 @@ class Attack : public EnemyBehavior {
 public:
     bool attacking = false;   // set by the enemy while it aims and shoots
 
-    bool isFree() const override { return Time::Now() >= restsUntil && !attacking; }
-    void Action(const Order& order) override;
+    bool isFree() const override { return Time::Now() >= coolDownEnd && !attacking; }
+    void Action(const EnemyCommand& order) override;
 
 private:
-    float restsUntil = 0;   // s of game time
-    AUTHORED(EnemyBehavior)
+    float coolDownEnd = 0;   // s of game time
+    PROPERTIES(EnemyBehavior)
 };

@@ -30,10 +30,10 @@ constexpr int scoreEnemy = 300;   // per enemy removed in an online match
 
 }   // namespace
 
-void BaseEnemy::Created() {
+void BaseEnemy::OnCreate() {
     boxCollider = GetNode()->Get<Collider>();
     animator = Body() ? Body()->Get<Animator>() : nullptr;
-    Node* flash = GetNode()->FindBelow("Flash");
+    Node* flash = GetNode()->FindDescendant("Flash");
     flashRenderer = flash ? flash->Get<Visual>() : nullptr;
 }
 
@@ -82,17 +82,17 @@ void BaseEnemy::ReassignMobBevior(const MobBehaviorDifficult& mobDifficult, cons
     bulletSpeed = difficultScaling.bulletSpeed * mobDifficult.bulletSpeed * bulletSpeedMod;
 }
 
-void BaseEnemy::Enabled() {
+void BaseEnemy::OnEnable() {
     isDead = false;
     if (flashRenderer) flashRenderer->flash = 0;
 }
 
-void BaseEnemy::BecameVisible() {
+void BaseEnemy::OnBecameVisible() {
     if (animator) animator->SetEnabled(true);
     inScreen = true;
 }
 
-void BaseEnemy::BecameInvisible() { inScreen = false; }
+void BaseEnemy::OnBecameInvisible() { inScreen = false; }
 
 bool BaseEnemy::isFree() const {
     for (const auto& [_, behavior] : behaviors) {
@@ -110,23 +110,23 @@ void BaseEnemy::Floating(float floatSpeed) {
     this->floatSpeed = floatSpeed;
 }
 
-void BaseEnemy::Frame() {
+void BaseEnemy::Update() {
     if (!isFloating) return;
-    GetNode()->SetPosition(GetNode()->Position() - Vec2{0, floatSpeed * Time::Delta()});
-    if (GetNode()->Position().y >= Static::MinY() - belowScreen) return;
+    GetNode()->SetWorldPosition(GetNode()->WorldPosition() - Vec2{0, floatSpeed * Time::Delta()});
+    if (GetNode()->WorldPosition().y >= Static::MinY() - belowScreen) return;
     isFloating = false;
     GameController::Instance()->RemoveEnemy(this, false, true);
 }
 
-void BaseEnemy::ContactBegan(const Contact& contact) {
+void BaseEnemy::OnContactBegin(const Contact& contact) {
     if (!inScreen) return;
-    if (contact.With("Bullet")) {
+    if (contact.OtherHasTag("Bullet")) {
         auto* bullet = contact.other->Get<Bullet>();
         if (!bullet) return;
         bullet->HitEnemy(this);
         TakeDamage(bullet->damage);
-    } else if (contact.With("Ship")) {
-        if (auto* ship = contact.other->GetAbove<ShipController>()) ship->ShipGetHit();
+    } else if (contact.OtherHasTag("Ship")) {
+        if (auto* ship = contact.other->GetInParents<ShipController>()) ship->ShipGetHit();
     }
 }
 
@@ -136,7 +136,7 @@ void BaseEnemy::TakeDamage(float damage) {
     InGameSound::Instance()->MiniBossGetHit();
     if (!health.TakeDamage(damage)) return;
     isDead = true;
-    ShowEffect(explodeEffectName, GetNode()->Position(), explosionTime);
+    ShowEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime);
     GameController::Instance()->RemoveEnemy(this, true, true);
     QuestDataCollection::Instance().KilledEnemy();
 }
@@ -150,34 +150,34 @@ void BaseEnemy::Die(bool) {
 }
 
 void BaseEnemy::HitFlash() {
-    if (!flashRenderer || flashRenderer->flash > 0 || !GetNode()->IsLive()) return;
+    if (!flashRenderer || flashRenderer->flash > 0 || !GetNode()->IsActiveInHierarchy()) return;
     flashRenderer->flash = maxFlashAlpha;
-    FlashTo(flashRenderer, 0, flashTime, {.ease = Ease::Linear});
+    TweenFlash(flashRenderer, 0, flashTime, {.ease = Ease::Linear});
 }
 
 void BaseEnemy::Bob(bool start, bool backToZero) {
     this->backToZero = backToZero;
     isBobing = start;
     if (!start || bobbing.IsRunning()) return;
-    toRest.Stop();
-    bobbing = Start(Bobbing());
+    restTween.Stop();
+    bobbing = StartCoroutine(Bobbing());
 }
 
 // Constant speed over the middle half of the range, slowing to a stop at both ends.
-Routine BaseEnemy::Bobbing() {
+Coroutine BaseEnemy::Bobbing() {
     Node* body = Body();
     float speed = bobSpeed, braking = bobSpeed * bobSpeed / bobOffset, direction = -1;
     while (body && isBobing) {
-        Vec2 position = body->Place();
+        Vec2 position = body->LocalPosition();
         position.y += direction * speed * Time::Delta();
-        body->SetPlace(position);
+        body->SetLocalPosition(position);
         float ahead = position.y * direction;   // distance past the center
         if (ahead > bobOffset / 2) speed -= braking * Time::Delta();
         else if (ahead < -bobOffset / 2) speed += braking * Time::Delta();
         if (ahead > bobOffset) direction = -direction;
         co_await NextFrame{};
     }
-    if (body && backToZero) toRest = MoveYTo(body, 0, restTime);
+    if (body && backToZero) restTween = TweenLocalY(body, 0, restTime);
 }
 
 void BaseEnemy::ShowEffect(const std::string& name, Vec2 position, float seconds) {
@@ -186,21 +186,21 @@ void BaseEnemy::ShowEffect(const std::string& name, Vec2 position, float seconds
 
 Tween BaseEnemy::FaceShip() {
     Node* node = GetNode();
-    Vec2 toShip = GameController::Instance()->ShipTransform()->Position() - node->Position();
-    float angle = toShip == Vec2{} ? 0 : ShortWay(toShip.Angle() + 90 - node->Rotation());
-    return TurnTo(node, node->Turn() + angle, turnTime);
+    Vec2 toShip = GameController::Instance()->ShipTransform()->WorldPosition() - node->WorldPosition();
+    float angle = toShip == Vec2{} ? 0 : WrapAngle(toShip.Angle() + 90 - node->WorldRotation());
+    return TweenLocalRotation(node, node->LocalRotation() + angle, turnTime);
 }
 
 Bullet* BaseEnemy::Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed) {
     Node* node = Pooling::Instance().SpawnObject(bulletName, from, true, "Bullets/");
     auto* bullet = node->Get<Bullet>();
     bullet->Setup(direction, speed, shotDamage);
-    node->SetRotation(direction.Angle() + 90);
+    node->SetWorldRotation(direction.Angle() + 90);
     GameController::Instance()->AddEnemyBullet(bullet);
     return bullet;
 }
 
-void BaseEnemy::PlayAnimationState(AnimatorState state, AnimationForm options) {
+void BaseEnemy::PlayAnimationState(AnimatorState state, AnimationOptions options) {
     if (!animator) return;
     switch (state) {
         case AnimatorState::Idle:
@@ -225,11 +225,11 @@ void BaseEnemy::PlayAnimationState(AnimatorState state, AnimationForm options) {
     }
 }
 
-void BaseEnemy::TriggerAttack(AnimationForm options) { TriggerAnimation("Attack", options); }
+void BaseEnemy::TriggerAttack(AnimationOptions options) { TriggerAnimation("Attack", options); }
 
-void BaseEnemy::TriggerAction(AnimationForm options) { TriggerAnimation("Action", options); }
+void BaseEnemy::TriggerAction(AnimationOptions options) { TriggerAnimation("Action", options); }
 
-void BaseEnemy::TriggerAnimation(const std::string& kind, AnimationForm options) {
+void BaseEnemy::TriggerAnimation(const std::string& kind, AnimationOptions options) {
     if (!animator) return;
     animator->Set(kind + "Loop", options.looping);
     animator->Set("HasEnd", options.hasFinishAnimation);

@@ -13,7 +13,7 @@ struct MobBehaviorDifficult;
 enum class AnimatorState { Idle, Flying, Dead, Attack, Action, Stunned };
 
 // Selects an attack or action animation, and says whether it has separate start and finish clips.
-struct AnimationForm {
+struct AnimationOptions {
     int index = 0;
     bool looping = false, hasFinishAnimation = false, hasStartAnimation = false;
 };
@@ -79,21 +79,21 @@ public:
     void Floating(float floatSpeed);
     virtual void HitFlash();
 
-    void PlayAnimationState(AnimatorState state, AnimationForm form = {});
-    void TriggerAttack(AnimationForm form);
-    void TriggerAction(AnimationForm form);
+    void PlayAnimationState(AnimatorState state, AnimationOptions form = {});
+    void TriggerAttack(AnimationOptions form);
+    void TriggerAction(AnimationOptions form);
     void ExitAttackLoop();
     void ExitActionLoop();
     float GetCurrentAnimStateDuration() const;   // s
     std::string GetCurrentAnimation() const;
     float GetAnimtionLengthByName(const std::string& animationName) const;   // s
 
-    void Created() override;
-    void Enabled() override;
-    void Frame() override;
-    void ContactBegan(const Contact& contact) override;
-    void BecameVisible() override;
-    void BecameInvisible() override;
+    void OnCreate() override;
+    void OnEnable() override;
+    void Update() override;
+    void OnContactBegin(const Contact& contact) override;
+    void OnBecameVisible() override;
+    void OnBecameInvisible() override;
 
 protected:
     Node* Body() const { return GetNode()->Child(size_t{0}); }
@@ -110,16 +110,16 @@ protected:
     float bobSpeed = 0.55f;     // units/s
 
 private:
-    Routine Bobbing();
-    void TriggerAnimation(const std::string& kind, AnimationForm form);
+    Coroutine Bobbing();
+    void TriggerAnimation(const std::string& kind, AnimationOptions form);
     template <class Behavior>
     void AddBehavior(BehaviorType type);
 
     bool isDead = false;   // a dying enemy can be hit again by its own explosion
     bool isBobing = false, backToZero = false;
-    Running bobbing;
-    Tween toRest;
+    CoroutineHandle bobbing;
+    Tween restTween;
 
-    AUTHORED(Component, bulletName, aimShootSpeedMultiply, damage, explodeEffectName, maxFlashAlpha, bobOffset,
-             bobSpeed)
+    PROPERTIES(Component, bulletName, aimShootSpeedMultiply, damage, explodeEffectName, maxFlashAlpha, bobOffset,
+               bobSpeed)
 };

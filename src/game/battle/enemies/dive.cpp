@@ -20,7 +20,7 @@ Vec2 ClampToPlayArea(Vec2 point) {
 }
 
 Vec2 QuadraticBezier(Vec2 from, Vec2 control, Vec2 to, float t) {
-    return Mix(Mix(from, control, t), Mix(control, to, t), t);
+    return Lerp(Lerp(from, control, t), Lerp(control, to, t), t);
 }
 
 }   // namespace
@@ -32,52 +32,52 @@ void Dive::SetDiveStat(float initialSpeed, float diveTurnRate, float acceleratio
     maxSpeed = 1.5f * initialSpeed;
 }
 
-void Dive::Enabled() { isDiving = lastDive = false; }
+void Dive::OnEnable() { isDiving = lastDive = false; }
 
-void Dive::Disabled() {
-    StopRoutines();
+void Dive::OnDisable() {
+    StopCoroutines();
     if (isDiving) EndDive();
 }
 
-void Dive::Action(const Order& order) {
-    if (!IsLive()) return;
+void Dive::Action(const EnemyCommand& order) {
+    if (!IsActiveAndEnabled()) return;
     lastDive = false;
     baseEnemy->Action(ActionType::Dive);
     switch (order.dive) {
         case BehaviorType::Dive:
         case BehaviorType::SDive:
-        case BehaviorType::ODive: Start(SeekingDive()); break;
-        case BehaviorType::MassDive: Start(RetreatDive()); break;
-        case BehaviorType::DragonFlyDive: Start(DragonFlyDive()); break;
+        case BehaviorType::ODive: StartCoroutine(SeekingDive()); break;
+        case BehaviorType::MassDive: StartCoroutine(RetreatDive()); break;
+        case BehaviorType::DragonFlyDive: StartCoroutine(DragonFlyDive()); break;
         case BehaviorType::TrainDive:
-        case BehaviorType::StickDive: Start(PathDive(order)); break;
+        case BehaviorType::StickDive: StartCoroutine(PathDive(order)); break;
         default: break;
     }
 }
 
 void Dive::SpecialAction() {
     lastDive = true;
-    Start(LastDive());
+    StartCoroutine(LastDive());
 }
 
-Routine Dive::LastDive() {
+Coroutine Dive::LastDive() {
     baseEnemy->isDoingSomething = false;
     co_await Until{[this] { return baseEnemy->isFree(); }};
     baseEnemy->Action(ActionType::Dive);
     co_await SeekingDive();
 }
 
-void Dive::LeavePlace() {
+void Dive::LeaveFormation() {
     isDiving = true;
     Node* node = GetNode();
-    positionInFormation = node->Place();
+    positionInFormation = node->LocalPosition();
     parent = node->Parent();
     node->SetParent(nullptr);
 }
 
-void Dive::BackInFormation() {
+void Dive::RejoinFormation() {
     GetNode()->SetParent(parent);
-    GetNode()->SetTurn(0);
+    GetNode()->SetLocalRotation(0);
 }
 
 void Dive::EndDive() {
@@ -86,15 +86,15 @@ void Dive::EndDive() {
 }
 
 // Falls towards the ship, steering a little, and comes back from above.
-Routine Dive::SeekingDive() {
+Coroutine Dive::SeekingDive() {
     co_await DivePrepair();
     Node* node = GetNode();
     Ref<Node> ship = &Ship();
     bool steering = true;
-    while (node->Position().y >= Static::MinY() - 1) {
-        steering =
-            steering && ship && ship->IsLive() && Distance(ship->Position(), node->Position()) > minSteerDistance;
-        if (steering) TurnTowards(ship->Position());
+    while (node->WorldPosition().y >= Static::MinY() - 1) {
+        steering = steering && ship && ship->IsActiveInHierarchy() &&
+                   Distance(ship->WorldPosition(), node->WorldPosition()) > minSteerDistance;
+        if (steering) TurnTowards(ship->WorldPosition());
         Fall(Time::step);
         co_await NextStep{};
     }
@@ -102,53 +102,54 @@ Routine Dive::SeekingDive() {
         GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
         co_return;
     }
-    node->SetPosition(aboveScreen);
-    BackInFormation();
-    co_await MovePlaceTo(node, positionInFormation, returnTime * Distance(node->Place(), positionInFormation));
+    node->SetWorldPosition(aboveScreen);
+    RejoinFormation();
+    co_await TweenLocalPosition(node, positionInFormation,
+                                returnTime * Distance(node->LocalPosition(), positionInFormation));
     EndDive();
 }
 
 // Falls past the ship, brakes at the edge of the screen and climbs back.
-Routine Dive::RetreatDive() {
+Coroutine Dive::RetreatDive() {
     co_await DivePrepair();
-    float distanceToEdge = Random::rules.Whole(5, 15) / 10.0f;
-    float side = Static::MaxX() + 1 + Random::rules.Fraction();
-    float floor = Static::MinY() + distanceToEdge + Random::rules.Fraction();
+    float distanceToEdge = Random::gameplay.Int(5, 15) / 10.0f;
+    float side = Static::MaxX() + 1 + Random::gameplay.Float();
+    float floor = Static::MinY() + distanceToEdge + Random::gameplay.Float();
     Node* node = GetNode();
     for (;;) {
         Fall(Time::step);
-        if (node->Position().y < floor || std::abs(node->Position().x) > side) break;
+        if (node->WorldPosition().y < floor || std::abs(node->WorldPosition().x) > side) break;
         co_await NextStep{};
     }
 
     Vec2 velocity = moveDirection;
     float brakeTime = distanceToEdge / std::abs(velocity.y);
     for (float time = 0; time < brakeTime; time += Time::Delta()) {
-        node->SetPosition(node->Position() + moveDirection * Time::step);
+        node->SetWorldPosition(node->WorldPosition() + moveDirection * Time::step);
         moveDirection = velocity * (1 - time / brakeTime);
         co_await NextFrame{};
     }
     co_await Seconds{0.05f};
 
-    Vec2 above{node->Position().x, positionInFormation.y + 3};
+    Vec2 above{node->WorldPosition().x, positionInFormation.y + 3};
     node->SetParent(parent);
-    Vec2 start = node->Place();
+    Vec2 start = node->LocalPosition();
     int steps = static_cast<int>((positionInFormation.y - start.y) / initialSpeed / Time::step);
     for (int step = 1; step <= steps; ++step) {
-        node->SetPlace(QuadraticBezier(start, above, positionInFormation, static_cast<float>(step) / steps));
+        node->SetLocalPosition(QuadraticBezier(start, above, positionInFormation, static_cast<float>(step) / steps));
         co_await NextStep{};
     }
-    node->SetPlace(positionInFormation);
-    node->SetTurn(0);
+    node->SetLocalPosition(positionInFormation);
+    node->SetLocalRotation(0);
     EndDive();
 }
 
 // A hop out of the formation and back down through its height, drifting towards the ship.
-Routine Dive::DivePrepair() {
+Coroutine Dive::DivePrepair() {
     InGameSound::Instance()->EnemyDive();
-    LeavePlace();
-    Vec2 ship = Ship().Position();
-    moveDirection = {(ship.x - GetNode()->Position().x) / CalculateTotalTimeToTarget(ship), initialSpeed};
+    LeaveFormation();
+    Vec2 ship = Ship().WorldPosition();
+    moveDirection = {(ship.x - GetNode()->WorldPosition().x) / CalculateTotalTimeToTarget(ship), initialSpeed};
     float turnTime = 2 * initialSpeed / acceleration;
     for (float time = 0; time < turnTime; time += Time::Delta()) {
         Fall(Time::Delta());
@@ -159,80 +160,81 @@ Routine Dive::DivePrepair() {
 // Time to rise to the top of the hop and fall to the destination's height.
 float Dive::CalculateTotalTimeToTarget(Vec2 destination) const {
     float rise = initialSpeed / acceleration;
-    float height = std::abs(GetNode()->Position().y - destination.y) + rise * 0.5f * acceleration * rise;
+    float height = std::abs(GetNode()->WorldPosition().y - destination.y) + rise * 0.5f * acceleration * rise;
     return rise + std::sqrt(2 * height / acceleration);
 }
 
 void Dive::Fall(float seconds) {
-    GetNode()->SetPosition(GetNode()->Position() + moveDirection * seconds);
+    GetNode()->SetWorldPosition(GetNode()->WorldPosition() + moveDirection * seconds);
     moveDirection.y -= acceleration * seconds;
 }
 
 // The larger the heading error, the faster it turns.
 void Dive::TurnTowards(Vec2 target) {
-    Vec2 toTarget = target - GetNode()->Position();
-    float angle = std::abs(ShortWay(toTarget.Angle() - moveDirection.Angle()));
+    Vec2 toTarget = target - GetNode()->WorldPosition();
+    float angle = std::abs(WrapAngle(toTarget.Angle() - moveDirection.Angle()));
     if (angle <= aimTolerance || toTarget == Vec2{} || moveDirection == Vec2{}) return;
     float side = toTarget.x < 0 ? -1 : 1;
-    moveDirection = moveDirection.Turned(side * std::max(angle, diveTurnRate) * Time::step);
+    moveDirection = moveDirection.Rotated(side * std::max(angle, diveTurnRate) * Time::step);
 }
 
 // Darts about the ship like a dragonfly.
-Routine Dive::DragonFlyDive() {
+Coroutine Dive::DragonFlyDive() {
     InGameSound::Instance()->EnemyDive();
-    LeavePlace();
+    LeaveFormation();
     Node* node = GetNode();
-    bool toPlayer = Random::rules.Chance(0.4f);
-    for (int left = Random::rules.Whole(4, 7); left > 0; --left) {
-        Vec2 destination = ChooseDart(toPlayer);
-        co_await MoveTo(node, destination, Pace::Speed(maxSpeed), {.ease = Ease::Linear});
-        bool keepChasingPlayer = toPlayer && Random::rules.Chance(0.3f);
-        float rest = Random::rules.Chance(0.6f) ? 0.1f : Random::rules.Whole(3, 6) / 10.0f;
+    bool toPlayer = Random::gameplay.Chance(0.4f);
+    for (int left = Random::gameplay.Int(4, 7); left > 0; --left) {
+        Vec2 destination = ChooseDartTarget(toPlayer);
+        co_await TweenWorldPosition(node, destination, TweenDuration::FromSpeed(maxSpeed), {.ease = Ease::Linear});
+        bool keepChasingPlayer = toPlayer && Random::gameplay.Chance(0.3f);
+        float rest = Random::gameplay.Chance(0.6f) ? 0.1f : Random::gameplay.Int(3, 6) / 10.0f;
         co_await Seconds{rest};
-        toPlayer = keepChasingPlayer || Random::rules.Chance(0.4f);
+        toPlayer = keepChasingPlayer || Random::gameplay.Chance(0.4f);
     }
-    BackInFormation();
-    co_await MovePlaceTo(node, positionInFormation, Pace::Speed(maxSpeed));
+    RejoinFormation();
+    co_await TweenLocalPosition(node, positionInFormation, TweenDuration::FromSpeed(maxSpeed));
     EndDive();
 }
 
-Vec2 Dive::ChooseDart(bool toPlayer) const {
-    Vec2 from = GetNode()->Position(), toTarget = Ship().Position() - from, direction = toTarget.Normalized();
+Vec2 Dive::ChooseDartTarget(bool toPlayer) const {
+    Vec2 from = GetNode()->WorldPosition(), toTarget = Ship().WorldPosition() - from, direction = toTarget.Normalized();
     if (!toPlayer) {
-        float angle = static_cast<float>(Random::rules.Whole(20, 36));
-        if (Random::rules.Chance(0.5f)) angle = -angle;
-        return ClampToPlayArea(from + direction.Turned(angle) * (Random::rules.Whole(25, 45) / 10.0f));
+        float angle = static_cast<float>(Random::gameplay.Int(20, 36));
+        if (Random::gameplay.Chance(0.5f)) angle = -angle;
+        return ClampToPlayArea(from + direction.Rotated(angle) * (Random::gameplay.Int(25, 45) / 10.0f));
     }
     float distance = toTarget.Length(), near = 1.5f;
-    if (distance > near && Random::rules.Chance(0.5f)) return from + direction * (distance - near);
+    if (distance > near && Random::gameplay.Chance(0.5f)) return from + direction * (distance - near);
     return ClampToPlayArea(from + direction * (distance + near));
 }
 
 // Follows a path shared by the group: in single file (train) or all together (stick).
-Routine Dive::PathDive(Order order) {
+Coroutine Dive::PathDive(EnemyCommand order) {
     isDiving = true;
     co_await Seconds{order.delay};
-    LeavePlace();
+    LeaveFormation();
     Node* node = GetNode();
     if (order.dive == BehaviorType::TrainDive && order.shootWhileDiving) {
         float length = 0;
         for (size_t index = 1; index < order.path.size() / 2; ++index) {
             length += Distance(order.path[index - 1], order.path[index]);
         }
-        Start(ShootWhileDive(length / initialSpeed - 0.5f));
+        StartCoroutine(ShootWhileDive(length / initialSpeed - 0.5f));
     }
-    co_await MoveAlong(node, order.path, Pace::Speed(initialSpeed), {}, {.ease = Ease::Linear});
-    BackInFormation();
-    co_await MovePlaceTo(node, positionInFormation, Pace::Speed(initialSpeed), {.ease = Ease::Linear});
+    co_await TweenPath(node, order.path, TweenDuration::FromSpeed(initialSpeed), {}, {.ease = Ease::Linear});
+    RejoinFormation();
+    co_await TweenLocalPosition(node, positionInFormation, TweenDuration::FromSpeed(initialSpeed),
+                                {.ease = Ease::Linear});
     EndDive();
 }
 
 // One shot before the path's midpoint and one after.
-Routine Dive::ShootWhileDive(float approximationDelay) {
-    float first = approximationDelay * Random::rules.Whole(30, 56) / 100;
+Coroutine Dive::ShootWhileDive(float approximationDelay) {
+    float first = approximationDelay * Random::gameplay.Int(30, 56) / 100;
     co_await Seconds{first};
     baseEnemy->Action(ActionType::Shoot);
-    float second = approximationDelay * Random::rules.Whole(65, 85) / 100;
+    float second = approximationDelay * Random::gameplay.Int(65, 85) / 100;
     co_await Seconds{approximationDelay + 0.5f - first + second};
     baseEnemy->Action(ActionType::Shoot);
 }

@@ -8,29 +8,29 @@ public:
     void SetDiveStat(float initialSpeed, float diveTurnRate, float acceleration);
     // Busy from the command on, including the delay before a train dive.
     bool isFree() const override { return !isDiving; }
-    void Action(const Order& order) override;
+    void Action(const EnemyCommand& order) override;
     // The wave's final dive: starts as soon as the enemy is free, and doesn't return.
     void SpecialAction() override;
 
-    void Enabled() override;
-    void Disabled() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
-    Routine SeekingDive();
-    Routine RetreatDive();
-    Routine DragonFlyDive();
-    Routine PathDive(Order order);
-    Routine LastDive();
+    Coroutine SeekingDive();
+    Coroutine RetreatDive();
+    Coroutine DragonFlyDive();
+    Coroutine PathDive(EnemyCommand order);
+    Coroutine LastDive();
 
-    Routine DivePrepair();
-    Routine ShootWhileDive(float approximationDelay);
-    void LeavePlace();
-    void BackInFormation();
+    Coroutine DivePrepair();
+    Coroutine ShootWhileDive(float approximationDelay);
+    void LeaveFormation();
+    void RejoinFormation();
     void EndDive();
     void Fall(float seconds);
     void TurnTowards(Vec2 target);
     float CalculateTotalTimeToTarget(Vec2 destination) const;
-    Vec2 ChooseDart(bool toPlayer) const;
+    Vec2 ChooseDartTarget(bool toPlayer) const;
 
     float initialSpeed = 0;   // units/s
     float diveTurnRate = 0;   // degrees/s
@@ -43,5 +43,5 @@ private:
     Vec2 positionInFormation;
     Vec2 moveDirection;   // units/s
 
-    AUTHORED(EnemyBehavior)
+    PROPERTIES(EnemyBehavior)
 };

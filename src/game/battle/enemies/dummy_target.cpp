@@ -3,13 +3,13 @@
 #include "game/battle/projectiles/bullet.h"
 #include "platform/collision/contacts.h"
 
-void DummyTarget::Created() {
-    BaseEnemy::Created();
+void DummyTarget::OnCreate() {
+    BaseEnemy::OnCreate();
     instance = this;
 }
 
-void DummyTarget::ContactBegan(const Contact& contact) {
-    if (contact.With("Bullet")) contact.other->Get<Bullet>()->HitEnemy(nullptr);
+void DummyTarget::OnContactBegin(const Contact& contact) {
+    if (contact.OtherHasTag("Bullet")) contact.other->Get<Bullet>()->HitEnemy(nullptr);
 }
 
 COMPONENT(DummyTarget)

@@ -10,12 +10,12 @@ public:
 
     void TakeDamage(float) override {}
 
-    void Created() override;
-    void Started() override { inScreen = true; }
-    void ContactBegan(const Contact& contact) override;
-    void BecameInvisible() override {}
+    void OnCreate() override;
+    void Start() override { inScreen = true; }
+    void OnContactBegin(const Contact& contact) override;
+    void OnBecameInvisible() override {}
 
 private:
     static inline Ref<DummyTarget> instance;
-    AUTHORED(BaseEnemy)
+    PROPERTIES(BaseEnemy)
 };

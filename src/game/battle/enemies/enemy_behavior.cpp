@@ -2,4 +2,4 @@
 
 #include "game/battle/enemies/base_enemy.h"
 
-void EnemyBehavior::Created() { baseEnemy = GetNode()->Get<BaseEnemy>(); }
+void EnemyBehavior::OnCreate() { baseEnemy = GetNode()->Get<BaseEnemy>(); }

@@ -11,7 +11,7 @@ enum class ActionType { Dive, Shoot, Stalk, Retreat, ShootFree, AimShoot };
 //
 //     enemy->behaviors.at(BehaviorType::Shoot)->Action({.action = ActionType::AimShoot});
 //     enemy->behaviors.at(BehaviorType::Dive)->Action({.dive = BehaviorType::StickDive, .delay = 0.3f, .path = path});
-struct Order {
+struct EnemyCommand {
     ActionType action = ActionType::Dive;
     BehaviorType dive = BehaviorType::Dive;   // dive pattern
 
@@ -25,12 +25,12 @@ struct Order {
 class EnemyBehavior : public Component {
 public:
     virtual bool isFree() const { return true; }
-    virtual void Action(const Order&) {}
+    virtual void Action(const EnemyCommand&) {}
     virtual void SpecialAction() {}
 
-    void Created() override;
+    void OnCreate() override;
 
 protected:
     BaseEnemy* baseEnemy = nullptr;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

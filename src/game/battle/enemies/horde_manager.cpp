@@ -17,14 +17,14 @@ public:
         CallLater([this] { GameController::Instance()->RemoveEnemy(this, false, true); }, 1);
     }
 
-    void Enabled() override { StartSelfBehavior(); }
-    void ContactBegan(const Contact&) override {}
+    void OnEnable() override { StartSelfBehavior(); }
+    void OnContactBegin(const Contact&) override {}
 
 private:
     float spawnDelay = 0.3f;   // s
     int hordeSize = 150;
     bool isReady = false;
-    AUTHORED(BaseEnemy, spawnDelay, hordeSize)
+    PROPERTIES(BaseEnemy, spawnDelay, hordeSize)
 };
 
 COMPONENT(HordeManager)

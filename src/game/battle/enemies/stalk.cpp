@@ -14,27 +14,27 @@ constexpr float extraBraking = 3;                   // units/s²
 
 }   // namespace
 
-void Stalk::Created() {
-    EnemyBehavior::Created();
+void Stalk::OnCreate() {
+    EnemyBehavior::OnCreate();
     stalker = GetNode()->Get<Stalker>();
 }
 
-void Stalk::Action(const Order& order) {
-    if (order.action == ActionType::Stalk) Start(StalkTarget());
+void Stalk::Action(const EnemyCommand& order) {
+    if (order.action == ActionType::Stalk) StartCoroutine(StalkTarget());
 }
 
-Routine Stalk::StalkTarget() {
+Coroutine Stalk::StalkTarget() {
     stalking = true;
     Node* node = GetNode();
     node->SetParent(nullptr);
-    Vec2 toShip = GameController::Instance()->ShipTransform()->Position() - node->Position();
+    Vec2 toShip = GameController::Instance()->ShipTransform()->WorldPosition() - node->WorldPosition();
     Vec2 direction = toShip.Normalized();
     float distance = std::clamp(toShip.Length() / 2, minLunge, maxLunge);
-    float accel = Random::rules.Fraction(accels[0], accels[1]);
+    float accel = Random::gameplay.Float(accels[0], accels[1]);
 
     if (stalker) {
-        float angle = ShortWay(direction.Angle() + 90 - node->Rotation());
-        co_await TurnTo(node, node->Turn() + angle, Pace::Speed(turnSpeed));
+        float angle = WrapAngle(direction.Angle() + 90 - node->WorldRotation());
+        co_await TweenLocalRotation(node, node->LocalRotation() + angle, TweenDuration::FromSpeed(turnSpeed));
         stalker->TriggerAnim(true);
         co_await Seconds{windUp};
     }
@@ -59,9 +59,9 @@ Routine Stalk::StalkTarget() {
 
 // Clamped to the play area, so it slides along the edges.
 void Stalk::Move(Vec2 delta) {
-    Vec2 position = GetNode()->Position() + delta;
-    GetNode()->SetPosition({std::clamp(position.x, Static::MinX(), Static::MaxX()),
-                            std::clamp(position.y, Static::MinY(), Static::MaxY())});
+    Vec2 position = GetNode()->WorldPosition() + delta;
+    GetNode()->SetWorldPosition({std::clamp(position.x, Static::MinX(), Static::MaxX()),
+                                 std::clamp(position.y, Static::MinY(), Static::MaxY())});
 }
 
 COMPONENT(Stalk)

@@ -10,16 +10,16 @@ public:
     std::array<float, 2> accels{};   // min and max, units/s²; each lunge picks a random value
 
     bool isFree() const override { return !stalking; }
-    void Action(const Order& order) override;
+    void Action(const EnemyCommand& order) override;
 
-    void Created() override;
-    void Enabled() override { stalking = false; }
+    void OnCreate() override;
+    void OnEnable() override { stalking = false; }
 
 private:
-    Routine StalkTarget();
+    Coroutine StalkTarget();
     void Move(Vec2 delta);
 
     bool stalking = false;
     Stalker* stalker = nullptr;   // null for other enemy types, which don't aim before a lunge
-    AUTHORED(EnemyBehavior)
+    PROPERTIES(EnemyBehavior)
 };

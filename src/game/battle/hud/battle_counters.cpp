@@ -8,12 +8,12 @@ namespace {
 constexpr float countUpFraction = 0.2f;   // of the gold not yet shown, per frame
 }
 
-void BattleCounters::Started() {
+void BattleCounters::Start() {
     float markFraction = 1 - GameController::coolTime / GameController::Instance()->maxTimePerWave;
-    mark->SetPlace({timeLeft->Room().min.x + markFraction * timeLeft->Size().x, mark->Place().y});
+    mark->SetLocalPosition({timeLeft->LocalRect().min.x + markFraction * timeLeft->Size().x, mark->LocalPosition().y});
 }
 
-void BattleCounters::Frame() {
+void BattleCounters::Update() {
     GameController* battle = GameController::Instance();
     if (!battle) return;
     ShowGold(battle->collectedGold);
@@ -35,7 +35,7 @@ void BattleCounters::ShowWave() {
     bool isTimed = battle.IsTimed(battle.CurrentGameWave());
     float left = isTimed ? std::max(1 - battle.waveTimer / battle.maxTimePerWave, 0.0f) : 1;
     bool isLate = isTimed && battle.waveTimer > GameController::coolTime;
-    timeLeft->share = isLate ? 0 : left;
-    lateTimeLeft->share = isLate ? left : 0;
+    timeLeft->fillAmount = isLate ? 0 : left;
+    lateTimeLeft->fillAmount = isLate ? left : 0;
     mark->SetActive(isTimed);
 }

@@ -6,8 +6,8 @@
 // The top row of the HUD: collected gold, wave number and the wave's time bar. GameController writes the seconds.
 class BattleCounters : public Component {
 public:
-    void Started() override;
-    void Frame() override;
+    void Start() override;
+    void Update() override;
 
 private:
     void ShowGold(int collected);
@@ -17,5 +17,5 @@ private:
     Text *gold = nullptr, *wave = nullptr;
     Sprite *timeLeft = nullptr, *lateTimeLeft = nullptr;   // the second is shown once the wave's star is lost
     Node* mark = nullptr;                                  // marks that point on the bar
-    AUTHORED(Component, gold, wave, timeLeft, lateTimeLeft, mark)
+    PROPERTIES(Component, gold, wave, timeLeft, lateTimeLeft, mark)
 };

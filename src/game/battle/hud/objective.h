@@ -7,11 +7,11 @@ class Objective : public Component {
 public:
     enum class State { Open, Failed, Done };
     void Show(State state, const std::string& countText = {});
-    State Shown() const { return state; }
+    State CurrentState() const { return state; }
 
 private:
     State state = State::Open;
-    std::vector<Node*> signs;   // indexed by State
+    std::vector<Node*> icons;   // indexed by State
     Text *text = nullptr, *count = nullptr;
-    AUTHORED(Component, signs, text, count)
+    PROPERTIES(Component, icons, text, count)
 };

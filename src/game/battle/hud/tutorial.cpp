@@ -18,49 +18,49 @@ constexpr float fadeOut = 0.5f;
 Tween Appear(FadingGroup* panel) {
     panel->alpha = 0;
     panel->GetNode()->SetActive(true);
-    return AlphaTo(panel, 1, fadeIn, {.ease = Ease::Linear, .realTime = true});
+    return TweenAlpha(panel, 1, fadeIn, {.ease = Ease::Linear, .realTime = true});
 }
 
 }   // namespace
 
-void Tutorial::Started() {
+void Tutorial::Start() {
     RegisterListener(*this, EventID::ShipInPosition, &Tutorial::OnShipInPosition);
     RegisterListener(*this, EventID::EnemyInFormation, &Tutorial::OnEnemyInFormation);
 }
 
 // Touches on a button don't count.
-void Tutorial::Frame() {
-    if (std::ranges::none_of(Touch::Fingers(), [](const Finger& finger) { return finger.holder == nullptr; })) return;
-    if (std::exchange(showPointer, false)) Start(HidePointer());
-    if (std::exchange(showKillEnemy, false)) Start(HideKillEnemyPanel());
+void Tutorial::Update() {
+    if (std::ranges::none_of(Touch::Fingers(), [](const Finger& finger) { return finger.owner == nullptr; })) return;
+    if (std::exchange(showPointer, false)) StartCoroutine(HidePointer());
+    if (std::exchange(showKillEnemy, false)) StartCoroutine(HideKillEnemyPanel());
 }
 
-Routine Tutorial::ShowPointer() {
+Coroutine Tutorial::ShowPointer() {
     co_await Appear(pointerCanvas);
     showPointer = true;
     GameController::Instance()->playerShip->moveAble = true;
 }
 
-Routine Tutorial::HidePointer() {
-    co_await AlphaTo(pointerCanvas, 0, fadeOut, {.ease = Ease::Linear});
+Coroutine Tutorial::HidePointer() {
+    co_await TweenAlpha(pointerCanvas, 0, fadeOut, {.ease = Ease::Linear});
     pointerCanvas->GetNode()->SetActive(false);
     GameController::Instance()->StartLevel();
-    HandOver();
+    GiveControl();
 }
 
-Routine Tutorial::ShowKillEnemyPanel() {
+Coroutine Tutorial::ShowKillEnemyPanel() {
     co_await Appear(killAllEnemy);
     showKillEnemy = true;
 }
 
-Routine Tutorial::HideKillEnemyPanel() {
+Coroutine Tutorial::HideKillEnemyPanel() {
     co_await FadeTo(killAllEnemy, 0, fadeOut);
     killAllEnemy->GetNode()->SetActive(false);
     WaveController::Instance()->FormationPhaseTwo();
-    HandOver();
+    GiveControl();
 }
 
-void Tutorial::HandOver() {
+void Tutorial::GiveControl() {
     auto* battle = GameController::Instance();
     battle->playerShip->invulnerable = false;
     battle->playerShip->ShipRevive();

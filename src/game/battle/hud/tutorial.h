@@ -6,21 +6,21 @@
 // first touch. Another panel asks to destroy all enemies once a formation is complete.
 class Tutorial : public Component {
 public:
-    void OnShipInPosition() { Start(ShowPointer()); }
-    void OnEnemyInFormation() { Start(ShowKillEnemyPanel()); }
+    void OnShipInPosition() { StartCoroutine(ShowPointer()); }
+    void OnEnemyInFormation() { StartCoroutine(ShowKillEnemyPanel()); }
 
-    void Started() override;
-    void Frame() override;
+    void Start() override;
+    void Update() override;
 
 private:
-    Routine ShowPointer();
-    Routine HidePointer();
-    Routine ShowKillEnemyPanel();
-    Routine HideKillEnemyPanel();
-    void HandOver();   // gives the player control
+    Coroutine ShowPointer();
+    Coroutine HidePointer();
+    Coroutine ShowKillEnemyPanel();
+    Coroutine HideKillEnemyPanel();
+    void GiveControl();   // gives the player control
 
     FadingGroup* pointerCanvas = nullptr;
     FadingGroup* killAllEnemy = nullptr;
     bool showPointer = false, showKillEnemy = false;   // faded in, waiting for a touch
-    AUTHORED(Component, pointerCanvas, killAllEnemy)
+    PROPERTIES(Component, pointerCanvas, killAllEnemy)
 };

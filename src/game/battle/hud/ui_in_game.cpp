@@ -28,14 +28,14 @@ constexpr float trailDelay = 0.35f, trailTime = 0.4f;   // s
 
 }   // namespace
 
-void UIInGame::Created() {
+void UIInGame::OnCreate() {
     instance = this;
-    const Node* edges = Copy("UI/Battle/Edges");   // separate canvas, because bullets are drawn over it
+    const Node* edges = Instantiate("UI/Battle/Edges");   // separate canvas, because bullets are drawn over it
     shieldUI = edges->Child("Shield");
     overloadUI = edges->Child("Overload");
 }
 
-void UIInGame::Started() {
+void UIInGame::Start() {
     levelButtonContainer->SetActive(Static::testMode);
     Static::canShowPopupCustomOfferBackToMain = true;
     Static::canShowPopupCustomOfferSessionStart = false;
@@ -47,7 +47,7 @@ void UIInGame::ResetUIIngame() { ShowBossHealthBar(false, true); }
 
 void UIInGame::StartWaveText(int currentWave, int maxWave) {
     std::string format = UILocalization::GetLocalizedValue(LocalizationKey::txt_currentwave);
-    std::string text = FillText(format, {currentWave, maxWave ? std::to_string(maxWave) : ""});
+    std::string text = FormatText(format, {currentWave, maxWave ? std::to_string(maxWave) : ""});
     if (maxWave == 0) std::erase(text, '/');
     ShowBanner(text, "Wave");
     SetTextStyle("txt_currentwave");
@@ -56,7 +56,7 @@ void UIInGame::StartWaveText(int currentWave, int maxWave) {
 void UIInGame::WaveEndText(int rating) {
     waveTextPrefabs->GetNode()->SetActive(false);
     if (rating != 1 && rating != 2) return;
-    LocalizationKey key = rating == 1 ? Random::looks.Pick(greatPraise) : Random::looks.Pick(goodPraise);
+    LocalizationKey key = rating == 1 ? Random::cosmetic.Pick(greatPraise) : Random::cosmetic.Pick(goodPraise);
     ShowBanner(UILocalization::GetLocalizedValue(key), rating == 1 ? "Great" : "Cool");
     SetTextStyle(std::string(EnumName(key)));
 }
@@ -65,7 +65,7 @@ void UIInGame::ShowText(const std::string& text) { ShowBanner(text, "Title"); }
 
 void UIInGame::ShowBanner(const std::string& text, const std::string& clip) {
     waveText->text = waveTextShadow->text = text;
-    waveTextRoom->width = clip == "Great" || clip == "Cool" ? praiseWidth : bannerWidth;
+    waveTextLayout->width = clip == "Great" || clip == "Cool" ? praiseWidth : bannerWidth;
     waveTextPrefabs->GetNode()->SetActive(false);
     waveTextPrefabs->GetNode()->SetActive(true);
     waveTextPrefabs->Play(clip);
@@ -82,7 +82,7 @@ void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
     itemNameTexts[currentInuseItemText]->text = itemName;
     label->SetActive(false);
     float maxX = Camera::Size().x / 2 - labelHalfWidth;
-    label->SetPosition({std::clamp(position.x, -maxX, maxX), position.y});
+    label->SetWorldPosition({std::clamp(position.x, -maxX, maxX), position.y});
     label->SetActive(true);
     currentInuseItemText = (currentInuseItemText + 1) % itemTextPrefabs.size();
 }
@@ -98,49 +98,50 @@ void UIInGame::ShowBossHealthBar(bool isShow, bool isReset) {
     bossHealthBar->SetActive(isShow);
     if (!isReset) return;
     for (Phase& phase : bossHealthPhases) {
-        phase.fall.Stop();
-        phase.health->share = phase.trail->share = 1;
+        phase.trailTween.Stop();
+        phase.health->fillAmount = phase.trail->fillAmount = 1;
         if (phase.mark) phase.mark->SetPicture("Display/boss_mark");
     }
 }
 
 void UIInGame::SetBossHealth(int index, float fraction) {
     Phase& phase = bossHealthPhases.at(static_cast<size_t>(index));
-    phase.health->share = fraction;
+    phase.health->fillAmount = fraction;
     if (phase.mark && fraction <= 0) phase.mark->SetPicture("Display/boss_mark_passed");
-    phase.fall.Stop();
-    phase.fall = Change(phase.trail->GetNode(), phase.trail->share, fraction, trailTime,
-                        [trail = phase.trail](float value) { trail->share = value; }, {.delay = trailDelay});
+    phase.trailTween.Stop();
+    phase.trailTween =
+        TweenValue(phase.trail->GetNode(), phase.trail->fillAmount, fraction, trailTime,
+                   [trail = phase.trail](float value) { trail->fillAmount = value; }, {.delay = trailDelay});
 }
 
 // Power-up screen borders
 
 void UIInGame::ShieldOn() {
-    SetEdge(shieldUI, true);
+    SetBorder(shieldUI, true);
     QuestDataCollection::Instance().EnableShield();
 }
 
 void UIInGame::ShieldOff() {
-    SetEdge(shieldUI, false);
+    SetBorder(shieldUI, false);
     QuestDataCollection::Instance().DisableShield();
 }
 
 void UIInGame::ShieldBreak(bool isBroken) { shieldUI->Get<Animator>()->Play(isBroken ? "Break" : "Whole"); }
 
 void UIInGame::OverloadOn() {
-    SetEdge(overloadUI, true);
+    SetBorder(overloadUI, true);
     UINaviInGame::Instance()->SetOverloaded(true);
     QuestDataCollection::Instance().EnableOverload();
 }
 
 void UIInGame::OverloadOff() {
-    SetEdge(overloadUI, false);
+    SetBorder(overloadUI, false);
     UINaviInGame::Instance()->SetOverloaded(false);
     QuestDataCollection::Instance().DisableOverLoad();
 }
 
 // Only the most recently activated border is visible.
-void UIInGame::SetEdge(Node* edge, bool on) {
+void UIInGame::SetBorder(Node* edge, bool on) {
     Node* parent = edge->Parent();
     edge->SetActive(on);
     if (on) edge->SetSiblingIndex(parent->ChildCount());
@@ -158,11 +159,12 @@ void UIInGame::LoadLevelButton() {
     levelButtonContainer->SetActive(true);
     GameController* battle = GameController::Instance();
     GameData* data = GameData::Instance();
-    Node* list = levelButtonContainer->FindBelow("Content");
+    Node* list = levelButtonContainer->FindDescendant("Content");
     for (const auto& [number, level] : battle->isHardMode() ? data->hardLevels : data->levels) {
-        Node* button = Copy("UI/Battle/LevelButton", list);
-        button->GetBelow<Text>()->text = UILocalization::GetLocalizedValue(LocalizationKey::txt_current_level, number);
-        button->Get<Button>()->tapped = [this, battle, number = number] {
+        Node* button = Instantiate("UI/Battle/LevelButton", list);
+        button->GetInChildren<Text>()->text =
+            UILocalization::GetLocalizedValue(LocalizationKey::txt_current_level, number);
+        button->Get<Button>()->onTap = [this, battle, number = number] {
             battle->LoadLevel(number);
             levelButtonContainer->SetActive(false);
         };

@@ -4,7 +4,7 @@
 #include "platform/animation/animator.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
-#include "platform/ui/area.h"
+#include "platform/ui/layout.h"
 
 // The battle HUD: banner, pickup labels, boss health, and the shield and overload screen borders. Gold, wave and time
 // are in BattleCounters, popups in UINaviInGame.
@@ -39,20 +39,20 @@ public:
     // For developers: choose any level or ship.
     void LoadLevelButton();
     void SwitchShipButton();
-    void Back() { Stage::LoadScene("HomeScene"); }
+    void Back() { Scene::LoadScene("HomeScene"); }
 
-    void Created() override;
-    void Started() override;
+    void OnCreate() override;
+    void Start() override;
 
 private:
     void ShowBanner(const std::string& text, const std::string& clip);
-    void SetEdge(Node* edge, bool on);
+    void SetBorder(Node* edge, bool on);
 
     static inline Ref<UIInGame> instance;
 
     Animator* waveTextPrefabs = nullptr;   // the banner
     Text *waveText = nullptr, *waveTextShadow = nullptr;
-    Area* waveTextRoom = nullptr;
+    Layout* waveTextLayout = nullptr;
 
     std::vector<Animator*> itemTextPrefabs;   // labels, used round-robin
     std::vector<Text*> itemNameTexts;
@@ -61,7 +61,7 @@ private:
     struct Phase {
         Sprite *health = nullptr, *trail = nullptr;   // the trail shows recent damage
         Sprite* mark = nullptr;                       // at the segment's end; null for the last phase
-        Tween fall = {};
+        Tween trailTween = {};
         RECORD(health, trail, mark)
     };
     Node* bossHealthBar = nullptr;
@@ -70,7 +70,7 @@ private:
     Node *shieldUI = nullptr, *overloadUI = nullptr;   // screen borders
     Node* warningUI = nullptr;
     Node* levelButtonContainer = nullptr;
-    CALLED(SwitchShipButton, Back)
-    AUTHORED(Component, waveTextPrefabs, waveText, waveTextShadow, waveTextRoom, itemTextPrefabs, itemNameTexts,
-             bossHealthBar, bossHealthPhases, warningUI, levelButtonContainer)
+    METHODS(SwitchShipButton, Back)
+    PROPERTIES(Component, waveTextPrefabs, waveText, waveTextShadow, waveTextLayout, itemTextPrefabs, itemNameTexts,
+               bossHealthBar, bossHealthPhases, warningUI, levelButtonContainer)
 };

@@ -13,7 +13,7 @@
 
 COMPONENT(UINaviInGame)
 
-void UINaviInGame::Created() {
+void UINaviInGame::OnCreate() {
     instance = this;
     const UIPlayerInfor* player = UIPlayerInfor::Instance();
     if (!player) return;
@@ -30,7 +30,7 @@ void UINaviInGame::Reset() {
     }
     popupWarning->SetActive(false);
     buttonOffer->SetActive(false);
-    reviveCount = mostRevives;
+    reviveCount = maxRevives;
     bar_power->SetActive(true);
     popupDieCountDown->Init();
     GameController* battle = GameController::Instance();
@@ -57,8 +57,7 @@ void UINaviInGame::ReportLevelEnd(const std::string& result, int stars, const st
     bool isHard = GameController::Instance()->isHardMode();
     if (isHard) AnalyticsManager::HardLevelEnd(result, stars, exit);
     else AnalyticsManager::LevelEnd(result, stars, exit);
-    AnalyticsManager::CustomLevelEnd(UIPlayerInfor::Instance()->currentLevel, result, mostRevives - reviveCount,
-                                     isHard);
+    AnalyticsManager::CustomLevelEnd(UIPlayerInfor::Instance()->currentLevel, result, maxRevives - reviveCount, isHard);
 }
 
 // Pause
@@ -82,7 +81,7 @@ void UINaviInGame::HidePopupMenu() {
     if (InGameSound* sound = InGameSound::Instance()) sound->ButtonClick();
 }
 
-bool UINaviInGame::Back() {
+bool UINaviInGame::OnBack() {
     if (popupVictory->GetNode()->IsActive()) popupVictory->BackMenu_OnClick();
     else if (popupLose->GetNode()->IsActive()) popupLose->MainMenu_OnClick();
     else if (popupDieCountDown->IsOpen()) popupDieCountDown->Surrender_OnClick();
@@ -96,7 +95,7 @@ bool UINaviInGame::IsAnyPopupOpen() const {
            popupMenu->IsOpen();
 }
 
-void UINaviInGame::FocusChanged(bool focused) {
+void UINaviInGame::OnFocusChange(bool focused) {
     const GameController* battle = GameController::Instance();
     if (focused || AdsManager::isTest || AdsManager::ShowingAds() || IsAnyPopupOpen() || !battle || battle->gameOver ||
         FaderScene::Instance().isFadeIn) {
@@ -126,10 +125,10 @@ void UINaviInGame::ShowPopupQuestInGame() {
 void UINaviInGame::ShowPopupDieCownDown(float percent) {
     Window::KeepAwake(false);
     popupLose->curPercent = percent;
-    Start(ShowPopupRevive());
+    StartCoroutine(ShowPopupRevive());
 }
 
-Routine UINaviInGame::ShowPopupRevive() {
+Coroutine UINaviInGame::ShowPopupRevive() {
     co_await NextFrame();
     if (reviveCount < 1) ShowPopupLose();
     else popupDieCountDown->ShowPopupDieCountDown(true, false);
@@ -179,7 +178,7 @@ void UINaviInGame::SetOverloaded(bool value) {
 
 Vec2 UINaviInGame::NextPowerUpPosition() const {
     size_t next = std::min(static_cast<size_t>(numPowerActivated), bar_power->ChildCount() - 1);
-    return Cell(next)->Position();
+    return Cell(next)->WorldPosition();
 }
 
 void UINaviInGame::InCreaseNumPowerActived() {
@@ -189,14 +188,14 @@ void UINaviInGame::InCreaseNumPowerActived() {
     ++numPowerActivated;
     ShowPower();
     powerFlash.Stop();
-    powerFlash = Start(ShowEffPowerUp(static_cast<size_t>(numPowerActivated - 1)));
+    powerFlash = StartCoroutine(ShowEffPowerUp(static_cast<size_t>(numPowerActivated - 1)));
 }
 
-Routine UINaviInGame::ShowEffPowerUp(size_t cell) {
+Coroutine UINaviInGame::ShowEffPowerUp(size_t cell) {
     aniUpPower->SetActive(false);
-    aniUpPower->SetPosition(Cell(cell)->Position());
+    aniUpPower->SetWorldPosition(Cell(cell)->WorldPosition());
     aniUpPower->SetActive(true);
-    ScaleTo(Cell(cell), 1.35f, 0.1f, {.loops = 2, .loop = Loop::BackAndForth});
+    TweenLocalScale(Cell(cell), 1.35f, 0.1f, {.loops = 2, .loop = Loop::PingPong});
     co_await Seconds(2.5f);
     aniUpPower->SetActive(false);
 }

@@ -7,10 +7,10 @@
 #include "game/screens/results/popup_victory.h"
 #include "game/session/quests/quest_in_game.h"
 #include "game/session/ui_player_infor.h"
-#include "game/ui/answers_back.h"
+#include "game/ui/back_handler.h"
 
 // The battle's pause menu, popups and gun power bar. Also holds the ship, mode and level chosen in the menus.
-class UINaviInGame : public Component, public AnswersBack {
+class UINaviInGame : public Component, public BackHandler {
 public:
     static UINaviInGame* Instance() { return instance; }
 
@@ -45,19 +45,19 @@ public:
     std::optional<ShipInfo> mShip;   // the selected ship
     MODE_PLAY mode = MODE_PLAY::CAMPAIGN;
     int curLevel = 1;
-    static constexpr int mostRevives = 3;
-    int reviveCount = mostRevives;   // left in this battle
+    static constexpr int maxRevives = 3;
+    int reviveCount = maxRevives;   // left in this battle
 
-    void Created() override;
-    void Started() override { Reset(); }
-    bool Back() override;
-    void FocusChanged(bool focused) override;
+    void OnCreate() override;
+    void Start() override { Reset(); }
+    bool OnBack() override;
+    void OnFocusChange(bool focused) override;
 
 private:
     void Reset();
     bool IsAnyPopupOpen() const;
-    Routine ShowPopupRevive();
-    Routine ShowEffPowerUp(size_t cell);
+    Coroutine ShowPopupRevive();
+    Coroutine ShowEffPowerUp(size_t cell);
     void ShowPower();
     Node* Cell(size_t index) const { return bar_power->Child(index); }
 
@@ -77,9 +77,9 @@ private:
     std::string powerActivePicture, powerInActivePicture, powerOverloadPicture;
     int numPowerActivated = 0;
     bool isOverloaded = false;
-    Running powerFlash;
+    CoroutineHandle powerFlash;
 
-    CALLED(ShowPopupMenu, HidePopupMenu, HideWarning, ShowPopupCustomOffer)
-    AUTHORED(Component, popupMenu, popupDieCountDown, popupLose, popupVictory, popupWarning, popupQuestInGame,
-             buttonOffer, bar_power, aniUpPower, powerActivePicture, powerInActivePicture, powerOverloadPicture)
+    METHODS(ShowPopupMenu, HidePopupMenu, HideWarning, ShowPopupCustomOffer)
+    PROPERTIES(Component, popupMenu, popupDieCountDown, popupLose, popupVictory, popupWarning, popupQuestInGame,
+               buttonOffer, bar_power, aniUpPower, powerActivePicture, powerInActivePicture, powerOverloadPicture)
 };

@@ -10,6 +10,6 @@ public:
     void WarningOn();
     void WarningOff();
 
-    CALLED(PlayWaveIn, PlayWaveOut, WarningOn, WarningOff)
-    AUTHORED(Component)
+    METHODS(PlayWaveIn, PlayWaveOut, WarningOn, WarningOff)
+    PROPERTIES(Component)
 };

@@ -23,15 +23,15 @@ COMPONENT(GameController)
 
 // Start-up and level loading. The rest of the class is in game_controller_*.cpp.
 
-void GameController::Created() {
+void GameController::OnCreate() {
     instance = this;
     Window::KeepAwake(true);
     ShowWaveTime("00");
-    playerShip = Stage::Find<ShipController>();
+    playerShip = Scene::Find<ShipController>();
     if (playerShip) shipTransform = playerShip->GetNode();
 }
 
-void GameController::Started() {
+void GameController::Start() {
     ReportStart();
     InitNormalMode();
 }
@@ -66,13 +66,13 @@ void GameController::RegisterEvent() { RegisterListener(*this, EventID::WaveEnd,
 
 void GameController::LoadObjectToPool() {
     Pooling& pool = Pooling::Instance();
-    for (const std::string& name : effectNames) pool.Provide(name, "Effects/", 6);
-    for (const std::string& name : bulletNames) pool.Provide(name, "Bullets/", 5);
-    for (const std::string& name : itemNames) pool.Provide(name, "Items/", 1);
+    for (const std::string& name : effectNames) pool.Prewarm(name, "Effects/", 6);
+    for (const std::string& name : bulletNames) pool.Prewarm(name, "Bullets/", 5);
+    for (const std::string& name : itemNames) pool.Prewarm(name, "Items/", 1);
 }
 
 // However the battle was left, its looping sounds must stop.
-void GameController::Disabled() {
+void GameController::OnDisable() {
     SoundManager::Instance().StopAllSoundAndMusic();
     Window::KeepAwake(false);
 }
@@ -81,12 +81,12 @@ void GameController::Disabled() {
 
 void GameController::LoadLevel(int levelNumber) {
     const Level* level = GameData::Instance()->levels.Find(levelNumber);
-    if (!level) return LogFault("unknown level " + std::to_string(levelNumber));
+    if (!level) return LogError("unknown level " + std::to_string(levelNumber));
     currentLevelNumber = levelNumber;
     currentLevel = *level;
     SetDropTable(currentLevel.levelDropItems);
     LoadEnemyByDifficult(levelNumber);
-    BringShipIn();
+    FlyShipIn();
     ShowLevelTitle();
     PlayBattleSounds();
     GameData::Instance()->dataKeeper()->PlayLevel(levelNumber);
@@ -109,7 +109,7 @@ void GameController::SetDropTable(const std::vector<LevelDropItem>& dropItems) {
 }
 
 // The end of the fly-in starts the level or the tutorial.
-void GameController::BringShipIn() {
+void GameController::FlyShipIn() {
     if (floatingBG) floatingBG->SetActive(true);
     if (Static::testMode) {
         BaseShip* ship = playerShip->currentShip;
@@ -150,7 +150,7 @@ void GameController::ResetScene() {
     waveTimer = totalPlayTime = 0;
     gameOver = pausing = hoarderVanished = isWon = difficultIncreaseTriggered = waveTiming = failConditionTwo = false;
     isWinLevel = isDecided = false;
-    StopRoutines();
+    StopCoroutines();
     CancelCalls();
     ClearAllEnemy();
     for (Bullet* bullet : std::exchange(enemyBullets, {})) RemoveBullet(bullet);

@@ -37,8 +37,8 @@ public:
     virtual void StartWaveLevel() {}   // online play begins here
     void StartWave();                  // called by WaveController when a wave begins
     void StartWaveTimer();
-    virtual Routine WaveTimer();
-    virtual Routine WaveEnd();
+    virtual Coroutine WaveTimer();
+    virtual Coroutine WaveEnd();
     virtual int StopWaveTiming();   // returns the wave's rating: 1 great, 2 cool, 3 neither
     float GetWaveTimer() const { return waveTimer; }
     static constexpr float greatTime = 15, coolTime = 22;   // s; time limits for those ratings
@@ -132,16 +132,16 @@ public:
     float dynamicBonusPerScore = 0.02f;
     int dynamicDifBonusModMax = 2;
 
-    void Created() override;
-    void Started() override;
+    void OnCreate() override;
+    void Start() override;
     int StartOrder() const override { return 100; }   // after the ship, whose training sets the drop rates
-    void Disabled() override;
-    void PhysicsStep() override;
+    void OnDisable() override;
+    void FixedUpdate() override;
 
 protected:
     // Mode-specific steps between waves.
     virtual void ReportWaveEnd(WaveType type, float seconds);
-    virtual Routine GoToNextWave();   // advances to the next wave, after the pause
+    virtual Coroutine GoToNextWave();   // advances to the next wave, after the pause
 
     void InitNormalMode();
     void RegisterEvent();
@@ -150,7 +150,7 @@ protected:
 
     // Level start steps shared by all modes.
     void SetDropTable(const std::vector<LevelDropItem>& dropItems);
-    void BringShipIn();
+    void FlyShipIn();
     void ShowLevelTitle();
     void PlayBattleSounds();
     void BeginWave();   // announces the wave and passes it to WaveController
@@ -164,13 +164,13 @@ protected:
     void LoadEnemyToPool(const std::map<std::string, int>& counts);
     void LoadObstacleAndEntryToPool(const Level& level);
 
-    void TakeAway(BaseEnemy* enemy, bool killed);
+    void DespawnEnemy(BaseEnemy* enemy, bool killed);
     Item* Drop(const std::string& name, Vec2 position);
-    void DropOneOfLevel(Vec2 position);
+    void DropRandomItem(Vec2 position);
 
     float Progress() const;   // fraction of the level completed
 
-    Random random = Random::Fresh();
+    Random random = Random::FromEntropy();
 
 private:
     void ReportStart();
@@ -193,7 +193,7 @@ private:
     Text* waveTimerText = nullptr;
     // Prefabs to prewarm the pool with.
     std::vector<std::string> effectNames, bulletNames, itemNames;
-    CALLED(InWave)
-    AUTHORED(Component, shipTransform, floatingBG, tutorialCanvas, waveTimerText, effectNames, bulletNames, itemNames,
-             nextWaveDelay, maxTimePerWave)
+    METHODS(InWave)
+    PROPERTIES(Component, shipTransform, floatingBG, tutorialCanvas, waveTimerText, effectNames, bulletNames, itemNames,
+               nextWaveDelay, maxTimePerWave)
 };

@@ -22,7 +22,7 @@ DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 void GameController::GameWin() {
     if (std::exchange(isDecided, true)) return;
     gameOver = isWon = true;
-    Start(playerShip->ToInfinityAndBeyond());
+    StartCoroutine(playerShip->ToInfinityAndBeyond());
     UINaviInGame::Instance()->ShowPopupQuestInGame();
     Lvl1(0, 11);
 }

@@ -69,7 +69,7 @@ std::set<int> ChooseHoarderWaves(const Level& level) {
         if (isFormation && wave.behaviorScript != BehaviorScript::FastAsteroidWave) eligible.push_back(index);
         ++index;
     }
-    Random::rules.Shuffle(eligible);
+    Random::gameplay.Shuffle(eligible);
     eligible.resize(std::min(eligible.size(), static_cast<size_t>(std::max(level.hoarderCount, 0))));
     return {eligible.begin(), eligible.end()};
 }
@@ -77,15 +77,15 @@ std::set<int> ChooseHoarderWaves(const Level& level) {
 const Formation& FormationOf(const LevelWave& wave) {
     const auto& all = GameData::Instance()->formations;
     if (const Formation* found = all.Find(wave.formationName)) return *found;
-    LogFault("Formation=" + wave.formationName);
+    LogError("Formation=" + wave.formationName);
     return all.begin()->second;
 }
 
 const Enemy& FindEnemy(const std::string& name) {
     const auto& all = GameData::Instance()->enemies;
     if (const Enemy* found = all.Find(name)) return *found;
-    LogFault("unknown enemy " + name);
-    const Enemy* substitute = all.Find(Random::rules.Pick(substitutes));
+    LogError("unknown enemy " + name);
+    const Enemy* substitute = all.Find(Random::gameplay.Pick(substitutes));
     return substitute ? *substitute : all.begin()->second;
 }
 
@@ -94,8 +94,8 @@ float MeteorSpeed(const LevelWave& wave) {
     if (wave.waveType != WaveType::Meteor) return 1;
     try {
         return static_cast<float>(Json::Parse(wave.additional)["asm"].AsNumber(1));
-    } catch (const DataFault& error) {
-        LogFault("Wave " + wave.waveName + ": " + error.what());
+    } catch (const DataError& error) {
+        LogError("Wave " + wave.waveName + ": " + error.what());
         return 1;
     }
 }
@@ -105,7 +105,7 @@ void FillSlots(const LevelWave& from, const Formation& formation, GameWave& wave
     for (const EnemySlot& slot : formation.enemyList) {
         auto bound = from.enemyBinds.find(slot.placeHolder);
         if (bound == from.enemyBinds.end()) {
-            LogFault("enemyBinds=" + std::to_string(slot.placeHolder));
+            LogError("enemyBinds=" + std::to_string(slot.placeHolder));
             continue;
         }
         if (bound->second == "Empty") continue;
@@ -128,7 +128,7 @@ void ReadDrops(const LevelWave& from, GameWave& wave) {
         size_t comma = drop.find(',');
         int kill = std::atoi(drop.c_str());
         if (comma == std::string::npos || kill < 1)
-            LogFault("Wave " + from.waveName + ": invalid drop \"" + drop + "\"");
+            LogError("Wave " + from.waveName + ": invalid drop \"" + drop + "\"");
         else wave.dropPowerUpWhen[kill].push_back(drop.substr(comma + 1));
     }
 }
@@ -220,7 +220,7 @@ void GameController::SetEnemyByWaveDiffcult(const std::vector<EnemySlot>& slots,
     const auto& all = GameData::Instance()->enemies;
     size_t failures = 0, left = enemies.size() * maxEvolutions;
     while (left-- > 0 && static_cast<float>(GetEnemyPoint(enemies)) < target) {
-        size_t index = static_cast<size_t>(Random::rules.Whole(0, static_cast<int>(enemies.size())));
+        size_t index = static_cast<size_t>(Random::gameplay.Int(0, static_cast<int>(enemies.size())));
         const Enemy* stronger = enemies[index].EvolveAble() ? all.Find(enemies[index].evolveTo) : nullptr;
         if (!stronger) {
             if (++failures == enemies.size()) return;
@@ -240,7 +240,7 @@ void GameController::ReplaceCreepWithHoarder(std::vector<Enemy>& enemies, GameWa
     }
     const Enemy* hoarder = GameData::Instance()->enemies.Find("Hoarder");
     if (creeps.empty() || !hoarder) return;
-    enemies[Random::rules.Pick(creeps)] = *hoarder;
+    enemies[Random::gameplay.Pick(creeps)] = *hoarder;
     wave.hoarderGold = hoarderGold;
     --hoarderCount;
 }
@@ -249,9 +249,9 @@ void GameController::ReplaceCreepWithHoarder(std::vector<Enemy>& enemies, GameWa
 
 void GameController::LoadEnemyToPool(const std::map<std::string, int>& counts) {
     auto prewarm = [](const std::string& name, int count) {
-        Pooling::Instance().Provide(name, "Enemies/", count, [&](Node& node) {
+        Pooling::Instance().Prewarm(name, "Enemies/", count, [&](Node& node) {
             auto* enemy = node.Get<BaseEnemy>();
-            if (!enemy) return LogFault("not found=" + name);
+            if (!enemy) return LogError("not found=" + name);
             enemy->SetPreference();
             enemy->enemyName = name;
         });
@@ -282,6 +282,6 @@ void GameController::LoadObstacleAndEntryToPool(const Level& level) {
     }
     for (const auto& [path, count] : maxCounts) {
         size_t slash = path.find('/') + 1;
-        if (count > 0) Pooling::Instance().Provide(path.substr(slash), path.substr(0, slash), count);
+        if (count > 0) Pooling::Instance().Prewarm(path.substr(slash), path.substr(0, slash), count);
     }
 }

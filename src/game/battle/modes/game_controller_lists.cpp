@@ -25,8 +25,8 @@ constexpr Vec2 wavePowerUpPosition{0, -2};   // where a wave's opening power-up 
 void GameController::AddEnemy(BaseEnemy* enemy) { enemies.push_back(enemy); }
 
 void GameController::RemoveEnemy(BaseEnemy* enemy, bool killed, bool checkMove) {
-    Vec2 position = enemy->GetNode()->Position();
-    TakeAway(enemy, killed);
+    Vec2 position = enemy->GetNode()->WorldPosition();
+    DespawnEnemy(enemy, killed);
     if (!std::erase(enemies, enemy)) return;
     if (killed) {
         if (enemy->GetNode()->name == "Hoarder") {
@@ -47,7 +47,7 @@ void GameController::RemoveEnemy(BaseEnemy* enemy, bool killed, bool checkMove) 
     if (enemies.empty() && (!waves || waves->IsRunning())) PostEvent(EventID::WaveEnd);
 }
 
-void GameController::TakeAway(BaseEnemy* enemy, bool killed) {
+void GameController::DespawnEnemy(BaseEnemy* enemy, bool killed) {
     Tweens::StopAll(*enemy->GetNode());
     enemy->Die(killed);
     Pooling::Instance().ReturnObject(enemy->GetNode());
@@ -57,7 +57,7 @@ void GameController::ClearAllEnemy() {
     while (!enemies.empty()) {
         BaseEnemy* enemy = enemies.back();
         enemies.pop_back();
-        TakeAway(enemy, false);
+        DespawnEnemy(enemy, false);
     }
 }
 
@@ -73,8 +73,8 @@ std::vector<Node*> GameController::EnemysNearestToObject(const Node* source) con
     for (BaseEnemy* enemy : enemies) {
         if (enemy->inScreen) found.push_back(enemy->GetNode());
     }
-    std::ranges::stable_sort(found, {}, [origin = source->Position()](const Node* enemy) {
-        return (enemy->Position() - origin).SquaredLength();
+    std::ranges::stable_sort(found, {}, [origin = source->WorldPosition()](const Node* enemy) {
+        return (enemy->WorldPosition() - origin).SquaredLength();
     });
     return found;
 }
@@ -85,7 +85,7 @@ Node* GameController::EnemyNearestToObject(const Node* source) const {
 
 Node* GameController::EnemyNearestToObject(const Node* source, float distance) const {
     Node* found = EnemyNearestToObject(source);
-    bool near = found && (found->Position() - source->Position()).SquaredLength() <= distance * distance;
+    bool near = found && (found->WorldPosition() - source->WorldPosition()).SquaredLength() <= distance * distance;
     return near ? found : nullptr;
 }
 
@@ -95,7 +95,7 @@ Node* GameController::EnemyNearestToObjectExcept(const Node* source, const Node*
     for (BaseEnemy* enemy : enemies) {
         Node* node = enemy->GetNode();
         if (!enemy->inScreen || node == currentTarget) continue;
-        float distance = (node->Position() - source->Position()).SquaredLength();
+        float distance = (node->WorldPosition() - source->WorldPosition()).SquaredLength();
         if (nearest && distance >= nearestDistance) continue;
         nearest = node;
         nearestDistance = distance;
@@ -124,7 +124,7 @@ void GameController::RemoveDropItem(Item* item) {
     Pooling::Instance().ReturnObject(item->GetNode());
 }
 
-void GameController::PhysicsStep() { currentPowerUpDropRate += powerupDropRateIncreasePerSec; }
+void GameController::FixedUpdate() { currentPowerUpDropRate += powerupDropRateIncreasePerSec; }
 
 void GameController::SetDropRate(float defaultRate, float increasePerSec) {
     basePowerUpDropRate = defaultPowerUpDropRate = currentPowerUpDropRate = defaultRate;
@@ -146,16 +146,16 @@ void GameController::DropCertainItem(const std::string& name) { Drop(name, waveP
 void GameController::DropItem(BaseEnemy* enemy, Vec2 position) {
     bool isBoss = enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss;
     if (!isBoss && CurrentGameWave().enemies.size() * noDropFraction >= enemies.size()) return;
-    int roll = Random::rules.Whole(0, 100);
+    int roll = Random::gameplay.Int(0, 100);
     if (currentPowerUpDropRate * dynamicDifBonusMod <= roll || items.size() > maxItems) return;
-    DropOneOfLevel(position);
+    DropRandomItem(position);
     currentPowerUpDropRate = defaultPowerUpDropRate;
 }
 
-void GameController::HoarderDropItem(Vec2 position) { DropOneOfLevel(position); }
+void GameController::HoarderDropItem(Vec2 position) { DropRandomItem(position); }
 
 // Weighted random choice among the items that are currently useful.
-void GameController::DropOneOfLevel(Vec2 position) {
+void GameController::DropRandomItem(Vec2 position) {
     auto isUseful = [this](const std::string& name) {
         if (name == "ItemGunUpgrade" && playerShip && playerShip->currentPowerUp >= playerShip->maxPowerUp)
             return false;
@@ -169,7 +169,7 @@ void GameController::DropOneOfLevel(Vec2 position) {
         total += static_cast<int>(item.dropRate);
         cumulative.emplace_back(total, &item.itemName);
     }
-    int roll = Random::rules.Whole(0, total);
+    int roll = Random::gameplay.Int(0, total);
     auto chosen = std::ranges::find_if(cumulative, [&](const auto& item) { return item.first > roll; });
     if (chosen != cumulative.end()) Drop(*chosen->second, position);
 }

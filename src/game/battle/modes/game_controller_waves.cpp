@@ -89,9 +89,9 @@ void GameController::InWave() {
 
 // Wave timer
 
-void GameController::StartWaveTimer() { Start(WaveTimer()); }
+void GameController::StartWaveTimer() { StartCoroutine(WaveTimer()); }
 
-Routine GameController::WaveTimer() {
+Coroutine GameController::WaveTimer() {
     bool isTimed = IsTimed(CurrentGameWave());
     if (!isTimed) ShowWaveTime("∞");
     for (; waveTiming; co_await NextFrame()) {
@@ -122,7 +122,7 @@ int GameController::StopWaveTiming() {
 
 // Wave end
 
-Routine GameController::WaveEnd() {
+Coroutine GameController::WaveEnd() {
     float seconds = waveTimer;
     WaveType type = CurrentGameWave().waveType;
     bool wasLast = IsLastWave();
@@ -153,7 +153,7 @@ void GameController::ReportWaveEnd(WaveType type, float seconds) {
     if (!IsLastWave()) QuestDataCollection::Instance().PassWaveCampaignMode(seconds);
 }
 
-Routine GameController::GoToNextWave() {
+Coroutine GameController::GoToNextWave() {
     ++currentWaveIndex;
     co_return;
 }

@@ -9,7 +9,7 @@ public:
     // Spawns the explosion and returns the flare to the pool.
     virtual void FlareExplode();
 
-    void Created() override;
+    void OnCreate() override;
 
     Collider* boxCollider = nullptr;
     Sprite* spr = nullptr;
@@ -17,5 +17,5 @@ public:
     Vec2 direction;
     std::string flareExplodeName = "BulletExplode";
 
-    AUTHORED(Component, flareExplodeName)
+    PROPERTIES(Component, flareExplodeName)
 };

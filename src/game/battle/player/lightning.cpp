@@ -14,35 +14,36 @@ constexpr float shortLength = 2.5f;
 
 static bool IsWithinHeight(Vec2 position) { return position.y > Static::MinY() && position.y < Static::MaxY(); }
 
-Node* Lightning::NextTarget(Vec2 from, float range, Layers layers, const std::vector<Ref<Node>>& struck) {
-    Hits nearby = Contacts::InCircle(from, range, layers);
-    Random::rules.Shuffle(nearby.all);
+Node* Lightning::NextTarget(Vec2 from, float range, LayerMask layers, const std::vector<Ref<Node>>& struck) {
+    Hits nearby = Contacts::OverlapCircle(from, range, layers);
+    Random::gameplay.Shuffle(nearby.all);
     for (const auto& hit : nearby) {
-        if (IsWithinHeight(hit.node->Position()) && std::find(struck.begin(), struck.end(), hit.node) == struck.end())
+        if (IsWithinHeight(hit.node->WorldPosition()) &&
+            std::find(struck.begin(), struck.end(), hit.node) == struck.end())
             return hit.node;
     }
     return nullptr;
 }
 
-void Lightning::ChainLightning(End source, End target, int times, bool animate) {
+void Lightning::ChainLightning(Endpoint source, Endpoint target, int times, bool animate) {
     this->source = source;
     this->target = target;
     hitEnemies.clear();
-    Start(Strike(times, animate));
+    StartCoroutine(Strike(times, animate));
 }
 
-Routine Lightning::Strike(int times, bool animate) {
+Coroutine Lightning::Strike(int times, bool animate) {
     while (true) {
         hitEnemies.push_back(target.node);
         striking = true;
-        lightning->width = Distance(source.place, target.place) < shortLength ? shortWidth : fullWidth;
+        lightning->width = Distance(source.position, target.position) < shortLength ? shortWidth : fullWidth;
         lightning->GetNode()->SetActive(true);
         hitEffect->SetActive(true);
-        Follow();
+        UpdateEndpoints();
         CallLater("Hit", strikeTime / 2);
         int rows = animate ? rowCount : 1;
         for (int row = 1; row <= rows; ++row) {
-            int shape = animate ? row : Random::looks.Whole(1, rowCount + 1);
+            int shape = animate ? row : Random::cosmetic.Int(1, rowCount + 1);
             lightning->SetPicture(drawing + std::to_string(shape));
             co_await Seconds(strikeTime / static_cast<float>(rows));
         }
@@ -51,7 +52,7 @@ Routine Lightning::Strike(int times, bool animate) {
         hitEffect->SetActive(false);
         co_await Seconds(nextStrikeDelay);
 
-        Node* next = --times > 0 ? NextTarget(target.place, chainRange, enemyMask, hitEnemies) : nullptr;
+        Node* next = --times > 0 ? NextTarget(target.position, chainRange, enemyMask, hitEnemies) : nullptr;
         if (!next) break;
         source = target;
         target = next;
@@ -61,22 +62,22 @@ Routine Lightning::Strike(int times, bool animate) {
 
 void Lightning::Hit() {
     Node* hit = target.node;
-    if (!hit || !hit->IsLive()) return;
+    if (!hit || !hit->IsActiveInHierarchy()) return;
     if (auto* enemy = hit->Get<BaseEnemy>()) enemy->TakeDamage(damage);
     if (auto* bullet = hit->Get<Bullet>()) bullet->HitEnemy(nullptr);
     if (auto* ship = hit->Get<ShipController>()) ship->ShipGetHit();
 }
 
-void Lightning::PhysicsStep() {
-    if (striking) Follow();
+void Lightning::FixedUpdate() {
+    if (striking) UpdateEndpoints();
 }
 
-void Lightning::Follow() {
-    if (source.node && source.node->IsLive()) source.place = source.node->Position();
-    bool follows = target.node && target.node->IsLive() && IsWithinHeight(target.node->Position());
-    if (follows) target.place = target.node->Position();
-    lightning->SetEnds(source.place, target.place);
-    hitEffect->SetPosition(target.place);
+void Lightning::UpdateEndpoints() {
+    if (source.node && source.node->IsActiveInHierarchy()) source.position = source.node->WorldPosition();
+    bool follows = target.node && target.node->IsActiveInHierarchy() && IsWithinHeight(target.node->WorldPosition());
+    if (follows) target.position = target.node->WorldPosition();
+    lightning->SetEnds(source.position, target.position);
+    hitEffect->SetWorldPosition(target.position);
 }
 
 COMPONENT(Lightning)

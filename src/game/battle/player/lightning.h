@@ -7,28 +7,28 @@
 class Lightning : public Component {
 public:
     // One end of a bolt: a node to follow, or a fixed position.
-    struct End {
-        End() = default;
-        End(Node* node) : node(node), place(node->Position()) {}
-        End(Vec2 position) : place(position) {}
+    struct Endpoint {
+        Endpoint() = default;
+        Endpoint(Node* node) : node(node), position(node->WorldPosition()) {}
+        Endpoint(Vec2 position) : position(position) {}
         Ref<Node> node;
-        Vec2 place;   // last known world position
+        Vec2 position;   // last known world position
     };
 
-    void StrikeOne(End source, End target) { ChainLightning(source, target, 1, true); }
+    void StrikeOne(Endpoint source, Endpoint target) { ChainLightning(source, target, 1, true); }
     // Jumps on to targets nearby, for up to `times` strikes. Without `animate` each strike shows one random frame.
-    void ChainLightning(End source, End target, int times, bool animate);
+    void ChainLightning(Endpoint source, Endpoint target, int times, bool animate);
     void SetDamage(float damage) { this->damage = damage; }
 
     // Returns a random node on `layers` within `range` that is not in `struck`, or null.
-    static Node* NextTarget(Vec2 from, float range, Layers layers, const std::vector<Ref<Node>>& struck);
+    static Node* NextTarget(Vec2 from, float range, LayerMask layers, const std::vector<Ref<Node>>& struck);
 
-    void PhysicsStep() override;
+    void FixedUpdate() override;
 
 private:
-    Routine Strike(int times, bool animate);
+    Coroutine Strike(int times, bool animate);
     void Hit();
-    void Follow();
+    void UpdateEndpoints();
 
     float damage = 0;
     float chainRange = 3;           // units
@@ -36,13 +36,13 @@ private:
     float nextStrikeDelay = 0.1f;   // s until the next strike or despawn
     int rowCount = 3;               // number of animation frames
     std::string drawing = "Bullets/Ships/Lightning-";
-    Layers enemyMask = "Enemy";
+    LayerMask enemyMask = "Enemy";
     Beam* lightning = nullptr;
     Node* hitEffect = nullptr;   // at the target
 
-    End source, target;
+    Endpoint source, target;
     bool striking = false;
     std::vector<Ref<Node>> hitEnemies;
-    CALLED(Hit)
-    AUTHORED(Component, chainRange, strikeTime, nextStrikeDelay, rowCount, drawing, enemyMask, lightning, hitEffect)
+    METHODS(Hit)
+    PROPERTIES(Component, chainRange, strikeTime, nextStrikeDelay, rowCount, drawing, enemyMask, lightning, hitEffect)
 };

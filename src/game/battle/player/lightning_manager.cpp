@@ -4,15 +4,15 @@
 #include "game/battle/pooling.h"
 
 void LightningManager::ChainLightning(Node* source, Node* target, int strikeTimes, bool hitBullet) {
-    Start(Strike(source, target, strikeTimes, hitBullet));
+    StartCoroutine(Strike(source, target, strikeTimes, hitBullet));
 }
 
-Routine LightningManager::Strike(Ref<Node> source, Ref<Node> target, int strikeTimes, bool hitBullet) {
-    Layers layers = enemyMask;
+Coroutine LightningManager::Strike(Ref<Node> source, Ref<Node> target, int strikeTimes, bool hitBullet) {
+    LayerMask layers = enemyMask;
     if (hitBullet) layers.bits |= bulletMask.bits;
     float damage = lightningDamage;
     std::vector<Ref<Node>> struck;
-    Lightning::End from(source), to(target);
+    Lightning::Endpoint from(source), to(target);
     for (int strike = 1;; ++strike) {
         auto* lightning = Pooling::Instance().SpawnObject(lightningName, "Bullets/")->Get<Lightning>();
         lightning->SetDamage(damage);
@@ -21,7 +21,7 @@ Routine LightningManager::Strike(Ref<Node> source, Ref<Node> target, int strikeT
         if (strike == strikeTimes) co_return;
         co_await Seconds(strikeDelay);
 
-        Node* next = Lightning::NextTarget(to.place, chainRange, layers, struck);
+        Node* next = Lightning::NextTarget(to.position, chainRange, layers, struck);
         if (!next) co_return;
         if (strike == 1) damage /= 2;
         from = to;

@@ -12,11 +12,11 @@ public:
     float lightningDamage = 0;   // of the first strike
 
 private:
-    Routine Strike(Ref<Node> source, Ref<Node> target, int strikeTimes, bool hitBullet);
+    Coroutine Strike(Ref<Node> source, Ref<Node> target, int strikeTimes, bool hitBullet);
 
     float strikeDelay = 0.28f;   // s
     float chainRange = 3;        // units
     std::string lightningName = "Lightning";
-    Layers enemyMask = "Enemy", bulletMask{"EnemyBullet", "EnemyCollisionBullet"};
-    AUTHORED(Component, strikeDelay, chainRange, lightningName, enemyMask, bulletMask)
+    LayerMask enemyMask = "Enemy", bulletMask{"EnemyBullet", "EnemyCollisionBullet"};
+    PROPERTIES(Component, strikeDelay, chainRange, lightningName, enemyMask, bulletMask)
 };

@@ -6,16 +6,17 @@
 
 constexpr float maxRange = 10;   // units
 
-void Magnet::Created() { shipController = GetNode()->Get<ShipController>(); }
+void Magnet::OnCreate() { shipController = GetNode()->Get<ShipController>(); }
 
 void Magnet::CheckItem() {
-    if (!checking.IsRunning()) checking = Start(ItemChecking());
+    if (!checking.IsRunning()) checking = StartCoroutine(ItemChecking());
 }
 
 // Polls in real time, so it also finds pickups while the game is paused.
-Routine Magnet::ItemChecking() {
+Coroutine Magnet::ItemChecking() {
     while (true) {
-        for (const Hit& hit : Contacts::InCircle(GetNode()->Position(), useMaxRange ? maxRange : magnetRange, "Item")) {
+        for (const Hit& hit :
+             Contacts::OverlapCircle(GetNode()->WorldPosition(), useMaxRange ? maxRange : magnetRange, "Item")) {
             auto* item = hit.node->Get<Item>();
             if (!item || std::ranges::find(itemsInRange, item) != itemsInRange.end()) continue;
             itemsInRange.push_back(item);

@@ -13,16 +13,16 @@ public:
     void CancelCheck();
     void RemoveItem(Item* item) { std::erase(itemsInRange, item); }
 
-    void Created() override;
+    void OnCreate() override;
 
     float magnetRange = 1.2f;   // units
     bool useMaxRange = false;   // cover the whole screen
 
 private:
-    Routine ItemChecking();
+    Coroutine ItemChecking();
 
     std::vector<Item*> itemsInRange;   // being pulled
-    Running checking;
+    CoroutineHandle checking;
     ShipController* shipController = nullptr;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -56,9 +56,9 @@ void ShipController::SetBooster() {
     AnalyticInGame::booster_shield = shieldBooster = player.isShieldBoostActived;
 }
 
-void ShipController::UseBooster() { Start(ApplyBooster()); }
+void ShipController::UseBooster() { StartCoroutine(ApplyBooster()); }
 
-Routine ShipController::ApplyBooster() {
+Coroutine ShipController::ApplyBooster() {
     if (gunBooster) {
         ShowItemText("txt_booster_gun");
         PowerUp();
@@ -82,6 +82,6 @@ Routine ShipController::ApplyBooster() {
 }
 
 void ShipController::ShowItemText(const std::string& key) {
-    UIInGame::Instance()->ShowGetItemText(UILocalization::GetLocalizedValue(key), GetNode()->Position());
+    UIInGame::Instance()->ShowGetItemText(UILocalization::GetLocalizedValue(key), GetNode()->WorldPosition());
     UIInGame::Instance()->SetTextStyleItemText(key);
 }

@@ -4,5 +4,5 @@
 
 // A bullet fired by the player's ship.
 class ShipBullet : public Bullet {
-    AUTHORED(Bullet)
+    PROPERTIES(Bullet)
 };

@@ -17,16 +17,16 @@
 
 // Setup of ship models, guns and drones. See also ship_flight.cpp, ship_power_ups.cpp and pilot_training.cpp.
 
-void ShipController::Created() {
+void ShipController::OnCreate() {
     boxCollider = GetNode()->Get<Collider>();
     controlStyleA = Preferences::Get("ControlStyle", 1) == 1;
     ships = GetNode()->Child(size_t{1});
-    listShips = ships->AllBelow<BaseShip>();
+    listShips = ships->GetAllInChildren<BaseShip>();
     magnet = GetNode()->Get<Magnet>();
-    lightningManager = GetNode()->GetBelow<LightningManager>();
+    lightningManager = GetNode()->GetInChildren<LightningManager>();
 }
 
-void ShipController::Started() {
+void ShipController::Start() {
     if (Static::testMode) {
         for (size_t index = 0; index < listShips.size(); ++index) {
             BaseShip* ship = listShips[index];
@@ -42,11 +42,11 @@ void ShipController::Started() {
 
 void ShipController::SetupShip(const std::string& shipId, int shipLevel, int evolveLevel) {
     const ShipData* record = GameData::Instance()->ships.Find(shipId);
-    if (!record) return LogFault("Unknown ship " + shipId);
+    if (!record) return LogError("Unknown ship " + shipId);
     auto matchesName = [&](const BaseShip* ship) { return ship->GetNode()->name == record->shipName; };
     auto model = std::ranges::find_if(listShips, matchesName);
     if (model == listShips.end()) {
-        LogFault("No model for ship " + record->shipName);
+        LogError("No model for ship " + record->shipName);
         model = listShips.begin();
     }
     currentShip = *model;
@@ -66,7 +66,7 @@ void ShipController::ResetShip() {
     isDead = false;
     ships->SetActive(true);
     invulnerable = true;
-    GetNode()->SetPosition(inScreenPosition);
+    GetNode()->SetWorldPosition(inScreenPosition);
 }
 
 void ShipController::ShipShoot() {
@@ -85,7 +85,7 @@ void ShipController::DisableAllHitBox() { boxCollider->SetEnabled(false); }
 
 void ShipController::ShowShip(int index) {
     if (static_cast<size_t>(index) >= listShips.size())
-        return LogFault("No ship model at index " + std::to_string(index));
+        return LogError("No ship model at index " + std::to_string(index));
     currentShipIndex = index;
     currentShip = listShips[static_cast<size_t>(index)];
     for (BaseShip* ship : listShips) {
@@ -135,7 +135,7 @@ void ShipController::SetupModels() {
 
 void ShipController::InitDrone() {
     if (droneController) droneController->GetNode()->Destroy();   // left over from the previous battle
-    Node* drones = Copy("Prefabs/Drones/PlayerDrone");
+    Node* drones = Instantiate("Prefabs/Drones/PlayerDrone");
     drones->name = "MyDrone";
     droneController = drones->Get<DroneController>();
 

@@ -23,16 +23,16 @@ public:
 
     // Every hit on the player goes through here.
     void ShipGetHit();
-    Routine ShipDie();
+    Coroutine ShipDie();
     void Revive();
     void ShipRevive();       // gives control to the player
     void ShipVulnerable();   // ends the invulnerability after a revive
 
     // Waits `time` seconds for the fly-in animation, then starts the level.
-    Routine FlyInDone(float time);
+    Coroutine FlyInDone(float time);
     // After the last wave: waits for the last enemy, flies out and wins the level.
-    Routine ToInfinityAndBeyond();
-    Routine FlyOut();
+    Coroutine ToInfinityAndBeyond();
+    Coroutine FlyOut();
 
     void ShipShoot();
     void ShipStopShooting();
@@ -70,7 +70,7 @@ public:
     void ShootMissle();
     // Damage multiplier for all guns, from purchases. CountDownDamageBuff decays it to 1 over `expireTime` seconds.
     void ShortTermBuffDamage(float buffPercent);
-    Routine CountDownDamageBuff(float buffPercent, float expireTime);
+    Coroutine CountDownDamageBuff(float buffPercent, float expireTime);
     void SetDroneAttackSpeed();
 
     // Training and boosters chosen before the battle.
@@ -78,10 +78,10 @@ public:
     void SetBooster();
     void UseBooster();
 
-    void Created() override;
-    void Started() override;
-    void Frame() override;
-    void ContactBegan(const Contact& contact) override;
+    void OnCreate() override;
+    void Start() override;
+    void Update() override;
+    void OnContactBegin(const Contact& contact) override;
 
     std::vector<BaseShip*> listShips;   // by ship id
     BaseShip* currentShip = nullptr;
@@ -111,27 +111,27 @@ private:
     void SetupModels();
     void Move(Vec2 target);
     void Explode();
-    Routine FlyBack();
+    Coroutine FlyBack();
     void ShowItemText(const std::string& key);
 
-    Routine GunOverLoad();
-    Routine StrikeChainLightning();
-    Routine ShieldCoolDownToBreak();
-    Routine ShieldCoolDown();
-    Routine MagnetUpgradeCountDown();
-    void RaiseGuns(Node* spark);
+    Coroutine GunOverLoad();
+    Coroutine StrikeChainLightning();
+    Coroutine ShieldCoolDownToBreak();
+    Coroutine ShieldCoolDown();
+    Coroutine MagnetUpgradeCountDown();
+    void ApplyGunUpgrade(Node* spark);
     void ShootHeatSeekingMissle();
-    Routine ApplyBooster();
+    Coroutine ApplyBooster();
 
     Node* ships = nullptr;   // parent of the models
     Collider* boxCollider = nullptr;
     Vec2 transVector;   // offset from the ship to the steering finger
-    Running dying, revival;
-    bool leaving = false;
+    CoroutineHandle deathCoroutine, reviveCoroutine;
+    bool flyOutRequested = false;
 
     // Seconds left of each power-up, and the coroutines that count them down.
     float overLoadCoolDown = 0, shieldCoolDown = 0, magnetUpgradeCoolDown = 0;
-    Running overLoadTime, lightningTime, shieldTime, brokenShieldTime, magnetTime;
+    CoroutineHandle overloadTimer, lightningTimer, shieldTimer, brokenShieldTimer, magnetTimer;
 
     // Set by pilot training.
     bool activeOverloadWhenGetGunUpgrade = false;
@@ -155,7 +155,7 @@ private:
     float strikeLightningCoolDown = 2.5f;   // s
     Node *shipMagnetEffect = nullptr, *shipShield = nullptr, *shipGunUpgradeEffect = nullptr;
     Node *shipOverloadEffect = nullptr, *reviveShield = nullptr;
-    CALLED(ShipVulnerable)
-    AUTHORED(Component, movingSpeed, inScreenPosition, startPosition, lightningBaseDamage, strikeLightningCoolDown,
-             shipMagnetEffect, shipShield, shipGunUpgradeEffect, shipOverloadEffect, reviveShield)
+    METHODS(ShipVulnerable)
+    PROPERTIES(Component, movingSpeed, inScreenPosition, startPosition, lightningBaseDamage, strikeLightningCoolDown,
+               shipMagnetEffect, shipShield, shipGunUpgradeEffect, shipOverloadEffect, reviveShield)
 };

@@ -22,20 +22,20 @@ constexpr float vulnerableAfter = 1.5f;   // s after a revived ship arrives
 
 // Touch movement
 
-void ShipController::Frame() {
-    const Finger* finger = Touch::Steering();
-    if (!finger || Touch::IsOverCanvas(finger->place)) return;
-    if (finger->isNew) transVector = finger->place - GetNode()->Position();
-    Move(controlStyleA ? finger->place - transVector : finger->place + aboveFinger);
+void ShipController::Update() {
+    const Finger* finger = Touch::SteeringFinger();
+    if (!finger || Touch::IsOverCanvas(finger->position)) return;
+    if (finger->isNew) transVector = finger->position - GetNode()->WorldPosition();
+    Move(controlStyleA ? finger->position - transVector : finger->position + aboveFinger);
 }
 
 void ShipController::Move(Vec2 target) {
     if (!moveAble && shipOut) return;
-    Vec2 position = GetNode()->Position(), limit = Vec2{Static::MaxX() - edgeMargin, Static::MaxY() - edgeMargin};
+    Vec2 position = GetNode()->WorldPosition(), limit = Vec2{Static::MaxX() - edgeMargin, Static::MaxY() - edgeMargin};
     target = {std::clamp(target.x, -limit.x, limit.x), std::clamp(target.y, -limit.y, limit.y)};
     if (!moveAble) target.y = position.y;
-    Vec2 delta = Towards(position, target, movingSpeed * Time::Delta()) - position;
-    GetNode()->SetPosition(position + delta * (moveAble ? slowModifier : 1));
+    Vec2 delta = MoveTowards(position, target, movingSpeed * Time::Delta()) - position;
+    GetNode()->SetWorldPosition(position + delta * (moveAble ? slowModifier : 1));
 }
 
 bool ShipController::ChangeControlStyle(bool styleA) {
@@ -51,9 +51,9 @@ void ShipController::SetSlow(float value) {
 
 // Fly-in
 
-Routine ShipController::FlyInDone(float time) {
+Coroutine ShipController::FlyInDone(float time) {
     InitDrone();
-    shipOut = leaving = false;
+    shipOut = flyOutRequested = false;
     co_await Seconds(time);
     SpawnDrone();
     if (auto* sound = InGameSound::Instance()) sound->PlayShipEngine(0.1f, false);
@@ -75,15 +75,15 @@ Routine ShipController::FlyInDone(float time) {
     UseBooster();
     PostEvent(EventID::SHIP_IN);
     PostEvent(EventID::SHIP_READY);
-    if (Node* panel = Static::inTesting ? Stage::Find("TestController") : nullptr) {
+    if (Node* panel = Static::inTesting ? Scene::Find("TestController") : nullptr) {
         for (const auto& component : panel->Components()) component->Call("ShowTestPanel");
     }
 }
 
 // Hits
 
-void ShipController::ContactBegan(const Contact& contact) {
-    if (!contact.With("Bullet")) return;
+void ShipController::OnContactBegin(const Contact& contact) {
+    if (!contact.OtherHasTag("Bullet")) return;
     ShipGetHit();
     if (auto* bullet = contact.other->Get<Bullet>()) bullet->HitEnemy(nullptr);
 }
@@ -93,7 +93,7 @@ void ShipController::ShipGetHit() {
     if (shielding) {
         if (shieldHit) return;
         Node* effect =
-            Pooling::Instance().SpawnObject("Fx_Enemies_Shield_Hit", GetNode()->Position(), true, "Effects/");
+            Pooling::Instance().SpawnObject("Fx_Enemies_Shield_Hit", GetNode()->WorldPosition(), true, "Effects/");
         Pooling::Instance().ReturnObject(effect, 1);
         return ShieldHit();
     }
@@ -107,7 +107,7 @@ void ShipController::ShipGetHit() {
     }
     if (opponent) opponent->ChangeCurrentPlayerLife(lives);
     if (lives == 0) {
-        dying = Start(ShipDie());
+        deathCoroutine = StartCoroutine(ShipDie());
         return;
     }
     Explode();
@@ -115,12 +115,12 @@ void ShipController::ShipGetHit() {
 }
 
 void ShipController::Explode() {
-    Node* effect = Pooling::Instance().SpawnObject("CharacterDie", GetNode()->Position(), true, "Effects/");
+    Node* effect = Pooling::Instance().SpawnObject("CharacterDie", GetNode()->WorldPosition(), true, "Effects/");
     Pooling::Instance().ReturnObject(effect, 5);
     if (auto* sound = InGameSound::Instance()) sound->ShipExplode();
 }
 
-Routine ShipController::ShipDie() {
+Coroutine ShipController::ShipDie() {
     isDead = true;
     moveAble = false;
     CancelCalls();   // a pending ShipVulnerable would fire during the next revive
@@ -142,12 +142,12 @@ Routine ShipController::ShipDie() {
 // Revival
 
 void ShipController::Revive() {
-    dying.Stop();   // cancels the pending defeat
-    if (revival.IsRunning() || shipOut) return;
+    deathCoroutine.Stop();   // cancels the pending defeat
+    if (reviveCoroutine.IsRunning() || shipOut) return;
     ships->SetActive(true);
     invulnerable = true;
     moveAble = false;
-    GetNode()->SetPosition(startPosition);
+    GetNode()->SetWorldPosition(startPosition);
     reviveShield->SetActive(!gainShieldOnRevive);
     magnet->CheckItem();
 
@@ -156,16 +156,16 @@ void ShipController::Revive() {
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     int reached = battle->isHardMode() ? keeper.GetMaxHardLevel() : keeper.GetMaxLevel();
     if (reached >= 2) keeper.CountRevivePerHour();
-    revival = Start(FlyBack());
+    reviveCoroutine = StartCoroutine(FlyBack());
 }
 
-Routine ShipController::FlyBack() {
-    co_await MoveTo(GetNode(), inScreenPosition, 1);
+Coroutine ShipController::FlyBack() {
+    co_await TweenWorldPosition(GetNode(), inScreenPosition, 1);
     SpawnDrone();
     isDead = false;
     CallLater("ShipVulnerable", vulnerableAfter);
     if (GameController::Instance()->isGameEnd()) {
-        Start(ToInfinityAndBeyond());
+        StartCoroutine(ToInfinityAndBeyond());
         co_return;
     }
     ShipRevive();
@@ -189,9 +189,9 @@ void ShipController::ShipVulnerable() {
 
 // Fly-out
 
-Routine ShipController::ToInfinityAndBeyond() {
-    if (leaving) co_return;   // don't win the level twice
-    leaving = true;
+Coroutine ShipController::ToInfinityAndBeyond() {
+    if (flyOutRequested) co_return;   // don't win the level twice
+    flyOutRequested = true;
     if (isDead) Revive();
     co_await Until([this] { return !isDead; });
     auto* battle = GameController::Instance();
@@ -209,11 +209,11 @@ Routine ShipController::ToInfinityAndBeyond() {
     CancelMagnet();
     CancelOverload();
     currentShip->PlayFlyOutAnimation();
-    co_await MoveTo(GetNode(), {0, -1}, 0.75f);
+    co_await TweenWorldPosition(GetNode(), {0, -1}, 0.75f);
     co_await FlyOut();
 }
 
-Routine ShipController::FlyOut() {
+Coroutine ShipController::FlyOut() {
     co_await Seconds(1.25f);
     DroneFlyOut(15, 10.5f);
     co_await Seconds(0.95f);

@@ -12,8 +12,8 @@ constexpr float responseRate = 12;   // smoothing of lean and thrust, 1/s
 constexpr float recoil = 0.03f;      // units
 constexpr float recoveryRate = 14;   // from recoil, 1/s
 
-void ShipHull::Created() {
-    body = GetNode()->FindBelow("Body");
+void ShipHull::OnCreate() {
+    body = GetNode()->FindDescendant("Body");
     engine = body->Child("engine");
     guns = body->Child("guns");
     fins = FindPair(steering);
@@ -24,33 +24,33 @@ ShipHull::Pair ShipHull::FindPair(const std::string& name) const {
     return {body->Child(name + "-left"), body->Child(name + "-right")};
 }
 
-void ShipHull::Enabled() {
-    before = body->Position();
+void ShipHull::OnEnable() {
+    previousPosition = body->WorldPosition();
     lean = thrust = kick = 0;
 }
 
-void ShipHull::LateFrame() {
+void ShipHull::LateUpdate() {
     if (Time::Delta() == 0) return;
-    Vec2 position = body->Position(), velocity = (position - before) / Time::Delta();
-    before = position;
+    Vec2 position = body->WorldPosition(), velocity = (position - previousPosition) / Time::Delta();
+    previousPosition = position;
     float t = std::min(responseRate * Time::Delta(), 1.0f);
-    lean = Mix(lean, std::clamp(velocity.x / fullLean, -1.0f, 1.0f), t);
-    thrust = Mix(thrust, std::clamp(0.3f + velocity.y / fullThrust, 0.0f, 1.0f), t);
+    lean = Lerp(lean, std::clamp(velocity.x / fullLean, -1.0f, 1.0f), t);
+    thrust = Lerp(thrust, std::clamp(0.3f + velocity.y / fullThrust, 0.0f, 1.0f), t);
     kick = std::max(kick - recoveryRate * Time::Delta(), 0.0f);
     Pose();
 }
 
 void ShipHull::Pose() {
-    body->SetTurn(-lean * leanAngle);
-    body->SetScale({1 - std::abs(lean) * narrowing, 1});
-    float flame = Mix(shortestFlame, longestFlame, thrust) * Random::looks.Fraction(1 - flicker, 1 + flicker);
-    if (engine) engine->SetScale({1, flame});
-    if (guns) guns->SetPlace({0, -recoil * kick});
+    body->SetLocalRotation(-lean * leanAngle);
+    body->SetLocalScale({1 - std::abs(lean) * narrowing, 1});
+    float flame = Lerp(shortestFlame, longestFlame, thrust) * Random::cosmetic.Float(1 - flicker, 1 + flicker);
+    if (engine) engine->SetLocalScale({1, flame});
+    if (guns) guns->SetLocalPosition({0, -recoil * kick});
     for (Node* fin : fins) {
-        if (fin) fin->SetTurn(lean * finAngle);
+        if (fin) fin->SetLocalRotation(lean * finAngle);
     }
-    if (blades[0]) blades[0]->SetTurn(bladeFold * thrust);
-    if (blades[1]) blades[1]->SetTurn(-bladeFold * thrust);
+    if (blades[0]) blades[0]->SetLocalRotation(bladeFold * thrust);
+    if (blades[1]) blades[1]->SetLocalRotation(-bladeFold * thrust);
 }
 
 COMPONENT(ShipHull)

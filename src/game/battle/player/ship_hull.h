@@ -8,9 +8,9 @@ class ShipHull : public Component {
 public:
     void Recoil() { kick = 1; }
 
-    void Created() override;
-    void Enabled() override;
-    void LateFrame() override;
+    void OnCreate() override;
+    void OnEnable() override;
+    void LateUpdate() override;
 
 private:
     using Pair = std::array<Node*, 2>;   // left and right; null if the drawing has no such part
@@ -23,7 +23,7 @@ private:
 
     Node *body = nullptr, *engine = nullptr, *guns = nullptr;
     Pair fins{}, blades{};
-    Vec2 before;                            // world space
+    Vec2 previousPosition;                  // world space
     float lean = 0, thrust = 0, kick = 0;   // -1 to 1, 0 to 1, 1 to 0
-    AUTHORED(Component, steering, folding, longestFlame)
+    PROPERTIES(Component, steering, folding, longestFlame)
 };

@@ -9,8 +9,8 @@ class ShipOutAnimationEvent : public Component {
     void FlyOut(const std::string&) {
         if (auto* sound = InGameSound::Instance()) sound->ShipWarpFlight();
     }
-    CALLED(EngineCharge, FlyOut)
-    AUTHORED(Component)
+    METHODS(EngineCharge, FlyOut)
+    PROPERTIES(Component)
 };
 
 COMPONENT(ShipOutAnimationEvent)

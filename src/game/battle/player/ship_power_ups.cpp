@@ -32,17 +32,17 @@ void ShipController::PowerUp() {
         if (activeOverloadWhenGetGunUpgrade) OverLoad();
         return;
     }
-    Vec2 from = GetNode()->Position(), to = UINaviInGame::Instance()->NextPowerUpPosition();
+    Vec2 from = GetNode()->WorldPosition(), to = UINaviInGame::Instance()->NextPowerUpPosition();
     Node* spark = Pooling::Instance().SpawnObject("Fx_powerUp_Damage", from, true, "Effects/");
-    int bend = Random::looks.Whole(8, 16);
-    if (Random::looks.Chance(0.5f)) bend = -bend;
-    Vec2 midpoint = from + (to - from).Turned(static_cast<float>(bend)) * 0.5f;
-    MoveAlong(spark, {midpoint, to}, Distance(from, to) * 0.125f, {},
-              {.ease = Ease::InQuad, .then = [this, spark] { RaiseGuns(spark); }});
+    int bend = Random::cosmetic.Int(8, 16);
+    if (Random::cosmetic.Chance(0.5f)) bend = -bend;
+    Vec2 midpoint = from + (to - from).Rotated(static_cast<float>(bend)) * 0.5f;
+    TweenPath(spark, {midpoint, to}, Distance(from, to) * 0.125f, {},
+              {.ease = Ease::InQuad, .onComplete = [this, spark] { ApplyGunUpgrade(spark); }});
 }
 
-void ShipController::RaiseGuns(Node* spark) {
-    Node* burst = Pooling::Instance().SpawnObject("Fx_powerUp_Damage_Exp", spark->Position(), true, "Effects/");
+void ShipController::ApplyGunUpgrade(Node* spark) {
+    Node* burst = Pooling::Instance().SpawnObject("Fx_powerUp_Damage_Exp", spark->WorldPosition(), true, "Effects/");
     Pooling::Instance().ReturnObject(burst, 0.8f);
     Pooling::Instance().ReturnObject(spark);
     shipGunUpgradeEffect->SetActive(false);
@@ -71,11 +71,11 @@ void ShipController::OverLoad() {
         return;
     }
     UIInGame::Instance()->OverloadOn();
-    overLoadTime = Start(GunOverLoad());
-    if (ableToStrikeLightning) lightningTime = Start(StrikeChainLightning());
+    overloadTimer = StartCoroutine(GunOverLoad());
+    if (ableToStrikeLightning) lightningTimer = StartCoroutine(StrikeChainLightning());
 }
 
-Routine ShipController::GunOverLoad() {
+Coroutine ShipController::GunOverLoad() {
     overLoading = true;
     for (BaseShip* ship : listShips) {
         ship->SetOverLoadDamage(overloadDamageMultiply);
@@ -90,8 +90,8 @@ Routine ShipController::GunOverLoad() {
 }
 
 void ShipController::CancelOverload() {
-    overLoadTime.Stop();
-    lightningTime.Stop();
+    overloadTimer.Stop();
+    lightningTimer.Stop();
     overLoadCoolDown = 0;
     overLoading = false;
     for (BaseShip* ship : listShips) {
@@ -104,7 +104,7 @@ void ShipController::CancelOverload() {
     SetDroneAttackSpeed();
 }
 
-Routine ShipController::StrikeChainLightning() {
+Coroutine ShipController::StrikeChainLightning() {
     while (true) {
         Node* target = GameController::Instance()->EnemyNearestToObject(GetNode());
         if (target) lightningManager->ChainLightning(GetNode(), target, 3, false);
@@ -127,15 +127,15 @@ void ShipController::ShieldUp() {
     shieldHit = false;
     Tweens::StopAll(*shipShield);   // the previous shield may still be shrinking
     shipShield->SetActive(true);
-    shipShield->SetScale(0);
-    ScaleTo(shipShield, 1, 0.3f, {.ease = Ease::OutBack});
+    shipShield->SetLocalScale(0);
+    TweenLocalScale(shipShield, 1, 0.3f, {.ease = Ease::OutBack});
     UIInGame::Instance()->ShieldOn();
     QuestDataCollection::Instance().EnableShield();
     PostEvent(EventID::SHIELD_UP);
-    shieldTime = Start(ShieldCoolDownToBreak());
+    shieldTimer = StartCoroutine(ShieldCoolDownToBreak());
 }
 
-Routine ShipController::ShieldCoolDownToBreak() {
+Coroutine ShipController::ShieldCoolDownToBreak() {
     while (shieldCoolDown > 0 || shieldHit) {
         co_await NextFrame{};
         shieldCoolDown -= PowerUpDelta();
@@ -145,14 +145,14 @@ Routine ShipController::ShieldCoolDownToBreak() {
 
 void ShipController::ShieldHit() {
     shieldHit = true;
-    brokenShieldTime = Start(ShieldCoolDown());
+    brokenShieldTimer = StartCoroutine(ShieldCoolDown());
     ItemUI::Instance()->ShieldCoolDown(std::min(shieldCoolDown, shieldDurationAfterBroken), true);
     if (auto* sound = InGameSound::Instance()) sound->ShieldHitEffect(true);
     UIInGame::Instance()->ShieldBreak(true);
 }
 
 // A broken shield's timer keeps running between waves.
-Routine ShipController::ShieldCoolDown() {
+Coroutine ShipController::ShieldCoolDown() {
     shipShield->Get<Animator>()->Play("Broken");
     co_await Seconds(std::min(shieldCoolDown, shieldDurationAfterBroken));
     if (auto* sound = InGameSound::Instance()) sound->ShieldDownEffect();
@@ -161,22 +161,22 @@ Routine ShipController::ShieldCoolDown() {
 
 void ShipController::ShieldRecover() {
     shieldHit = false;
-    brokenShieldTime.Stop();
+    brokenShieldTimer.Stop();
     shipShield->Get<Animator>()->Play("Whole");
     if (auto* sound = InGameSound::Instance()) sound->ShieldHitEffect(false);
     UIInGame::Instance()->ShieldBreak(false);
 }
 
 void ShipController::TurnOffShield() {
-    shieldTime.Stop();
-    brokenShieldTime.Stop();
+    shieldTimer.Stop();
+    brokenShieldTimer.Stop();
     shieldCoolDown = 0;
     shielding = shieldHit = false;
     UIInGame::Instance()->ShieldOff();
     QuestDataCollection::Instance().DisableShield();
     PostEvent(EventID::SHIELD_OFF);
     Tweens::StopAll(*shipShield);
-    ScaleTo(shipShield, 0.1f, 0.3f, {.then = [shield = shipShield] { shield->SetActive(false); }});
+    TweenLocalScale(shipShield, 0.1f, 0.3f, {.onComplete = [shield = shipShield] { shield->SetActive(false); }});
 }
 
 // Magnet
@@ -185,14 +185,14 @@ void ShipController::MagnetUpgrade() {
     if (shipOut) return;
     magnetUpgradeCoolDown = magnetTimeLimit;
     if (magnetUpgrading) ItemUI::Instance()->MagnetCoolDown(magnetTimeLimit, true);
-    else if (!magnetTime.IsRunning()) magnetTime = Start(MagnetUpgradeCountDown());
+    else if (!magnetTimer.IsRunning()) magnetTimer = StartCoroutine(MagnetUpgradeCountDown());
 }
 
-Routine ShipController::MagnetUpgradeCountDown() {
+Coroutine ShipController::MagnetUpgradeCountDown() {
     Tweens::StopAll(*shipMagnetEffect);
     shipMagnetEffect->SetActive(true);
-    shipMagnetEffect->SetScale(0);
-    co_await ScaleTo(shipMagnetEffect, 1, 0.5f);
+    shipMagnetEffect->SetLocalScale(0);
+    co_await TweenLocalScale(shipMagnetEffect, 1, 0.5f);
     ItemUI::Instance()->MagnetCoolDown(magnetUpgradeCoolDown, false);
     if (!isDead) {
         magnetUpgrading = true;
@@ -206,13 +206,14 @@ Routine ShipController::MagnetUpgradeCountDown() {
 }
 
 void ShipController::CancelMagnet() {
-    magnetTime.Stop();
+    magnetTimer.Stop();
     magnetUpgrading = false;
     magnet->magnetRange = magnetDefaultRadius;
     if (auto* sound = InGameSound::Instance()) sound->StopMagnetLoop();
     ItemUI::Instance()->CancelMagnetCoolDown();
     Tweens::StopAll(*shipMagnetEffect);
-    ScaleTo(shipMagnetEffect, 0, 0.5f, {.then = [effect = shipMagnetEffect] { effect->SetActive(false); }});
+    TweenLocalScale(shipMagnetEffect, 0, 0.5f,
+                    {.onComplete = [effect = shipMagnetEffect] { effect->SetActive(false); }});
 }
 
 void ShipController::SetUseMaxMagnetRange(bool useIt) { magnet->useMaxRange = useIt; }
@@ -227,12 +228,13 @@ void ShipController::ShootMissle() {
         if (enemy->inScreen) targets.push_back(enemy);
     }
     for (int count = 0; count < missileCount; ++count) {
-        Node* node = Pooling::Instance().SpawnObject("HeatSeekingMissile", GetNode()->Position(), true, "Bullets/");
+        Node* node =
+            Pooling::Instance().SpawnObject("HeatSeekingMissile", GetNode()->WorldPosition(), true, "Bullets/");
         auto* missile = node->Get<HeatSeekingMissile>();
         missile->SetDamage(currentShip->currentShipLevel, missileDamageMultiply);
-        Node* target = targets.empty() ? nullptr : Random::rules.Pick(targets)->GetNode();
+        Node* target = targets.empty() ? nullptr : Random::gameplay.Pick(targets)->GetNode();
         float angle = 360 * static_cast<float>(count) / static_cast<float>(missileCount);
-        missile->Shoot(target, Vec2{0, 1}.Turned(angle), 0, missileDoSplashDamage);
+        missile->Shoot(target, Vec2{0, 1}.Rotated(angle), 0, missileDoSplashDamage);
     }
 }
 
@@ -242,7 +244,7 @@ void ShipController::ShortTermBuffDamage(float buffPercent) {
     for (BaseShip* ship : listShips) ship->SetDamageBuff(buffPercent);
 }
 
-Routine ShipController::CountDownDamageBuff(float buffPercent, float expireTime) {
+Coroutine ShipController::CountDownDamageBuff(float buffPercent, float expireTime) {
     float rate = (buffPercent - 1) / expireTime;
     while (expireTime > 0) {
         buffPercent -= rate * Time::Delta();

@@ -15,10 +15,10 @@ void Bullet::Floating(bool isFloating, float floatSpeed) {
     this->floatSpeed = floatSpeed;
 }
 
-void Bullet::PhysicsStep() {
+void Bullet::FixedUpdate() {
     Vec2 delta = direction;
     if (isFloating) delta.y -= floatSpeed * Time::step;
-    GetNode()->SetPosition(GetNode()->Position() + delta);
+    GetNode()->SetWorldPosition(GetNode()->WorldPosition() + delta);
 }
 
 void Bullet::HitEnemy(BaseEnemy*) {
@@ -28,30 +28,30 @@ void Bullet::HitEnemy(BaseEnemy*) {
 
 void Bullet::ShowExplosion(float seconds) {
     Pooling& pool = Pooling::Instance();
-    pool.ReturnBulletExplode(pool.SpawnBulletExplode(bullletExplodeName, GetNode()->Position()), seconds);
+    pool.ReturnBulletExplode(pool.SpawnBulletExplode(bullletExplodeName, GetNode()->WorldPosition()), seconds);
 }
 
-void Bullet::BecameInvisible() { isFloating = false; }
+void Bullet::OnBecameInvisible() { isFloating = false; }
 
 // However it was removed, it no longer counts as in flight.
-void Bullet::Disabled() {
+void Bullet::OnDisable() {
     if (GameController* battle = GameController::Instance()) std::erase(battle->enemyBullets, this);
 }
 
-void EnemyBullet::ContactBegan(const Contact& contact) {
-    if (!contact.With("Bullet")) return;
+void EnemyBullet::OnContactBegin(const Contact& contact) {
+    if (!contact.OtherHasTag("Bullet")) return;
     if (auto* other = contact.other->Get<Bullet>()) other->HitEnemy(nullptr);
     Bullet::HitEnemy(nullptr);
 }
 
-void EnemyBullet::BecameInvisible() {
-    Bullet::BecameInvisible();
-    if (GetNode()->IsLive()) GameController::Instance()->RemoveBullet(this);
+void EnemyBullet::OnBecameInvisible() {
+    Bullet::OnBecameInvisible();
+    if (GetNode()->IsActiveInHierarchy()) GameController::Instance()->RemoveBullet(this);
 }
 
 void CreepBullet::Setup(Vec2 direction, float speed, float damage) {
     Bullet::Setup(direction, speed, damage);
-    if (trail) trail->SetScale({trail->Scale().x, std::clamp(speed * 2 / 7, 1.0f, 3.0f)});
+    if (trail) trail->SetLocalScale({trail->LocalScale().x, std::clamp(speed * 2 / 7, 1.0f, 3.0f)});
 }
 
 void CreepBullet::HitEnemy(BaseEnemy*) {
@@ -59,13 +59,13 @@ void CreepBullet::HitEnemy(BaseEnemy*) {
     GameController::Instance()->RemoveEnemyBullet(this);
 }
 
-void CreepBullet::BecameInvisible() {
-    Bullet::BecameInvisible();
-    if (GetNode()->IsLive()) GameController::Instance()->RemoveEnemyBullet(this);
+void CreepBullet::OnBecameInvisible() {
+    Bullet::OnBecameInvisible();
+    if (GetNode()->IsActiveInHierarchy()) GameController::Instance()->RemoveEnemyBullet(this);
 }
 
-void ZoneExplode::BecameInvisible() {
-    Bullet::BecameInvisible();
+void ZoneExplode::OnBecameInvisible() {
+    Bullet::OnBecameInvisible();
     GetNode()->SetActive(false);   // the pool reclaims it
 }
 

@@ -21,22 +21,22 @@ public:
     // Makes it drift down along with the enemy that fired it.
     void Floating(bool isFloating, float floatSpeed);
 
-    void PhysicsStep() override;
-    void BecameInvisible() override;
-    void Disabled() override;
+    void FixedUpdate() override;
+    void OnBecameInvisible() override;
+    void OnDisable() override;
 
 protected:
     void ShowExplosion(float seconds);   // real time
 
-    AUTHORED(Component, damage, bullletExplodeName)
+    PROPERTIES(Component, damage, bullletExplodeName)
 };
 
 // A plain enemy shot that the player's shots can destroy.
 class EnemyBullet : public Bullet {
 public:
-    void ContactBegan(const Contact& contact) override;
-    void BecameInvisible() override;
-    AUTHORED(Bullet)
+    void OnContactBegin(const Contact& contact) override;
+    void OnBecameInvisible() override;
+    PROPERTIES(Bullet)
 };
 
 // A creep's shot; the trail's length depends on the speed.
@@ -44,24 +44,24 @@ class CreepBullet : public Bullet {
 public:
     void Setup(Vec2 direction, float speed, float damage) override;
     void HitEnemy(BaseEnemy* enemy) override;
-    void BecameInvisible() override;
+    void OnBecameInvisible() override;
 
 private:
     Node* trail = nullptr;
-    AUTHORED(Bullet, trail)
+    PROPERTIES(Bullet, trail)
 };
 
 // Keeps flying after a hit.
 class UmpireBullet : public Bullet {
 public:
     void HitEnemy(BaseEnemy*) override {}
-    AUTHORED(Bullet)
+    PROPERTIES(Bullet)
 };
 
 // A blast that hits everything inside it until it leaves the screen.
 class ZoneExplode : public Bullet {
 public:
     void HitEnemy(BaseEnemy*) override {}
-    void BecameInvisible() override;
-    AUTHORED(Bullet)
+    void OnBecameInvisible() override;
+    PROPERTIES(Bullet)
 };

@@ -8,8 +8,8 @@
 
 constexpr float steeringTime = 3;   // s
 
-void HeatSeekingMissile::Created() {
-    Bullet::Created();
+void HeatSeekingMissile::OnCreate() {
+    Bullet::OnCreate();
     seeking = GetNode()->Get<Seeking>();
 }
 
@@ -26,13 +26,13 @@ void HeatSeekingMissile::Shoot(Node* target, Vec2 initDirection, float accelerat
             target,
             {.turnRate = rotateSpeed, .speed = speed, .direction = initDirection, .acceleration = acceleration});
     } else {
-        GetNode()->SetRotation(initDirection.Angle());
+        GetNode()->SetWorldRotation(initDirection.Angle());
         direction = initDirection * speed * Time::step;
     }
 }
 
-void HeatSeekingMissile::PhysicsStep() {
-    if (nonTarget) Bullet::PhysicsStep();
+void HeatSeekingMissile::FixedUpdate() {
+    if (nonTarget) Bullet::FixedUpdate();
     if (timeLife <= 0) return;
     timeLife -= Time::step;
     if (timeLife <= 0) seeking->stopSeeking = true;
@@ -40,7 +40,7 @@ void HeatSeekingMissile::PhysicsStep() {
 
 void HeatSeekingMissile::HitEnemy(BaseEnemy* enemy) {
     if (!enemy || !doSplashDamage) return Explode(bullletExplodeName);
-    for (const auto& hit : Contacts::InCircle(GetNode()->Position(), splashRange, enemyMask)) {
+    for (const auto& hit : Contacts::OverlapCircle(GetNode()->WorldPosition(), splashRange, enemyMask)) {
         auto* nearby = hit.node->Get<BaseEnemy>();
         if (nearby && nearby != enemy) nearby->TakeDamage(damage);
     }
@@ -48,14 +48,14 @@ void HeatSeekingMissile::HitEnemy(BaseEnemy* enemy) {
 }
 
 void HeatSeekingMissile::Explode(const std::string& effectName) {
-    Node* explosion = Pooling::Instance().SpawnObject(effectName, GetNode()->Position(), true, "Effects/");
+    Node* explosion = Pooling::Instance().SpawnObject(effectName, GetNode()->WorldPosition(), true, "Effects/");
     Pooling::Instance().ReturnObject(explosion, 1.5f);
     seeking->Cancel();
     Pooling::Instance().ReturnObject(GetNode());
 }
 
-void HomingMissile::BecameInvisible() {
-    if (!GetNode()->IsLive()) return;
+void HomingMissile::OnBecameInvisible() {
+    if (!GetNode()->IsActiveInHierarchy()) return;
     seeking->Cancel();
     Pooling::Instance().ReturnObject(GetNode());
 }
@@ -63,10 +63,10 @@ void HomingMissile::BecameInvisible() {
 void RocketeerHomingMissile::Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage) {
     rotateSpeed = startingRotateSpeed;
     HeatSeekingMissile::Shoot(target, initDirection, acceleration, splashDamage);
-    Start(DecreaseTurnRate());
+    StartCoroutine(DecreaseTurnRate());
 }
 
-Routine RocketeerHomingMissile::DecreaseTurnRate() {
+Coroutine RocketeerHomingMissile::DecreaseTurnRate() {
     constexpr float cruiseTurnRate = 200;   // degrees/s, after the initial sharp turn
     auto reduce = [this](float rate) {
         rotateSpeed -= rate * Time::Delta();

@@ -18,8 +18,8 @@ public:
     void SetSpeed(float speed) { this->speed = speed; }
     void SetRotateSpeed(float rotateSpeed) { this->rotateSpeed = rotateSpeed; }
 
-    void Created() override;
-    void PhysicsStep() override;
+    void OnCreate() override;
+    void FixedUpdate() override;
 
 protected:
     // Shows the explosion and returns to the pool.
@@ -32,16 +32,16 @@ protected:
     float rotateSpeed = 240;       // degrees/s
     float baseDamage = 10;         // before the ship's upgrades
     float splashRange = 1.2f;      // units
-    Layers enemyMask = "Enemy";
+    LayerMask enemyMask = "Enemy";
     float timeLife = 0;   // s of steering left
-    AUTHORED(Bullet, speed, rotateSpeed, baseDamage, splashRange, enemyMask)
+    PROPERTIES(Bullet, speed, rotateSpeed, baseDamage, splashRange, enemyMask)
 };
 
 // A missile that is removed as soon as it leaves the screen, even while steering.
 class HomingMissile : public HeatSeekingMissile {
 public:
-    void BecameInvisible() override;
-    AUTHORED(HeatSeekingMissile)
+    void OnBecameInvisible() override;
+    PROPERTIES(HeatSeekingMissile)
 };
 
 // Turns sharply just after launch, then steers less and less.
@@ -52,9 +52,9 @@ public:
     void HitEnemy(BaseEnemy* enemy) override;
 
 private:
-    Routine DecreaseTurnRate();
+    Coroutine DecreaseTurnRate();
 
     float startingRotateSpeed = 540, startingRotateDuration = 0.25f;   // degrees/s, s
     float normalRotateSpeed = 200, normalRotateDuration = 1;
-    AUTHORED(HomingMissile, startingRotateSpeed, startingRotateDuration, normalRotateSpeed, normalRotateDuration)
+    PROPERTIES(HomingMissile, startingRotateSpeed, startingRotateDuration, normalRotateSpeed, normalRotateDuration)
 };

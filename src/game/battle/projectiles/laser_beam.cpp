@@ -16,7 +16,7 @@ constexpr float warningWidth = 0.5f;   // initial width, relative to the line's 
 
 }   // namespace
 
-void LaserBeam::Created() {
+void LaserBeam::OnCreate() {
     laserLength = 2 * Static::MaxY();
     if (!lineRenderer) lineRenderer = GetNode()->Get<Beam>();
     lineRenderer->order = beamOrder;
@@ -24,9 +24,9 @@ void LaserBeam::Created() {
         if (line) line->inWorld = true;
     }
     auto makeEdge = [this](Node*& edge, const char* name, float x) {
-        if (!edge) edge = Node::Make(name, GetNode());
-        edge->SetPlace({x, 0});
-        edge->SetTurn(0);
+        if (!edge) edge = Node::Create(name, GetNode());
+        edge->SetLocalPosition({x, 0});
+        edge->SetLocalRotation(0);
     };
     makeEdge(leftEdge, "LeftEdge", -laserWidth);
     makeEdge(rightEdge, "RightEdge", laserWidth);
@@ -41,12 +41,12 @@ void LaserBeam::ShootLaser(float damage, float duration, bool hasWarning, float 
 
 void LaserBeam::ShootLaser(float duration, bool hasWarning, float warningTime, Sound play, Sound stop) {
     Begin(nullptr, std::move(stop));
-    firing = Start(Laser(duration, hasWarning, warningTime, std::move(play)));
+    firing = StartCoroutine(Laser(duration, hasWarning, warningTime, std::move(play)));
 }
 
 void LaserBeam::ShootAtTarget(Node* newTarget, float damage, float duration, bool hasWarning, float warningTime) {
     Begin(newTarget, {});
-    firing = Start(LaserShootAtTarget(damage, duration, hasWarning, warningTime));
+    firing = StartCoroutine(LaserShootAtTarget(damage, duration, hasWarning, warningTime));
 }
 
 // Cancels any earlier shot, since both would use the same line.
@@ -59,17 +59,17 @@ void LaserBeam::Begin(Node* newTarget, Sound stop) {
     shooting = true;
 }
 
-Routine LaserBeam::Laser(float duration, bool hasWarning, float warningTime, Sound play) {
+Coroutine LaserBeam::Laser(float duration, bool hasWarning, float warningTime, Sound play) {
     if (hasWarning) co_await Warn(warningTime);
     Show(true);
-    sounds = true;
+    soundPlaying = true;
     if (play) play();
     else if (InGameSound* sound = InGameSound::Instance()) sound->LaserLaser(true);
     co_await Burn(duration);
     CancelLaser();
 }
 
-Routine LaserBeam::LaserShootAtTarget(float damage, float duration, bool hasWarning, float warningTime) {
+Coroutine LaserBeam::LaserShootAtTarget(float damage, float duration, bool hasWarning, float warningTime) {
     if (hasWarning) co_await Warn(warningTime);
     Show(true);
     if (target && target->tag == "Enemy") {
@@ -81,7 +81,7 @@ Routine LaserBeam::LaserShootAtTarget(float damage, float duration, bool hasWarn
     CancelLaser();
 }
 
-Routine LaserBeam::Warn(float seconds) {
+Coroutine LaserBeam::Warn(float seconds) {
     if (!laserWarningRenderer) {
         co_await Seconds(seconds);
         co_return;
@@ -97,28 +97,28 @@ Routine LaserBeam::Warn(float seconds) {
     line.SetEnabled(false);
 }
 
-Routine LaserBeam::Burn(float duration) {
+Coroutine LaserBeam::Burn(float duration) {
     if (duration == untilCancelled) co_await Until([this] { return !shooting; });
     for (float left = duration; shooting && left > Time::frame / 2; left -= Time::Delta()) co_await NextFrame();
 }
 
 // Runs after everything that moves the beam.
-void LaserBeam::LateFrame() {
+void LaserBeam::LateUpdate() {
     bool warning = laserWarningRenderer && laserWarningRenderer->IsEnabled(), burning = lineRenderer->IsEnabled();
     if (!warning && !burning) return;
-    Vec2 start = GetNode()->Position(), end = End();
-    if (warning) Lay(*laserWarningRenderer, end);
+    Vec2 start = GetNode()->WorldPosition(), end = EndPoint();
+    if (warning) PositionLine(*laserWarningRenderer, end);
     // No damage while the game is paused.
     if (burning && shooting && !isLocked && Time::Delta() > 0) {
-        Hit hit = Contacts::FirstAlongRay(start, GetNode()->Up(), laserLength, collideMask);
+        Hit hit = Contacts::Raycast(start, GetNode()->Up(), laserLength, collideMask);
         if (hit) LaserHitObject(hit, start, end);
         lastEnd = end;
     }
-    if (burning) Lay(*lineRenderer, isLocked ? end : lastEnd);
+    if (burning) PositionLine(*lineRenderer, isLocked ? end : lastEnd);
 }
 
 void LaserBeam::LaserHitObject(const Hit& hit, Vec2 startPoint, Vec2& endPoint) {
-    endPoint = Static::GetPointFromPoint(Distance(hit.point, GetNode()->Position()), GetNode()->Up(), startPoint);
+    endPoint = Static::GetPointFromPoint(Distance(hit.point, GetNode()->WorldPosition()), GetNode()->Up(), startPoint);
     if (hit.node->tag == "Enemy") {
         if (auto* enemy = hit.node->Get<BaseEnemy>()) enemy->TakeDamage(damagePerSecond * Time::Delta());
     } else if (hit.node->tag == "Ship") {
@@ -127,29 +127,29 @@ void LaserBeam::LaserHitObject(const Hit& hit, Vec2 startPoint, Vec2& endPoint) 
 }
 
 // The end point, ignoring obstacles. If the target is gone, it stays where it was.
-Vec2 LaserBeam::End() const {
-    if (!isLocked) return GetNode()->Position() + GetNode()->Up() * laserLength;
-    return target && target->IsLive() ? target->Position() : lastEnd;
+Vec2 LaserBeam::EndPoint() const {
+    if (!isLocked) return GetNode()->WorldPosition() + GetNode()->Up() * laserLength;
+    return target && target->IsActiveInHierarchy() ? target->WorldPosition() : lastEnd;
 }
 
-void LaserBeam::Lay(Beam& line, Vec2 end) {
-    Vec2 start = GetNode()->Position();
+void LaserBeam::PositionLine(Beam& line, Vec2 end) {
+    Vec2 start = GetNode()->WorldPosition();
     line.SetEnds(start, end);
     lastEnd = end;
     if (&line != lineRenderer) return;
-    if (glowEffect) glowEffect->SetPosition(start);
-    if (hitEffect) hitEffect->SetPosition(end);
+    if (glowEffect) glowEffect->SetWorldPosition(start);
+    if (hitEffect) hitEffect->SetWorldPosition(end);
 }
 
 void LaserBeam::Show(bool on) {
     lineRenderer->SetEnabled(on);
-    if (on) Lay(*lineRenderer, End());
+    if (on) PositionLine(*lineRenderer, EndPoint());
     if (glowEffect) glowEffect->SetActive(on);
     if (hitEffect) hitEffect->SetActive(on);
 }
 
-void LaserBeam::Silence() {
-    if (!std::exchange(sounds, false)) return;
+void LaserBeam::StopSound() {
+    if (!std::exchange(soundPlaying, false)) return;
     if (StopLaserSoundAction) StopLaserSoundAction();
     else if (InGameSound* sound = InGameSound::Instance()) sound->LaserLaser(false);
 }
@@ -159,19 +159,19 @@ void LaserBeam::CancelLaser() {
     shooting = false;
     if (laserWarningRenderer) laserWarningRenderer->SetEnabled(false);
     Show(false);
-    Silence();
+    StopSound();
     firing.Stop();
 }
 
 void LaserBeam::CancelResizeLaser(float) {
     shooting = false;
     if (laserWarningRenderer) laserWarningRenderer->SetEnabled(false);
-    Silence();
+    StopSound();
     firing.Stop();
-    Start(SetOffHitEffect());
+    StartCoroutine(SetOffHitEffect());
 }
 
-Routine LaserBeam::SetOffHitEffect() {
+Coroutine LaserBeam::SetOffHitEffect() {
     co_await NextFrame();
     if (!shooting) GetNode()->SetActive(false);
 }

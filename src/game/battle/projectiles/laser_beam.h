@@ -28,38 +28,38 @@ public:
     float damagePerSecond = 0;
     bool shooting = false;
 
-    void Created() override;
-    void Disabled() override { CancelLaser(); }
-    void LateFrame() override;
+    void OnCreate() override;
+    void OnDisable() override { CancelLaser(); }
+    void LateUpdate() override;
 
 protected:
     Beam* lineRenderer = nullptr;
     Beam* laserWarningRenderer = nullptr;   // null: no warning line
     Node* glowEffect = nullptr;             // at the start point
     Node* hitEffect = nullptr;              // at the end point
-    Layers collideMask;
+    LayerMask collideMask;
     float laserWidth = 1;    // half width, units
     float laserLength = 0;   // units; the screen's height
 
 private:
-    Routine Laser(float duration, bool hasWarning, float warningTime, Sound play);
-    Routine LaserShootAtTarget(float damage, float duration, bool hasWarning, float warningTime);
-    Routine Warn(float seconds);
-    Routine Burn(float duration);
-    Routine SetOffHitEffect();
+    Coroutine Laser(float duration, bool hasWarning, float warningTime, Sound play);
+    Coroutine LaserShootAtTarget(float damage, float duration, bool hasWarning, float warningTime);
+    Coroutine Warn(float seconds);
+    Coroutine Burn(float duration);
+    Coroutine SetOffHitEffect();
     void Begin(Node* newTarget, Sound stop);
-    Vec2 End() const;
-    void Lay(Beam& line, Vec2 end);
+    Vec2 EndPoint() const;
+    void PositionLine(Beam& line, Vec2 end);
     void Show(bool on);
-    void Silence();
+    void StopSound();
 
     Node *leftEdge = nullptr, *rightEdge = nullptr;
     Ref<Node> target;
     bool isLocked = false;
     Vec2 lastEnd;   // kept for when the target is gone
-    bool sounds = false;
+    bool soundPlaying = false;
     Sound StopLaserSoundAction;
-    Running firing;
-    AUTHORED(Component, lineRenderer, laserWarningRenderer, glowEffect, hitEffect, collideMask, damagePerSecond,
-             laserWidth, leftEdge, rightEdge)
+    CoroutineHandle firing;
+    PROPERTIES(Component, lineRenderer, laserWarningRenderer, glowEffect, hitEffect, collideMask, damagePerSecond,
+               laserWidth, leftEdge, rightEdge)
 };

@@ -10,12 +10,12 @@ constexpr float coastingTime = 5;       // s
 
 void Seeking::TargetSeeking(Node* target, Flight flight) {
     this->target = target;
-    Start(TargetSeek(flight));
+    StartCoroutine(TargetSeek(flight));
 }
 
 void Seeking::Cancel() {
     isSeeking = stopSeeking = false;
-    StopRoutines();
+    StopCoroutines();
 }
 
 void Seeking::CalculateSinCos(float turnRate) {
@@ -25,29 +25,29 @@ void Seeking::CalculateSinCos(float turnRate) {
 }
 
 Vec2 Seeking::CalculateNewDirection(Node* target) const {
-    Vec2 toTarget = target->Position() - GetNode()->Position();
+    Vec2 toTarget = target->WorldPosition() - GetNode()->WorldPosition();
     if (toTarget.Length() <= minSteerDistance) return moveDirection;
     toTarget = toTarget.Normalized();
-    if (std::abs(ShortWay(toTarget.Angle() - moveDirection.Angle())) < snapAngle) return toTarget;
+    if (std::abs(WrapAngle(toTarget.Angle() - moveDirection.Angle())) < snapAngle) return toTarget;
     float side = Static::AngleDir(moveDirection, toTarget) > 0 ? -sin : sin;
     Vec2 heading{moveDirection.x * cos - moveDirection.y * side, moveDirection.x * side + moveDirection.y * cos};
     return heading.Normalized();
 }
 
 void Seeking::Advance(float time, bool faceMotion) {
-    if (faceMotion) GetNode()->SetRotation(moveDirection.Angle());
-    GetNode()->SetPosition(GetNode()->Position() + moveDirection * speed * time);
+    if (faceMotion) GetNode()->SetWorldRotation(moveDirection.Angle());
+    GetNode()->SetWorldPosition(GetNode()->WorldPosition() + moveDirection * speed * time);
 }
 
-Routine Seeking::TargetSeek(Flight flight) {
+Coroutine Seeking::TargetSeek(Flight flight) {
     isSeeking = true;
     stopSeeking = false;
     CalculateSinCos(flight.turnRate);
     speed = flight.speed;
-    Vec2 first = flight.direction == Vec2{} ? target->Position() - GetNode()->Position() : flight.direction;
+    Vec2 first = flight.direction == Vec2{} ? target->WorldPosition() - GetNode()->WorldPosition() : flight.direction;
     moveDirection = first.Normalized();
 
-    while (target && target->IsLive() && !stopSeeking) {
+    while (target && target->IsActiveInHierarchy() && !stopSeeking) {
         moveDirection = CalculateNewDirection(target);
         Advance(Time::step, flight.faceMotion);
         if (flight.maxSpeed > speed) speed += flight.acceleration * Time::step;
@@ -59,11 +59,11 @@ Routine Seeking::TargetSeek(Flight flight) {
         TargetSeeking(next, {flight.turnRate, speed, moveDirection, flight.faceMotion});
     } else {
         isSeeking = false;
-        Start(StopSeeking());
+        StartCoroutine(StopSeeking());
     }
 }
 
-Routine Seeking::StopSeeking() {
+Coroutine Seeking::StopSeeking() {
     for (float left = coastingTime; left > 0; left -= Time::step) {
         Advance(Time::step, false);
         co_await NextStep{};
@@ -71,7 +71,7 @@ Routine Seeking::StopSeeking() {
 }
 
 // Flies straight for a second, then towards the fallback target.
-Routine Seeking::MoveOut(Flight flight) {
+Coroutine Seeking::MoveOut(Flight flight) {
     for (float left = 1; left > 0; left -= Time::step) {
         Advance(Time::step, false);
         co_await NextStep{};

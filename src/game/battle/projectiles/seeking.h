@@ -30,13 +30,13 @@ public:
     float speed = 0;
 
 private:
-    Routine TargetSeek(Flight flight);
-    Routine StopSeeking();
-    Routine MoveOut(Flight flight);
+    Coroutine TargetSeek(Flight flight);
+    Coroutine StopSeeking();
+    Coroutine MoveOut(Flight flight);
     void Advance(float time, bool faceMotion);
 
     Ref<Node> target;
     bool isSeeking = false;
     float cos = 1, sin = 0;   // of the rotation per step
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

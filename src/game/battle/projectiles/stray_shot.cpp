@@ -22,13 +22,13 @@ bool IsStraight(Vec2 before, Vec2 now) {
 
 }   // namespace
 
-void StrayShot::PhysicsStep() {
+void StrayShot::FixedUpdate() {
     if (++steps % stepsBetweenChecks != 0) return;
-    Vec2 position = GetNode()->Position(), before = std::exchange(last, position);
-    Vec2 previousDelta = std::exchange(way, position - before);
+    Vec2 position = GetNode()->WorldPosition(), before = std::exchange(lastPosition, position);
+    Vec2 previousDelta = std::exchange(lastDelta, position - before);
     float distance = DistanceOutside(position);
     if (distance < margin || distance <= DistanceOutside(before)) return;
     // Rockets that leave the screen to rain back down are driven by a coroutine or a tween.
-    bool isSteered = GetNode()->IsLed() || !IsStraight(previousDelta, way);
-    if (!isSteered || distance > maxDistance) GetNode()->Get<Pooled>()->GoHome();
+    bool isSteered = GetNode()->IsAnimated() || !IsStraight(previousDelta, lastDelta);
+    if (!isSteered || distance > maxDistance) GetNode()->Get<Pooled>()->ReturnToPool();
 }

@@ -19,15 +19,15 @@ void ToxicZone::StartFloating(Vec2 direction, float speed, bool explode, float e
     Show(true, false);
     floatDirection = direction * speed;
     floating = true;
-    if (explode) Start(ToxicZoneExplode(timeDestroy, explodeAfter));
+    if (explode) StartCoroutine(ToxicZoneExplode(timeDestroy, explodeAfter));
 }
 
 void ToxicZone::SpawnAndExplode(Vec2 position, float duration) {
-    GetNode()->SetPosition(position);
+    GetNode()->SetWorldPosition(position);
     ToxicExplode(duration);
 }
 
-Routine ToxicZone::ToxicZoneExplode(float timeDestroy, float delay) {
+Coroutine ToxicZone::ToxicZoneExplode(float timeDestroy, float delay) {
     if (delay > 0) co_await Seconds{delay};
     Show(false, true);
     const Burst* burst = explodeEffect ? explodeEffect->Get<Burst>() : nullptr;
@@ -35,8 +35,8 @@ Routine ToxicZone::ToxicZoneExplode(float timeDestroy, float delay) {
     Destroy();
 }
 
-void ToxicZone::PhysicsStep() {
-    if (floating) GetNode()->SetPosition(GetNode()->Position() + floatDirection * Time::step);
+void ToxicZone::FixedUpdate() {
+    if (floating) GetNode()->SetWorldPosition(GetNode()->WorldPosition() + floatDirection * Time::step);
 }
 
 void ToxicZone::Show(bool ring, bool blast) {
@@ -46,7 +46,7 @@ void ToxicZone::Show(bool ring, bool blast) {
 }
 
 void ToxicZone::DestroyToxicZone() {
-    if (GetNode()->IsLive()) Destroy();
+    if (GetNode()->IsActiveInHierarchy()) Destroy();
 }
 
 void ToxicZone::Destroy() {

@@ -10,16 +10,16 @@ public:
     // Drifts and, with `explode`, explodes after `explodeAfter` seconds for `timeDestroy` seconds (0: the effect's
     // length).
     void StartFloating(Vec2 direction, float speed, bool explode, float explodeAfter, float timeDestroy);
-    void ToxicExplode(float timeDestroy) { Start(ToxicZoneExplode(timeDestroy, 0)); }
+    void ToxicExplode(float timeDestroy) { StartCoroutine(ToxicZoneExplode(timeDestroy, 0)); }
     void SpawnAndExplode(Vec2 position, float duration);
     void DestroyToxicZone();
 
     void HitEnemy(BaseEnemy*) override {}   // hits don't end it
-    void PhysicsStep() override;
-    void BecameInvisible() override {}
+    void FixedUpdate() override;
+    void OnBecameInvisible() override {}
 
 private:
-    Routine ToxicZoneExplode(float timeDestroy, float delay);
+    Coroutine ToxicZoneExplode(float timeDestroy, float delay);
     void Show(bool ring, bool blast);
     void Destroy();
 
@@ -27,5 +27,5 @@ private:
     Node *markingRing = nullptr, *explodeEffect = nullptr;
     Vec2 floatDirection;   // units/s
     bool floating = false;
-    AUTHORED(Bullet, circleCollider, markingRing, explodeEffect)
+    PROPERTIES(Bullet, circleCollider, markingRing, explodeEffect)
 };

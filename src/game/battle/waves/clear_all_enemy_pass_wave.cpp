@@ -7,8 +7,8 @@ COMPONENT(ClearAllEnemyPassWave)
 void ClearAllEnemyPassWave::ClearAllEnemyBoss() {
     if (!clearAllEnemy) return;
     std::vector<Ref<BaseEnemy>> all;
-    for (BaseEnemy* enemy : Stage::FindAll<BaseEnemy>()) all.push_back(enemy);
+    for (BaseEnemy* enemy : Scene::FindAll<BaseEnemy>()) all.push_back(enemy);
     for (BaseEnemy* enemy : all) {
-        if (enemy && enemy->GetNode()->IsLive()) enemy->TakeDamage(10'000'000);
+        if (enemy && enemy->GetNode()->IsActiveInHierarchy()) enemy->TakeDamage(10'000'000);
     }
 }

@@ -7,10 +7,10 @@ class ClearAllEnemyPassWave : public Component {
 public:
     void ClearAllEnemyBoss();
 
-    void Started() override { CallRepeatedly("ClearAllEnemyBoss", 1, 1); }
+    void Start() override { CallRepeatedly("ClearAllEnemyBoss", 1, 1); }
 
 private:
     bool clearAllEnemy = true;
-    CALLED(ClearAllEnemyBoss)
-    AUTHORED(Component, clearAllEnemy)
+    METHODS(ClearAllEnemyBoss)
+    PROPERTIES(Component, clearAllEnemy)
 };

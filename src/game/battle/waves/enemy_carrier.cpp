@@ -29,12 +29,12 @@ void EnemyCarrier::Init(const Entry& entry, float checkPointDelay) {
     for (const Entry::EntryGroup& group : entry.entryGroups) {
         entryGroups.push_back({group.groupDelay, group.enemySpawnDelay});
     }
-    GetNode()->SetPosition(startPosition);
+    GetNode()->SetWorldPosition(startPosition);
 }
 
 bool EnemyCarrier::AddEnemy(BaseEnemy* baseEnemy, const EnemySlot& enemySlot, int groupIndex) {
     if (carrierEntryType != CarrierEntry::Portal) {
-        LogFault("only portal carriers are supported; " + baseEnemy->enemyName + " enters without one");
+        LogError("only portal carriers are supported; " + baseEnemy->enemyName + " enters without one");
         return false;
     }
     if (groupIndex < 0 || groupIndex >= static_cast<int>(entryGroups.size())) return false;
@@ -45,19 +45,19 @@ bool EnemyCarrier::AddEnemy(BaseEnemy* baseEnemy, const EnemySlot& enemySlot, in
 }
 
 void EnemyCarrier::Spawn() {
-    if (carrierEntryType == CarrierEntry::Portal) Start(PortalAction(spawnDelay + checkPointDelay));
+    if (carrierEntryType == CarrierEntry::Portal) StartCoroutine(PortalAction(spawnDelay + checkPointDelay));
     else Pooling::Instance().ReturnObject(GetNode());
 }
 
-Routine EnemyCarrier::PortalAction(float delay) {
+Coroutine EnemyCarrier::PortalAction(float delay) {
     auto* animator = portal->Get<Animator>();
     co_await Seconds{delay};
-    GetNode()->SetPosition(spawnPosition);
+    GetNode()->SetWorldPosition(spawnPosition);
     portal->SetActive(true);
     co_await Seconds{animator->Length("Open")};
     float time = 0;   // duration of the slowest group
     for (const EntryGroup& group : entryGroups) {
-        Start(SpawnEnemy(group));
+        StartCoroutine(SpawnEnemy(group));
         time = std::max(time, group.groupDelay + group.enemySpawnDelay * static_cast<float>(group.carryEnemies.size()));
     }
     co_await Seconds{time};
@@ -67,19 +67,19 @@ Routine EnemyCarrier::PortalAction(float delay) {
     Pooling::Instance().ReturnObject(GetNode());
 }
 
-Routine EnemyCarrier::SpawnEnemy(EntryGroup entryGroup) {
+Coroutine EnemyCarrier::SpawnEnemy(EntryGroup entryGroup) {
     co_await Seconds{entryGroup.groupDelay};
     for (size_t index = 0; index < entryGroup.carryEnemies.size(); ++index) {
-        if (BaseEnemy* enemy = entryGroup.carryEnemies[index]) LetOut(*enemy, entryGroup.enemySlots[index]);
+        if (BaseEnemy* enemy = entryGroup.carryEnemies[index]) ReleaseEnemy(*enemy, entryGroup.enemySlots[index]);
         co_await Seconds{entryGroup.enemySpawnDelay};
     }
 }
 
-void EnemyCarrier::LetOut(BaseEnemy& enemy, EnemySlot slot) {
+void EnemyCarrier::ReleaseEnemy(BaseEnemy& enemy, EnemySlot slot) {
     WaveController& waves = *WaveController::Instance();
-    slot.enemyPath.front() = waves.enemyContainer->ToLocal(GetNode()->Position());
+    slot.enemyPath.front() = waves.enemyContainer->ToLocal(GetNode()->WorldPosition());
     waves.SpawnEnemy(&enemy, slot);
-    Vec2 scale = enemy.GetNode()->Scale();
-    enemy.GetNode()->SetScale(scale * startScale);
-    ScaleTo(enemy.GetNode(), scale, growTime);
+    Vec2 scale = enemy.GetNode()->LocalScale();
+    enemy.GetNode()->SetLocalScale(scale * startScale);
+    TweenLocalScale(enemy.GetNode(), scale, growTime);
 }

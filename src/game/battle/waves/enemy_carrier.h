@@ -28,10 +28,10 @@ public:
     std::vector<EntryGroup> entryGroups;
 
 private:
-    Routine PortalAction(float delay);
-    Routine SpawnEnemy(EntryGroup entryGroup);
-    void LetOut(BaseEnemy& enemy, EnemySlot slot);
+    Coroutine PortalAction(float delay);
+    Coroutine SpawnEnemy(EntryGroup entryGroup);
+    void ReleaseEnemy(BaseEnemy& enemy, EnemySlot slot);
 
     Node* portal = nullptr;   // opens when activated
-    AUTHORED(Component, portal)
+    PROPERTIES(Component, portal)
 };

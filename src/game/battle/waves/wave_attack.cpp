@@ -54,29 +54,29 @@ void WaveAttack::SetSkillRate(const MobBehaviorDifficult& difficult, const Diffi
     bulletAmountMod = script.amount;
     bulletCoolDownMod = script.coolDown;
     massShoot = script.massShoot;
-    bulletLimit = RoundByChance(diffScaling.maxBulletNumber * difficult.bulletMaxNumber * bulletAmountMod);
+    bulletLimit = RoundRandomly(diffScaling.maxBulletNumber * difficult.bulletMaxNumber * bulletAmountMod);
     coolDown = 0;
     defaultCoolDown = diffScaling.bulletCoolDown / difficult.bulletCoolDown * bulletCoolDownMod;
-    for (BaseEnemy* enemy : Able(BehaviorType::Shoot)) {
+    for (BaseEnemy* enemy : EnemiesWith(BehaviorType::Shoot)) {
         enemy->ReassignMobBevior(difficult, diffScaling, bulletSpeedMod);
     }
 }
 
-void WaveAttack::Action() { NormalShoot(Random::rules.Whole(1, bulletLimit + 1)); }
+void WaveAttack::Action() { NormalShoot(Random::gameplay.Int(1, bulletLimit + 1)); }
 
 void WaveAttack::NormalShoot(int count) {
-    Enemies enemies = Free(BehaviorType::Shoot, &BaseEnemy::inScreen);
-    KeepFirst(enemies, count - ShotsInTheAir());
-    Random::rules.Shuffle(enemies);
+    Enemies enemies = IdleCreeps(BehaviorType::Shoot, &BaseEnemy::inScreen);
+    KeepFirst(enemies, count - BulletsInFlight());
+    Random::gameplay.Shuffle(enemies);
     coolDown = defaultCoolDown;
-    Start(ShootOneByOne(enemies));
+    StartCoroutine(ShootOneByOne(enemies));
 }
 
 void WaveAttack::Shoot(BaseEnemy& enemy) const {
-    Give(enemy, BehaviorType::Shoot, {.action = aimShooting ? ActionType::AimShoot : ActionType::Shoot});
+    SendCommand(enemy, BehaviorType::Shoot, {.action = aimShooting ? ActionType::AimShoot : ActionType::Shoot});
 }
 
-Routine WaveAttack::ShootOneByOne(Enemies enemies) {
+Coroutine WaveAttack::ShootOneByOne(Enemies enemies) {
     for (BaseEnemy* enemy : enemies) {
         if (IsReady(enemy)) Shoot(*enemy);
         co_await ShotPause();
@@ -85,15 +85,15 @@ Routine WaveAttack::ShootOneByOne(Enemies enemies) {
 
 void WaveAttack::NoDelayAttack(const Enemies& enemies) {
     for (BaseEnemy* enemy : enemies) {
-        if (enemy && enemy->GetNode()->IsLive()) Shoot(*enemy);
+        if (enemy && enemy->GetNode()->IsActiveInHierarchy()) Shoot(*enemy);
     }
 }
 
 void WaveAttack::GroupShoot() {
     const Formation& formation = *WaveController::Instance()->CurrentFormation();
-    bool isRow = Random::rules.Chance(rowProbability);
-    int number = Random::rules.Whole(0, isRow ? formation.rowCount : formation.columnCount);
-    NoDelayAttack(Free(BehaviorType::Shoot, [=](const BaseEnemy& enemy) {
+    bool isRow = Random::gameplay.Chance(rowProbability);
+    int number = Random::gameplay.Int(0, isRow ? formation.rowCount : formation.columnCount);
+    NoDelayAttack(IdleCreeps(BehaviorType::Shoot, [=](const BaseEnemy& enemy) {
         GridCell cell = CellOf(enemy);
         return enemy.inScreen && (isRow ? cell.row : cell.column) == number;
     }));
@@ -102,15 +102,15 @@ void WaveAttack::GroupShoot() {
 
 void WaveAttack::MassShoot(int count) {
     std::map<int, Enemies> columns;
-    for (BaseEnemy* enemy : Free(BehaviorType::Shoot, &BaseEnemy::inScreen)) {
+    for (BaseEnemy* enemy : IdleCreeps(BehaviorType::Shoot, &BaseEnemy::inScreen)) {
         columns[CellOf(*enemy).column].emplace_back(enemy);
     }
     std::vector<Enemies> order;
     for (auto& [_, column] : columns) {
-        Random::rules.Shuffle(column);
+        Random::gameplay.Shuffle(column);
         order.push_back(std::move(column));
     }
-    Random::rules.Shuffle(order);
+    Random::gameplay.Shuffle(order);
     Enemies chosen;
     for (size_t round = 0; !order.empty(); ++round) {
         for (Enemies& column : order) {
@@ -119,21 +119,21 @@ void WaveAttack::MassShoot(int count) {
         std::erase_if(order, [=](const Enemies& column) { return column.size() <= round + 1; });
     }
     coolDown = defaultCoolDown;
-    Start(ShootOneByOne(chosen));
+    StartCoroutine(ShootOneByOne(chosen));
 }
 
 // Left to right, right to left, from the center outwards or from the edges inwards.
-Routine WaveAttack::SequenceColumnShoot() {
+Coroutine WaveAttack::SequenceColumnShoot() {
     int last = WaveController::Instance()->CurrentFormation()->columnCount - 1;
     std::vector<std::pair<int, int>> steps;
-    int order = Random::rules.Whole(0, 4);
+    int order = Random::gameplay.Int(0, 4);
     for (int column = 0; column <= (order < 2 ? last : last / 2); ++column) {
         steps.emplace_back(column, order < 2 ? column : last - column);
     }
     if (order % 2 == 1) std::ranges::reverse(steps);
     coolDown = defaultCoolDown + columnPause * static_cast<float>(steps.size());
     for (auto [first, second] : steps) {
-        NoDelayAttack(Free(BehaviorType::Shoot, [=](const BaseEnemy& enemy) {
+        NoDelayAttack(IdleCreeps(BehaviorType::Shoot, [=](const BaseEnemy& enemy) {
             int column = CellOf(enemy).column;
             return enemy.inScreen && (column == first || column == second);
         }));

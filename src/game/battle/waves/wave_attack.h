@@ -17,7 +17,7 @@ public:
     // Picks one enemy per column, round-robin, until it has `count`.
     void MassShoot(int count);
     // Column after column.
-    Routine SequenceColumnShoot();
+    Coroutine SequenceColumnShoot();
     // All at once.
     void NoDelayAttack(const Enemies& enemies);
 
@@ -29,6 +29,6 @@ public:
 
 private:
     void Shoot(BaseEnemy& enemy) const;
-    Routine ShootOneByOne(Enemies enemies);
-    AUTHORED(WaveBehavior)
+    Coroutine ShootOneByOne(Enemies enemies);
+    PROPERTIES(WaveBehavior)
 };

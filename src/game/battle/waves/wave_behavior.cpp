@@ -4,15 +4,15 @@
 #include "game/battle/modes/game_controller.h"
 
 void WaveBehavior::StartWaveBehavior() {
-    if (!std::exchange(playingWaveBehavior, true)) Start(Act());
+    if (!std::exchange(playingWaveBehavior, true)) StartCoroutine(RunRounds());
 }
 
 void WaveBehavior::StopWaveBehavior() {
     playingWaveBehavior = false;
-    StopRoutines();
+    StopCoroutines();
 }
 
-Routine WaveBehavior::Act() {
+Coroutine WaveBehavior::RunRounds() {
     while (playingWaveBehavior) {
         if (coolDown > 0) coolDown -= Time::Delta();
         else if (Time::Scale() > 0) Action();
@@ -20,7 +20,7 @@ Routine WaveBehavior::Act() {
     }
 }
 
-std::vector<BaseEnemy*> WaveBehavior::Able(BehaviorType behavior) {
+std::vector<BaseEnemy*> WaveBehavior::EnemiesWith(BehaviorType behavior) {
     std::vector<BaseEnemy*> found;
     for (BaseEnemy* enemy : GameController::Instance()->enemies) {
         if (enemy->behaviors.contains(behavior)) found.push_back(enemy);
@@ -28,9 +28,10 @@ std::vector<BaseEnemy*> WaveBehavior::Able(BehaviorType behavior) {
     return found;
 }
 
-WaveBehavior::Enemies WaveBehavior::Free(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& filter) {
+WaveBehavior::Enemies WaveBehavior::IdleCreeps(BehaviorType behavior,
+                                               const std::function<bool(const BaseEnemy&)>& filter) {
     Enemies idle;
-    for (BaseEnemy* enemy : Able(behavior)) {
+    for (BaseEnemy* enemy : EnemiesWith(behavior)) {
         if (enemy->enemyType == EnemyType::Creep && enemy->isFree() && (!filter || filter(*enemy))) {
             idle.emplace_back(enemy);
         }
@@ -42,17 +43,19 @@ void WaveBehavior::KeepFirst(Enemies& enemies, int count) {
     enemies.resize(std::min(enemies.size(), static_cast<size_t>(std::max(count, 0))));
 }
 
-bool WaveBehavior::IsReady(const BaseEnemy* enemy) { return enemy && enemy->GetNode()->IsLive() && enemy->isFree(); }
+bool WaveBehavior::IsReady(const BaseEnemy* enemy) {
+    return enemy && enemy->GetNode()->IsActiveInHierarchy() && enemy->isFree();
+}
 
-void WaveBehavior::Give(BaseEnemy& enemy, BehaviorType behavior, const Order& order) {
+void WaveBehavior::SendCommand(BaseEnemy& enemy, BehaviorType behavior, const EnemyCommand& order) {
     enemy.behaviors.at(behavior)->Action(order);
 }
 
-int WaveBehavior::RoundByChance(float limit) {
+int WaveBehavior::RoundRandomly(float limit) {
     int truncated = static_cast<int>(limit);
-    return truncated + Random::rules.Chance(limit - static_cast<float>(truncated));
+    return truncated + Random::gameplay.Chance(limit - static_cast<float>(truncated));
 }
 
-int WaveBehavior::ShotsInTheAir() { return static_cast<int>(GameController::Instance()->enemyBullets.size()); }
+int WaveBehavior::BulletsInFlight() { return static_cast<int>(GameController::Instance()->enemyBullets.size()); }
 
-Seconds WaveBehavior::ShotPause() { return {static_cast<float>(Random::rules.Whole(25, 76)) / 100}; }
+Seconds WaveBehavior::ShotPause() { return {static_cast<float>(Random::gameplay.Int(25, 76)) / 100}; }

@@ -16,7 +16,7 @@ public:
     // Called at the start of a wave and whenever its difficulty rises.
     virtual void SetSkillRate(const MobBehaviorDifficult&, const DifficultScaling&, BehaviorScript) {}
 
-    void Destroyed() override { playingWaveBehavior = false; }
+    void OnDestroy() override { playingWaveBehavior = false; }
 
     float coolDown = 0;   // s until the next round
     bool playingWaveBehavior = false;
@@ -25,22 +25,22 @@ protected:
     using Enemies = std::vector<Ref<BaseEnemy>>;
 
     // Live enemies that have this behaviour, in spawn order.
-    static std::vector<BaseEnemy*> Able(BehaviorType behavior);
+    static std::vector<BaseEnemy*> EnemiesWith(BehaviorType behavior);
     // The idle creeps among them that pass `filter`.
-    static Enemies Free(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& filter = {});
+    static Enemies IdleCreeps(BehaviorType behavior, const std::function<bool(const BaseEnemy&)>& filter = {});
     // Truncates to `count`; a negative count clears the list.
     static void KeepFirst(Enemies& enemies, int count);
     // False if it is gone or has become busy since it was chosen.
     static bool IsReady(const BaseEnemy* enemy);
-    static void Give(BaseEnemy& enemy, BehaviorType behavior, const Order& order);
+    static void SendCommand(BaseEnemy& enemy, BehaviorType behavior, const EnemyCommand& order);
 
     // Stochastic rounding: 2.25 gives 2 with probability 0.75, otherwise 3.
-    static int RoundByChance(float limit);
+    static int RoundRandomly(float limit);
     // Subtracted from the number of shooters in a round.
-    static int ShotsInTheAir();
+    static int BulletsInFlight();
     static Seconds ShotPause();
 
 private:
-    Routine Act();
-    AUTHORED(Component)
+    Coroutine RunRounds();
+    PROPERTIES(Component)
 };

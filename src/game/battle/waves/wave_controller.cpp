@@ -49,26 +49,26 @@ void ShowDifficultyWarning(bool on) {
 void WaveController::StartWave(GameWave newWave) {
     if (std::exchange(waveStarted, true)) return;
     wave = std::move(newWave);
-    Static::_GAME_WAVE_CURRENT___ = std::make_shared<GameWave>(wave);
+    Static::GAME_WAVE_CURRENT = std::make_shared<GameWave>(wave);
     mobBehaviorDifficult = wave.mobDifficult;
     waveAtPhaseTwo = false;
-    fighting.clear();
-    enemyContainer->SetPosition({});
+    selfBehaviorStarted.clear();
+    enemyContainer->SetWorldPosition({});
     FindFormation();
 
-    Carriers carriers = BringCarriers();
-    BringEnemies(carriers);
+    Carriers carriers = SpawnCarriers();
+    SpawnEnemies(carriers);
     for (EnemyCarrier* carrier : carriers) {
         if (carrier) carrier->Spawn();
     }
     SpawnObstacles();
-    ShareGold();
+    DistributeGold();
     GameController::Instance()->StartWave();
     SetUpBehaviors();
     if (wave.waveType == WaveType::Sequence) FormationSequenceStart();
 
     if (!GameController::Instance()->enemies.empty()) return;
-    LogFault("no enemies in the wave of " + wave.formationName);
+    LogError("no enemies in the wave of " + wave.formationName);
     PostEvent(EventID::WaveEnd);
 }
 
@@ -76,7 +76,7 @@ void WaveController::FindFormation() {
     static const Formation emptyFormation;
     formation = GameData::Instance()->formations.Find(wave.formationName);
     if (formation) return;
-    LogFault("unknown formation \"" + wave.formationName + "\"");
+    LogError("unknown formation \"" + wave.formationName + "\"");
     formation = &emptyFormation;
 }
 
@@ -86,7 +86,7 @@ float WaveController::CheckPointDelay(WaveType type, int checkPoint) const {
     return hasDelay ? std::max(delays[static_cast<size_t>(checkPoint)], 0.0f) : 0;
 }
 
-WaveController::Carriers WaveController::BringCarriers() {
+WaveController::Carriers WaveController::SpawnCarriers() {
     Carriers carriers;
     for (const Entry& entry : formation->carrierEntries) {
         Node* node = Pooling::Instance().SpawnObject("EnemyCarrier", "EnemyEntry/");
@@ -100,7 +100,7 @@ WaveController::Carriers WaveController::BringCarriers() {
     return carriers;
 }
 
-void WaveController::BringEnemies(const Carriers& carriers) {
+void WaveController::SpawnEnemies(const Carriers& carriers) {
     float hoarderGold = wave.hoarderGold;   // the first hoarder gets all of it
     for (size_t index = 0; index < wave.enemies.size(); ++index) {
         const Enemy& record = wave.enemies[index];
@@ -108,21 +108,21 @@ void WaveController::BringEnemies(const Carriers& carriers) {
         Node* node = Pooling::Instance().SpawnEnemy(record.enemyName, false);
         BaseEnemy* enemy = node ? node->Get<BaseEnemy>() : nullptr;
         if (!enemy) continue;
-        node->SetPosition(slot.enemyPath.front());
+        node->SetWorldPosition(slot.enemyPath.front());
         enemy->enemyName = record.enemyName;
         enemy->Init(record, slot);
         enemy->SetProp(record, wave.mobDifficult, slot, GameData::Instance()->difficultScaling);
         enemy->isDoingSomething = false;   // may be left over from its previous life
         if (enemy->enemyName == "Hoarder") enemy->goldCarry = static_cast<int>(std::exchange(hoarderGold, 0));
         GameController::Instance()->AddEnemy(enemy);
-        Enter(enemy, slot, carriers);
+        StartEntry(enemy, slot, carriers);
     }
 }
 
-void WaveController::Enter(BaseEnemy* enemy, const EnemySlot& slot, const Carriers& carriers) {
+void WaveController::StartEntry(BaseEnemy* enemy, const EnemySlot& slot, const Carriers& carriers) {
     float delay = CheckPointDelay(wave.waveType, slot.spawnCheckPointId) + slot.spawnDelay;
     if (slot.entryType == EntryType::LeapEntry || slot.entryType == EntryType::InLoopEntry) {
-        Start(EnemyLeap(delay, enemy, slot, slot.entryType == EntryType::LeapEntry));
+        StartCoroutine(EnemyLeap(delay, enemy, slot, slot.entryType == EntryType::LeapEntry));
         return;
     }
     size_t carrier = 0;
@@ -130,7 +130,7 @@ void WaveController::Enter(BaseEnemy* enemy, const EnemySlot& slot, const Carrie
     bool isCarried = slot.entryType == EntryType::CarrierEntry &&
                      std::sscanf(slot.entryId.c_str(), "%zu.%d", &carrier, &group) == 2 && carrier < carriers.size() &&
                      carriers[carrier] && carriers[carrier]->AddEnemy(enemy, slot, group);
-    if (!isCarried) Start(SpawnEnemy(delay, enemy, slot));
+    if (!isCarried) StartCoroutine(SpawnEnemy(delay, enemy, slot));
 }
 
 void WaveController::SpawnObstacles() {
@@ -145,7 +145,7 @@ void WaveController::SpawnObstacles() {
 }
 
 // In a boss wave the boss gets all the gold and is spawned here. Otherwise the elites and some creeps split it.
-void WaveController::ShareGold() {
+void WaveController::DistributeGold() {
     std::vector<BaseEnemy*> carriers, elites;
     const auto& enemies = GameController::Instance()->enemies;
     if (wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss) {
@@ -153,7 +153,7 @@ void WaveController::ShareGold() {
             return enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss;
         };
         auto bossEnemy = std::ranges::find_if(enemies, isBoss);
-        if (bossEnemy == enemies.end()) return LogFault("the wave of " + wave.formationName + " has no boss");
+        if (bossEnemy == enemies.end()) return LogError("the wave of " + wave.formationName + " has no boss");
         (*bossEnemy)->goldCarry = static_cast<int>(wave.waveGold);
         if (wave.waveType == WaveType::MiniBoss) {
             if (auto* boss = (*bossEnemy)->GetNode()->Get<MiniBoss>()) boss->SpawnMiniBoss();
@@ -166,7 +166,7 @@ void WaveController::ShareGold() {
         if (enemy->enemyType == EnemyType::Elite) elites.push_back(enemy);
         else if (enemy->enemyName != "Hoarder") carriers.push_back(enemy);
     }
-    Random::rules.Shuffle(carriers);
+    Random::gameplay.Shuffle(carriers);
     auto count = static_cast<size_t>(static_cast<float>(enemies.size() - elites.size()) * goldCarrierFraction);
     carriers.resize(std::min(count, carriers.size()));
     carriers.insert(carriers.end(), elites.begin(), elites.end());
@@ -178,53 +178,53 @@ void WaveController::ShareGold() {
 // Behaviours
 
 void WaveController::SetUpBehaviors() {
-    if (auto* dive = static_cast<WaveDive*>(Find(BehaviorType::Dive))) dive->diveTypes.clear();
+    if (auto* dive = static_cast<WaveDive*>(FindBehavior(BehaviorType::Dive))) dive->diveTypes.clear();
     for (BehaviorType type : wave.behaviorTypes) {
-        SetUp(type);
-        Rate(type);
+        SetUpBehavior(type);
+        ApplySkillRate(type);
     }
     // Free-flying enemies shoot from the start.
     bool startsNow = wave.waveType == WaveType::Free &&
                      std::ranges::find(wave.behaviorTypes, BehaviorType::FreeShooting) != wave.behaviorTypes.end();
-    if (startsNow) Find(BehaviorType::FreeShooting)->StartWaveBehavior();
+    if (startsNow) FindBehavior(BehaviorType::FreeShooting)->StartWaveBehavior();
 }
 
-void WaveController::SetUp(BehaviorType type) {
+void WaveController::SetUpBehavior(BehaviorType type) {
     switch (type) {
         case BehaviorType::Dive:
         case BehaviorType::SDive:
         case BehaviorType::ODive:
-        case BehaviorType::MassDive: Use<WaveDive>(type)->diveTypes.push_back(type); break;
-        case BehaviorType::Stalk: Use<WaveStalk>(type); break;
-        case BehaviorType::Shoot: Use<WaveAttack>(type); break;
-        case BehaviorType::AimShooting: Use<WaveAttack>(type)->aimShooting = true; break;
-        case BehaviorType::FreeShooting: Use<WaveFreeShooting>(type); break;
+        case BehaviorType::MassDive: GetOrAddBehavior<WaveDive>(type)->diveTypes.push_back(type); break;
+        case BehaviorType::Stalk: GetOrAddBehavior<WaveStalk>(type); break;
+        case BehaviorType::Shoot: GetOrAddBehavior<WaveAttack>(type); break;
+        case BehaviorType::AimShooting: GetOrAddBehavior<WaveAttack>(type)->aimShooting = true; break;
+        case BehaviorType::FreeShooting: GetOrAddBehavior<WaveFreeShooting>(type); break;
         default: break;
     }
 }
 
 template <class Behavior>
-Behavior* WaveController::Use(BehaviorType type) {
+Behavior* WaveController::GetOrAddBehavior(BehaviorType type) {
     WaveBehavior*& behavior = waveBehaviors[BehaviorKey(type)];
     if (!behavior) behavior = GetNode()->Add<Behavior>();
     behavior->SetEnabled(true);
     return static_cast<Behavior*>(behavior);
 }
 
-WaveBehavior* WaveController::Find(BehaviorType type) const {
+WaveBehavior* WaveController::FindBehavior(BehaviorType type) const {
     auto found = waveBehaviors.find(BehaviorKey(type));
     return found == waveBehaviors.end() ? nullptr : found->second;
 }
 
-void WaveController::Rate(BehaviorType type) {
-    WaveBehavior* behavior = Find(type);
+void WaveController::ApplySkillRate(BehaviorType type) {
+    WaveBehavior* behavior = FindBehavior(type);
     if (behavior)
         behavior->SetSkillRate(wave.mobDifficult, GameData::Instance()->difficultScaling, wave.behaviorScript);
 }
 
 void WaveController::StartBehaviors() {
     for (BehaviorType type : wave.behaviorTypes) {
-        WaveBehavior* behavior = type == BehaviorType::FreeShooting ? nullptr : Find(type);
+        WaveBehavior* behavior = type == BehaviorType::FreeShooting ? nullptr : FindBehavior(type);
         if (behavior) behavior->StartWaveBehavior();
     }
 }
@@ -234,10 +234,10 @@ void WaveController::StartBehaviors() {
 void WaveController::DifficultIncrease() {
     if (GameController::Instance()->gameOver) return;
     ShowDifficultyWarning(true);
-    increases.push_back(Start(IncreaseMobDiff()));
+    difficultyCoroutines.push_back(StartCoroutine(IncreaseMobDiff()));
 }
 
-Routine WaveController::IncreaseMobDiff() {
+Coroutine WaveController::IncreaseMobDiff() {
     difficultIncreasing = true;
     while (difficultIncreasing) {
         const DifficultScaling& scaling = GameData::Instance()->difficultScaling;
@@ -250,7 +250,7 @@ Routine WaveController::IncreaseMobDiff() {
 }
 
 void WaveController::ReassignMobBevior() {
-    for (BehaviorType type : wave.behaviorTypes) Rate(type);
+    for (BehaviorType type : wave.behaviorTypes) ApplySkillRate(type);
 }
 
 // Wave end
@@ -258,7 +258,7 @@ void WaveController::ReassignMobBevior() {
 void WaveController::OnWaveEnd() {
     CancelSwap();
     CancelSwing();
-    for (Running& increase : std::exchange(increases, {})) increase.Stop();
+    for (CoroutineHandle& increase : std::exchange(difficultyCoroutines, {})) increase.Stop();
     difficultIncreasing = false;
     for (const auto& [_, behavior] : waveBehaviors) behavior->StopWaveBehavior();
     ShowDifficultyWarning(false);

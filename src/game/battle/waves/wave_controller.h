@@ -42,7 +42,7 @@ public:
     void CancelSwing() { swinging = false; }
     void CancelSwap();
 
-    void Created() override { instance = this; }
+    void OnCreate() override { instance = this; }
 
     Node* enemyContainer = nullptr;   // entry paths are local to it; swinging moves it
     Node* obstacleContainer = nullptr;
@@ -53,22 +53,22 @@ private:
     using Carriers = std::vector<EnemyCarrier*>;
 
     void FindFormation();
-    Carriers BringCarriers();
-    void BringEnemies(const Carriers& carriers);
-    void Enter(BaseEnemy* enemy, const EnemySlot& slot, const Carriers& carriers);
+    Carriers SpawnCarriers();
+    void SpawnEnemies(const Carriers& carriers);
+    void StartEntry(BaseEnemy* enemy, const EnemySlot& slot, const Carriers& carriers);
     float CheckPointDelay(WaveType type, int checkPoint) const;   // s
     void SpawnObstacles();
-    void ShareGold();
+    void DistributeGold();
     void SetUpBehaviors();
-    void SetUp(BehaviorType type);
+    void SetUpBehavior(BehaviorType type);
     template <class Behavior>
-    Behavior* Use(BehaviorType type);
-    WaveBehavior* Find(BehaviorType type) const;
-    void Rate(BehaviorType type);
+    Behavior* GetOrAddBehavior(BehaviorType type);
+    WaveBehavior* FindBehavior(BehaviorType type) const;
+    void ApplySkillRate(BehaviorType type);
 
-    Routine SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot);
-    Routine EnemyLeap(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot, bool useLeapTrail);
-    void Fly(BaseEnemy* enemy, const EnemySlot& slot, void (WaveController::*arrived)(BaseEnemy*));
+    Coroutine SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot);
+    Coroutine EnemyLeap(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot, bool useLeapTrail);
+    void FollowPath(BaseEnemy* enemy, const EnemySlot& slot, void (WaveController::*arrived)(BaseEnemy*));
     void LoopPath(BaseEnemy* baseEnemy);
     float FlightSpeed(const EnemySlot& slot) const { return slot.moveSpeed * wave.mobDifficult.formationSpeed; }
     void CheckIsAllEnemyAtEndPoint();
@@ -77,28 +77,28 @@ private:
     void StartBehaviors();
     void StartSelfBehavior(BaseEnemy* enemy);
 
-    Routine Swing();
-    Routine Swap();
-    Routine HoarderSwap(Ref<BaseEnemy> hoarder);
+    Coroutine Swing();
+    Coroutine Swap();
+    Coroutine HoarderSwap(Ref<BaseEnemy> hoarder);
     BaseEnemy* FindNeighbour(const BaseEnemy& enemy) const;
-    void ChangePlaces(BaseEnemy* enemy, BaseEnemy* neighbour, bool staysBusy);
+    void SwapSlots(BaseEnemy* enemy, BaseEnemy* neighbour, bool staysBusy);
 
-    Routine IncreaseMobDiff();
+    Coroutine IncreaseMobDiff();
     void ReassignMobBevior();
 
     GameWave wave;
     const Formation* formation = nullptr;
     std::map<BehaviorType, WaveBehavior*> waveBehaviors;
-    std::vector<Ref<BaseEnemy>> fighting;   // enemies whose StartSelfBehavior has been called this wave
-    std::vector<Running> increases;
-    Running swing, swap;
+    std::vector<Ref<BaseEnemy>> selfBehaviorStarted;   // enemies whose StartSelfBehavior has been called this wave
+    std::vector<CoroutineHandle> difficultyCoroutines;
+    CoroutineHandle swing, swap;
     bool waveStarted = false;
     bool waveAtPhaseTwo = false;
     bool difficultIncreasing = false;
     bool swinging = false, movingRight = false, swapping = false;
-    float swingSpeed = 0.55f;       // units/s
-    Layers enemyMask = {"Enemy"};   // for finding swap partners
+    float swingSpeed = 0.55f;          // units/s
+    LayerMask enemyMask = {"Enemy"};   // for finding swap partners
 
     static inline Ref<WaveController> instance;
-    AUTHORED(Component, enemyContainer, obstacleContainer, carrierEntryContainer, enemyMask)
+    PROPERTIES(Component, enemyContainer, obstacleContainer, carrierEntryContainer, enemyMask)
 };

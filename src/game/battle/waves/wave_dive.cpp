@@ -27,12 +27,12 @@ std::pair<float, float> ScriptOf(BehaviorScript script) {
     }
 }
 
-float RandomSide() { return Random::rules.Chance(0.5f) ? 1 : -1; }
+float RandomSide() { return Random::gameplay.Chance(0.5f) ? 1 : -1; }
 
 // A random offset to either side; the bounds are in hundredths of a unit.
 float Jitter(int low, int high) {
     float side = RandomSide();
-    return side * static_cast<float>(Random::rules.Whole(low, high + 1)) / 100;
+    return side * static_cast<float>(Random::gameplay.Int(low, high + 1)) / 100;
 }
 
 Vec2 Jitter(Vec2 point, int minX, int maxX, int minY, int maxY) {
@@ -41,11 +41,11 @@ Vec2 Jitter(Vec2 point, int minX, int maxX, int minY, int maxY) {
     return point;
 }
 
-float DistanceTo(Vec2 point, const BaseEnemy* enemy) { return Distance(enemy->GetNode()->Position(), point); }
+float DistanceTo(Vec2 point, const BaseEnemy* enemy) { return Distance(enemy->GetNode()->WorldPosition(), point); }
 
 }   // namespace
 
-void WaveDive::Started() { RegisterListener(*this, EventID::DIVE_END, &WaveDive::EnemyEndDive); }
+void WaveDive::Start() { RegisterListener(*this, EventID::DIVE_END, &WaveDive::EnemyEndDive); }
 
 void WaveDive::StopWaveBehavior() {
     WaveBehavior::StopWaveBehavior();
@@ -64,12 +64,12 @@ void WaveDive::EnemyEndDive(BaseEnemy* enemy) {
 void WaveDive::SetSkillRate(const MobBehaviorDifficult& difficult, const DifficultScaling& diffScaling,
                             BehaviorScript behaviorScript) {
     std::tie(diveAmountMod, diveSpeedMod) = ScriptOf(behaviorScript);
-    divingLimit = RoundByChance(diffScaling.maxDiveNumber * difficult.diveMaxNumber * diveAmountMod);
+    divingLimit = RoundRandomly(diffScaling.maxDiveNumber * difficult.diveMaxNumber * diveAmountMod);
     coolDown = 0;
     defaultCoolDown = diffScaling.diveCoolDown / difficult.diveCoolDown;
     diveSpeed = diffScaling.initialSpeed * difficult.initialSpeed * diveSpeedMod;
     float acceleration = diffScaling.diveAcceleration * difficult.acceleration * diveSpeedMod;
-    for (BaseEnemy* enemy : Able(BehaviorType::Dive)) {
+    for (BaseEnemy* enemy : EnemiesWith(BehaviorType::Dive)) {
         auto* dive = dynamic_cast<::Dive*>(enemy->behaviors.at(BehaviorType::Dive));
         if (dive) dive->SetDiveStat(diveSpeed, diffScaling.turnRate * difficult.diveTurnRate, acceleration);
     }
@@ -84,45 +84,45 @@ void WaveDive::SetSkillRate(const MobBehaviorDifficult& difficult, const Difficu
 // One at a time
 
 void WaveDive::SingleDive() {
-    Enemies enemies = Free(BehaviorType::Dive, &BaseEnemy::atEndPoint);
+    Enemies enemies = IdleCreeps(BehaviorType::Dive, &BaseEnemy::atEndPoint);
     KeepFirst(enemies, divingLimit - static_cast<int>(divingEnemies.size()));
-    Random::rules.Shuffle(enemies);
+    Random::gameplay.Shuffle(enemies);
     coolDown = defaultCoolDown;
-    Start(DiveOneByOne(enemies));
+    StartCoroutine(DiveOneByOne(enemies));
 }
 
-Routine WaveDive::DiveOneByOne(Enemies enemies) {
+Coroutine WaveDive::DiveOneByOne(Enemies enemies) {
     for (BaseEnemy* enemy : enemies) {
         if (!IsReady(enemy)) continue;
-        Dive(*enemy, {.dive = DrawDive()});
+        Dive(*enemy, {.dive = PickDiveType()});
         co_await Seconds{divePause};
     }
 }
 
-BehaviorType WaveDive::DrawDive() const {
-    int roll = Random::rules.Whole(0, totalRandomValue);
+BehaviorType WaveDive::PickDiveType() const {
+    int roll = Random::gameplay.Int(0, totalRandomValue);
     for (BehaviorType type : diveTypes) {
         if (diveChoosenRate.at(type) > roll) return type;
     }
     return BehaviorType::Dive;
 }
 
-void WaveDive::Dive(BaseEnemy& enemy, const Order& order) {
+void WaveDive::Dive(BaseEnemy& enemy, const EnemyCommand& order) {
     divingEnemies.emplace_back(&enemy);
-    Give(enemy, BehaviorType::Dive, order);
+    SendCommand(enemy, BehaviorType::Dive, order);
 }
 
 // In groups
 
 void WaveDive::GroupDive() {
     Enemies enemies;
-    for (BaseEnemy* enemy : Able(BehaviorType::Dive)) {
+    for (BaseEnemy* enemy : EnemiesWith(BehaviorType::Dive)) {
         if (enemy->atEndPoint && enemy->enemyType == EnemyType::Creep) enemies.emplace_back(enemy);
     }
-    Random::rules.Shuffle(enemies);
+    Random::gameplay.Shuffle(enemies);
     KeepFirst(enemies, divingLimit);
     if (!enemies.empty()) {
-        std::vector<Vec2> path = PathGenerator(enemies.front()->GetNode()->Position().y);
+        std::vector<Vec2> path = PathGenerator(enemies.front()->GetNode()->WorldPosition().y);
         float side = RandomSide();
         for (Vec2& point : path) point.x *= side;
         groupDiving = true;
@@ -140,7 +140,7 @@ void WaveDive::TrainDive(const Enemies& enemies, const std::vector<Vec2>& path, 
     for (size_t index = 0; index < order.size(); ++index) {
         float wait = static_cast<float>(index) * trainDistance + farthest - distance(order[index]);
         std::vector<Vec2> ownPath = path;
-        ownPath.insert(ownPath.begin(), order[index]->GetNode()->Position());
+        ownPath.insert(ownPath.begin(), order[index]->GetNode()->WorldPosition());
         Dive(*order[index], {.dive = BehaviorType::TrainDive,
                              .delay = wait / diveSpeed,
                              .path = std::move(ownPath),
@@ -151,9 +151,9 @@ void WaveDive::TrainDive(const Enemies& enemies, const std::vector<Vec2>& path, 
 void WaveDive::StickDive(const Enemies& enemies, const std::vector<Vec2>& path, bool shootWhileDiving) {
     if (enemies.empty()) return;
     Enemies order = enemies;
-    Ref<BaseEnemy> leader = Random::rules.Pick(order);
+    Ref<BaseEnemy> leader = Random::gameplay.Pick(order);
     std::erase_if(order, [&](const Ref<BaseEnemy>& enemy) { return enemy.Get() == leader.Get(); });
-    Vec2 center = leader->GetNode()->Position();
+    Vec2 center = leader->GetNode()->WorldPosition();
     std::ranges::stable_sort(order, std::greater{},
                              [&](const Ref<BaseEnemy>& enemy) { return DistanceTo(center, enemy); });
     float farthest = DistanceTo(path.front(), order.empty() ? leader : order.front());
@@ -172,7 +172,7 @@ void WaveDive::StickDive(const Enemies& enemies, const std::vector<Vec2>& path, 
 }
 
 std::vector<Vec2> WaveDive::PathGenerator(float y) {
-    float top = Static::MaxY(), step = static_cast<float>(Random::rules.Whole(23, 27)) / 10;
+    float top = Static::MaxY(), step = static_cast<float>(Random::gameplay.Int(23, 27)) / 10;
     std::vector<Vec2> corners, path;
     for (int index = 0; index < static_cast<int>((top + y) / step); ++index) {
         float side = index % 2 == 0 ? 1 : -1;
@@ -181,7 +181,7 @@ std::vector<Vec2> WaveDive::PathGenerator(float y) {
     for (Vec2 corner : corners) path.push_back(Jitter(corner, 20, 70, 40, 80));
     Vec2 turningPoint{0, -(top - 1.5f)};
     turningPoint.x = Jitter(20, 70);
-    turningPoint.y -= static_cast<float>(Random::rules.Whole(3, 12)) / 10;
+    turningPoint.y -= static_cast<float>(Random::gameplay.Int(3, 12)) / 10;
     path.push_back(turningPoint);
     for (auto corner = corners.rbegin(); corner != corners.rend(); ++corner) {
         path.push_back(Jitter({-corner->x, corner->y}, 20, 70, 40, 80));
@@ -193,15 +193,15 @@ std::vector<Vec2> WaveDive::PathGenerator(float y) {
 
 void WaveDive::LastDive() {
     Enemies enemies;
-    for (BaseEnemy* enemy : Able(BehaviorType::Dive)) {
+    for (BaseEnemy* enemy : EnemiesWith(BehaviorType::Dive)) {
         if (enemy->enemyType == EnemyType::Creep || enemy->enemyType == EnemyType::Elite) enemies.emplace_back(enemy);
     }
-    Start(DiveForGood(enemies));
+    StartCoroutine(LastDiveOneByOne(enemies));
 }
 
-Routine WaveDive::DiveForGood(Enemies enemies) {
+Coroutine WaveDive::LastDiveOneByOne(Enemies enemies) {
     for (BaseEnemy* enemy : enemies) {
-        if (enemy && enemy->GetNode()->IsLive()) enemy->behaviors.at(BehaviorType::Dive)->SpecialAction();
+        if (enemy && enemy->GetNode()->IsActiveInHierarchy()) enemy->behaviors.at(BehaviorType::Dive)->SpecialAction();
         co_await Seconds{lastDivePause};
     }
 }

@@ -23,7 +23,7 @@ public:
     // All enemies dive and don't return.
     void LastDive();
 
-    void Started() override;
+    void Start() override;
 
     int divingLimit = 0;         // maximum simultaneous divers
     float defaultCoolDown = 0;   // s
@@ -36,9 +36,9 @@ public:
     Enemies divingEnemies;
 
 private:
-    void Dive(BaseEnemy& enemy, const Order& order);
-    BehaviorType DrawDive() const;
-    Routine DiveOneByOne(Enemies enemies);
-    Routine DiveForGood(Enemies enemies);
-    AUTHORED(WaveBehavior)
+    void Dive(BaseEnemy& enemy, const EnemyCommand& order);
+    BehaviorType PickDiveType() const;
+    Coroutine DiveOneByOne(Enemies enemies);
+    Coroutine LastDiveOneByOne(Enemies enemies);
+    PROPERTIES(WaveBehavior)
 };

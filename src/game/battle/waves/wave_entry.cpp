@@ -24,19 +24,21 @@ bool AttacksOnItsOwn(const BaseEnemy& enemy) {
 
 }   // namespace
 
-void WaveController::SpawnEnemy(BaseEnemy* baseEnemy, const EnemySlot& slot) { Start(SpawnEnemy(0, baseEnemy, slot)); }
+void WaveController::SpawnEnemy(BaseEnemy* baseEnemy, const EnemySlot& slot) {
+    StartCoroutine(SpawnEnemy(0, baseEnemy, slot));
+}
 
-Routine WaveController::SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot) {
+Coroutine WaveController::SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot) {
     Node* node = baseEnemy->GetNode();
     baseEnemy->atEndPoint = false;
     node->SetParent(enemyContainer);
-    node->SetPlace(slot.enemyPath.front());
+    node->SetLocalPosition(slot.enemyPath.front());
     if (spawnDelay > 0) co_await Seconds{spawnDelay};
     if (!baseEnemy) co_return;
     node->SetActive(true);
     SetColliderEnabled(*baseEnemy, true);
     if (slot.enemyPath.size() > 1) {
-        Fly(baseEnemy, slot, &WaveController::EnemyReachEndPoint);
+        FollowPath(baseEnemy, slot, &WaveController::EnemyReachEndPoint);
     } else {
         co_await Seconds{appearTime};
         EnemyReachEndPoint(baseEnemy);
@@ -44,21 +46,21 @@ Routine WaveController::SpawnEnemy(float spawnDelay, Ref<BaseEnemy> baseEnemy, E
 }
 
 // Jumps to the path's second point with its collider disabled, then follows the rest.
-Routine WaveController::EnemyLeap(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot, bool useLeapTrail) {
+Coroutine WaveController::EnemyLeap(float spawnDelay, Ref<BaseEnemy> baseEnemy, EnemySlot slot, bool useLeapTrail) {
     Node* node = baseEnemy->GetNode();
     baseEnemy->atEndPoint = false;
     node->SetParent(enemyContainer);
-    node->SetPlace(slot.enemyPath.front());
+    node->SetLocalPosition(slot.enemyPath.front());
     if (spawnDelay > 0) co_await RealSeconds{spawnDelay};
     if (!baseEnemy) co_return;
     node->SetActive(true);
     Ref<Node> trail = useLeapTrail ? Pooling::Instance().SpawnObject("EnemyLeapTrail", "EnemyEntry/") : nullptr;
     if (trail) trail->SetParent(node, Node::Keep::Local);
-    if (trail) trail->SetPlace({});
+    if (trail) trail->SetLocalPosition({});
     SetColliderEnabled(*baseEnemy, false);
     Vec2 landing = slot.enemyPath[std::min<size_t>(1, slot.enemyPath.size() - 1)];
     float speed = useLeapTrail ? Static::leapSpeed : FlightSpeed(slot);
-    co_await MovePlaceTo(node, landing, Pace::Speed(speed), {.ease = Ease::Linear});
+    co_await TweenLocalPosition(node, landing, TweenDuration::FromSpeed(speed), {.ease = Ease::Linear});
     if (!baseEnemy) co_return;
     SetColliderEnabled(*baseEnemy, true);
     if (trail) {
@@ -79,18 +81,20 @@ Routine WaveController::EnemyLeap(float spawnDelay, Ref<BaseEnemy> baseEnemy, En
         LoopPath(baseEnemy);
         EnemyReachEndPoint(baseEnemy);
     } else {
-        Fly(baseEnemy, slot, &WaveController::EnemyReachEndPoint);
+        FollowPath(baseEnemy, slot, &WaveController::EnemyReachEndPoint);
     }
 }
 
-void WaveController::Fly(BaseEnemy* enemy, const EnemySlot& slot, void (WaveController::*arrived)(BaseEnemy*)) {
+void WaveController::FollowPath(BaseEnemy* enemy, const EnemySlot& slot, void (WaveController::*arrived)(BaseEnemy*)) {
     auto then = [this, arrived, enemy = Ref<BaseEnemy>(enemy)] { (this->*arrived)(enemy); };
-    MoveAlong(enemy->GetNode(), slot.enemyPath, Pace::Speed(FlightSpeed(slot)), {.curve = slot.pathType, .local = true},
-              {.ease = Ease::Linear, .then = then});
+    TweenPath(enemy->GetNode(), slot.enemyPath, TweenDuration::FromSpeed(FlightSpeed(slot)),
+              {.curve = slot.pathType, .local = true}, {.ease = Ease::Linear, .onComplete = then});
 }
 
 // Repeats the path until the enemy is removed.
-void WaveController::LoopPath(BaseEnemy* baseEnemy) { Fly(baseEnemy, baseEnemy->enemySlot, &WaveController::LoopPath); }
+void WaveController::LoopPath(BaseEnemy* baseEnemy) {
+    FollowPath(baseEnemy, baseEnemy->enemySlot, &WaveController::LoopPath);
+}
 
 void WaveController::EnemyReachEndPoint(BaseEnemy* baseEnemy) {
     if (!baseEnemy) return;
@@ -106,7 +110,7 @@ void WaveController::EnemyReachEndPoint(BaseEnemy* baseEnemy) {
             if (circles && formation->waveType == WaveType::Free) {
                 CheckLoopEnemy();
             } else if (formation->looping) {
-                baseEnemy->GetNode()->SetPlace(slot.enemyPath.front());
+                baseEnemy->GetNode()->SetLocalPosition(slot.enemyPath.front());
                 CheckLoopEnemy();
             } else {
                 GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
@@ -145,7 +149,7 @@ void WaveController::CheckLoopEnemy() {
     if (!loops || !std::ranges::all_of(enemies, &BaseEnemy::atEndPoint)) return;
     for (BaseEnemy* enemy : std::vector(enemies)) {
         const EnemySlot& slot = enemy->enemySlot;
-        if (slot.entryType != EntryType::InLoopEntry) Start(SpawnEnemy(slot.spawnDelay, enemy, slot));
+        if (slot.entryType != EntryType::InLoopEntry) StartCoroutine(SpawnEnemy(slot.spawnDelay, enemy, slot));
     }
 }
 
@@ -166,7 +170,7 @@ void WaveController::FormationSequenceStart() {
 }
 
 void WaveController::StartSelfBehavior(BaseEnemy* enemy) {
-    if (std::ranges::find(fighting, enemy, &Ref<BaseEnemy>::Get) != fighting.end()) return;
-    fighting.emplace_back(enemy);
+    if (std::ranges::find(selfBehaviorStarted, enemy, &Ref<BaseEnemy>::Get) != selfBehaviorStarted.end()) return;
+    selfBehaviorStarted.emplace_back(enemy);
     enemy->StartSelfBehavior();
 }

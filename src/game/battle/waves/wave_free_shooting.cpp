@@ -12,33 +12,34 @@ constexpr float edgeMargin = 1.5f;       // units from each side in which enemie
 
 }   // namespace
 
-void WaveFreeShooting::Started() {
+void WaveFreeShooting::Start() {
     maxX = Static::MaxX() - edgeMargin;
     minX = Static::MinX() + edgeMargin;
 }
 
 void WaveFreeShooting::SetSkillRate(const MobBehaviorDifficult& difficult, const DifficultScaling& diffScaling,
                                     BehaviorScript) {
-    bulletLimit = RoundByChance(diffScaling.maxBulletNumber * difficult.bulletMaxNumber * behaviourModifier);
+    bulletLimit = RoundRandomly(diffScaling.maxBulletNumber * difficult.bulletMaxNumber * behaviourModifier);
     coolDown = 0;
     defaultCoolDown = diffScaling.bulletCoolDown / difficult.bulletCoolDown / behaviourModifier;
 }
 
 void WaveFreeShooting::Action() {
-    int count = Random::rules.Whole(1, bulletLimit + 1) - ShotsInTheAir();
-    Enemies enemies = Free(BehaviorType::Shoot, [this](const BaseEnemy& enemy) {
-        float x = enemy.GetNode()->Position().x;
+    int count = Random::gameplay.Int(1, bulletLimit + 1) - BulletsInFlight();
+    Enemies enemies = IdleCreeps(BehaviorType::Shoot, [this](const BaseEnemy& enemy) {
+        float x = enemy.GetNode()->WorldPosition().x;
         return enemy.inScreen && x > minX && x < maxX;
     });
-    Random::rules.Shuffle(enemies);
+    Random::gameplay.Shuffle(enemies);
     KeepFirst(enemies, count);
     coolDown = defaultCoolDown;
-    Start(ShootOneByOne(enemies));
+    StartCoroutine(ShootOneByOne(enemies));
 }
 
-Routine WaveFreeShooting::ShootOneByOne(Enemies enemies) {
+Coroutine WaveFreeShooting::ShootOneByOne(Enemies enemies) {
     for (BaseEnemy* enemy : enemies) {
-        if (IsReady(enemy) && enemy->inScreen) Give(*enemy, BehaviorType::Shoot, {.action = ActionType::ShootFree});
+        if (IsReady(enemy) && enemy->inScreen)
+            SendCommand(*enemy, BehaviorType::Shoot, {.action = ActionType::ShootFree});
         co_await ShotPause();
     }
 }

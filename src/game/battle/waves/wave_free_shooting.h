@@ -9,13 +9,13 @@ public:
     void SetSkillRate(const MobBehaviorDifficult& difficult, const DifficultScaling& diffScaling,
                       BehaviorScript behaviorScript) override;
 
-    void Started() override;
+    void Start() override;
 
     int bulletLimit = 0;         // shooters per round
     float defaultCoolDown = 0;   // s
     float minX = 0, maxX = 0;    // only enemies within this range shoot
 
 private:
-    Routine ShootOneByOne(Enemies enemies);
-    AUTHORED(WaveBehavior)
+    Coroutine ShootOneByOne(Enemies enemies);
+    PROPERTIES(WaveBehavior)
 };

@@ -28,42 +28,42 @@ void WaveController::StartMoving() {
 void WaveController::StartSwing(bool start) {
     if (start && !swinging) {
         swing.Stop();   // left over from an earlier wave
-        swing = Start(Swing());
+        swing = StartCoroutine(Swing());
     }
     swinging = start;
 }
 
 // Full speed over the middle half of the range, braking towards both ends.
-Routine WaveController::Swing() {
+Coroutine WaveController::Swing() {
     Log("swing");
     co_await RealSeconds{1};
-    enemyContainer->SetPosition({});
+    enemyContainer->SetWorldPosition({});
     float range = Static::MaxX() - (formation->columnCount * 0.5f - 0.5f) * formation->spacingX - edgeMargin;
     if (range <= 0) co_return;
     float acceleration = fullSpeed / (range / fullSpeed);
     movingRight = false;
     swingSpeed = fullSpeed;
     while (swinging && !GameController::Instance()->enemies.empty()) {
-        Vec2 position = enemyContainer->Position();
+        Vec2 position = enemyContainer->WorldPosition();
         float side = movingRight ? 1 : -1;
         position.x += side * swingSpeed * Time::Delta();
         float ahead = position.x * side;   // distance past the center
         if (ahead > range / 2) swingSpeed -= acceleration * Time::Delta();
         else if (ahead < -range / 2) swingSpeed += acceleration * Time::Delta();
         if (ahead > range) movingRight = !movingRight;
-        enemyContainer->SetPosition(position);
+        enemyContainer->SetWorldPosition(position);
         co_await NextFrame{};
     }
     swinging = false;
-    enemyContainer->SetPosition({});
+    enemyContainer->SetWorldPosition({});
 }
 
 void WaveController::StartSwap(bool start) {
     if (start && !swapping) {
-        swap = Start(Swap());
+        swap = StartCoroutine(Swap());
         const auto& enemies = GameController::Instance()->enemies;
         auto hoarder = std::ranges::find(enemies, "Hoarder", &BaseEnemy::enemyName);
-        if (hoarder != enemies.end()) Start(HoarderSwap(*hoarder));
+        if (hoarder != enemies.end()) StartCoroutine(HoarderSwap(*hoarder));
     }
     swapping = start;
 }
@@ -73,7 +73,7 @@ void WaveController::CancelSwap() {
     swap.Stop();
 }
 
-Routine WaveController::Swap() {
+Coroutine WaveController::Swap() {
     const auto& enemies = GameController::Instance()->enemies;
     do {
         if (enemies.empty()) co_return;
@@ -83,16 +83,16 @@ Routine WaveController::Swap() {
             if (enemy->enemyType == EnemyType::Creep && enemy->atEndPoint && enemy->isFree()) idle.push_back(enemy);
         }
         if (idle.empty()) continue;
-        BaseEnemy* enemy = Random::rules.Pick(idle);
-        if (BaseEnemy* neighbour = FindNeighbour(*enemy)) ChangePlaces(enemy, neighbour, false);
+        BaseEnemy* enemy = Random::gameplay.Pick(idle);
+        if (BaseEnemy* neighbour = FindNeighbour(*enemy)) SwapSlots(enemy, neighbour, false);
     } while (swapping && enemies.size() >= 2);
 }
 
 // The hoarder keeps swapping slots and takes no commands meanwhile.
-Routine WaveController::HoarderSwap(Ref<BaseEnemy> hoarder) {
+Coroutine WaveController::HoarderSwap(Ref<BaseEnemy> hoarder) {
     hoarder->isDoingSomething = true;
-    while (hoarder && hoarder->IsLive() && GameController::Instance()->enemies.size() >= 2) {
-        if (BaseEnemy* neighbour = FindNeighbour(*hoarder)) ChangePlaces(hoarder, neighbour, true);
+    while (hoarder && hoarder->IsActiveAndEnabled() && GameController::Instance()->enemies.size() >= 2) {
+        if (BaseEnemy* neighbour = FindNeighbour(*hoarder)) SwapSlots(hoarder, neighbour, true);
         co_await Seconds{hoarderPause};
     }
 }
@@ -101,22 +101,22 @@ Routine WaveController::HoarderSwap(Ref<BaseEnemy> hoarder) {
 BaseEnemy* WaveController::FindNeighbour(const BaseEnemy& enemy) const {
     float size = formation->spacingX + searchMargin;
     std::vector<BaseEnemy*> found;
-    for (const Hit& hit : Contacts::InBox(enemy.GetNode()->Position(), {size, size}, 0, enemyMask)) {
+    for (const Hit& hit : Contacts::OverlapBox(enemy.GetNode()->WorldPosition(), {size, size}, 0, enemyMask)) {
         auto* neighbour = hit.node->Get<BaseEnemy>();
         if (!neighbour || neighbour == &enemy || neighbour->GetNode()->Parent() != enemyContainer) continue;
         if (neighbour->atEndPoint && neighbour->isFree()) found.push_back(neighbour);
     }
-    return found.empty() ? nullptr : Random::rules.Pick(found);
+    return found.empty() ? nullptr : Random::gameplay.Pick(found);
 }
 
-void WaveController::ChangePlaces(BaseEnemy* enemy, BaseEnemy* neighbour, bool staysBusy) {
+void WaveController::SwapSlots(BaseEnemy* enemy, BaseEnemy* neighbour, bool staysBusy) {
     auto send = [](BaseEnemy* mover, const BaseEnemy* to, bool staysBusy) {
         mover->isDoingSomething = true;
         auto arrived = [mover = Ref<BaseEnemy>(mover), slotId = to->enemySlot.slotId, staysBusy] {
             mover->isDoingSomething = staysBusy;
             mover->enemySlot.slotId = slotId;
         };
-        MovePlaceTo(mover->GetNode(), to->GetNode()->Place(), changeTime, {.then = arrived});
+        TweenLocalPosition(mover->GetNode(), to->GetNode()->LocalPosition(), changeTime, {.onComplete = arrived});
     };
     send(enemy, neighbour, staysBusy);
     send(neighbour, enemy, false);

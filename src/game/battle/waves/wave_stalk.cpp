@@ -16,7 +16,7 @@ void WaveStalk::SetSkillRate(const MobBehaviorDifficult& difficult, const Diffic
                              BehaviorScript) {
     defaultCoolDown = diffScaling.stalkCoolDown / difficult.stalkCoolDown;
     float accel = difficult.stalkAccel * diffScaling.stalkAccel;
-    for (BaseEnemy* enemy : Able(BehaviorType::Stalk)) {
+    for (BaseEnemy* enemy : EnemiesWith(BehaviorType::Stalk)) {
         auto* stalk = dynamic_cast<Stalk*>(enemy->behaviors.at(BehaviorType::Stalk));
         if (stalk) stalk->accels = {accel * slowest, accel * fastest};
     }
@@ -24,12 +24,13 @@ void WaveStalk::SetSkillRate(const MobBehaviorDifficult& difficult, const Diffic
 
 void WaveStalk::Action() {
     coolDown = defaultCoolDown;
-    Start(StalkOneByOne(Free(BehaviorType::Stalk)));
+    StartCoroutine(StalkOneByOne(IdleCreeps(BehaviorType::Stalk)));
 }
 
-Routine WaveStalk::StalkOneByOne(Enemies enemies) {
+Coroutine WaveStalk::StalkOneByOne(Enemies enemies) {
     for (BaseEnemy* enemy : enemies) {
-        if (enemy && enemy->GetNode()->IsLive()) Give(*enemy, BehaviorType::Stalk, {.action = ActionType::Stalk});
+        if (enemy && enemy->GetNode()->IsActiveInHierarchy())
+            SendCommand(*enemy, BehaviorType::Stalk, {.action = ActionType::Stalk});
         co_await Seconds{stalkInterval};
     }
 }

@@ -12,6 +12,6 @@ public:
     float defaultCoolDown = 0.5f;   // s
 
 private:
-    Routine StalkOneByOne(Enemies enemies);
-    AUTHORED(WaveBehavior)
+    Coroutine StalkOneByOne(Enemies enemies);
+    PROPERTIES(WaveBehavior)
 };

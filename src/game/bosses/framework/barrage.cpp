@@ -9,15 +9,15 @@ constexpr float explosionLifetime = 1;   // s
 
 }   // namespace
 
-Routine Barrage::Explode() {
-    Random& random = Random::looks;
+Coroutine Barrage::Explode() {
+    Random& random = Random::cosmetic;
     for (float time = 0; time < duration;) {
         Vec2 position;
-        position.x = random.Fraction(-area.x / 2, area.x / 2);
-        position.y = random.Fraction(-area.y / 2, area.y / 2);
+        position.x = random.Float(-area.x / 2, area.x / 2);
+        position.y = random.Float(-area.y / 2, area.y / 2);
         Pooling& pool = Pooling::Instance();
         pool.ReturnObject(pool.SpawnEnemyExplode(effectName, GetNode()->ToWorld(position)), explosionLifetime);
-        float interval = Mix(firstPause, lastPause, time / duration);
+        float interval = Lerp(firstInterval, lastInterval, time / duration);
         time += interval;
         co_await Seconds{interval};
     }

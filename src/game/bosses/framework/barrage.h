@@ -7,13 +7,13 @@ class Barrage : public Component {
 public:
     float duration = 2;   // s
 
-    void Enabled() override { Start(Explode()); }
+    void OnEnable() override { StartCoroutine(Explode()); }
 
 private:
-    Routine Explode();
+    Coroutine Explode();
 
     std::string effectName = "BossExplode_Object";
     Vec2 area{3, 3};
-    float firstPause = 0.35f, lastPause = 0.07f;   // s between explosions
-    AUTHORED(Component, duration, effectName, area, firstPause, lastPause)
+    float firstInterval = 0.35f, lastInterval = 0.07f;   // s between explosions
+    PROPERTIES(Component, duration, effectName, area, firstInterval, lastInterval)
 };

@@ -12,8 +12,8 @@ constexpr float hitEffectTime = 0.5f;   // s
 
 }   // namespace
 
-void Boss::Created() {
-    BaseEnemy::Created();
+void Boss::OnCreate() {
+    BaseEnemy::OnCreate();
     if (boxCollider)
         std::exchange(boxCollider, nullptr)->SetEnabled(false);   // permanently: the pointer is cleared too
     mobBehavior = GetNode()->Get<MobBehavior>();
@@ -22,7 +22,7 @@ void Boss::Created() {
 void Boss::SpawnBoss() { mobBehavior->SpawnBoss(); }
 
 void Boss::StartSelfBehavior() {
-    float difficulty = BossScaling::ClampOfBattle();
+    float difficulty = BossScaling::ClampBattleDifficulty();
     mobBehavior->SetBossScaling(GameData::Instance()->difficultScaling, difficulty);
     mobBehavior->StartBehavior();
     inScreen = true;
@@ -37,12 +37,12 @@ void BossHitBox::Init(MobBehavior* mobBehavior) {
     this->mobBehavior = mobBehavior;
 }
 
-void BossHitBox::ContactBegan(const Contact& contact) {
-    if (spawnHitEffect && contact.With("Bullet")) {
+void BossHitBox::OnContactBegin(const Contact& contact) {
+    if (spawnHitEffect && contact.OtherHasTag("Bullet")) {
         Pooling& pool = Pooling::Instance();
-        pool.ReturnBulletExplode(pool.SpawnBulletExplode(hitEffectName, contact.other->Position()), hitEffectTime);
+        pool.ReturnBulletExplode(pool.SpawnBulletExplode(hitEffectName, contact.other->WorldPosition()), hitEffectTime);
     }
-    HitBox::ContactBegan(contact);
+    HitBox::OnContactBegin(contact);
 }
 
 void BossHitBox::TakeDamage(float damage) {

@@ -14,12 +14,12 @@ public:
     bool IsBeaten() const override;
     int PhaseIndex() const override;
 
-    void Created() override;
-    void ContactBegan(const Contact&) override {}
+    void OnCreate() override;
+    void OnContactBegin(const Contact&) override {}
 
 private:
     MobBehavior* mobBehavior = nullptr;
-    AUTHORED(BaseEnemy)
+    PROPERTIES(BaseEnemy)
 };
 
 // A boss part; hits on it reduce the current phase's health.
@@ -31,12 +31,12 @@ public:
     void HitBoxExplode();
     void DisableHitBox() { SetSolid(false); }
 
-    void ContactBegan(const Contact& contact) override;
+    void OnContactBegin(const Contact& contact) override;
 
 private:
     std::string hitEffectName = "BulletExplode_Shield";
     bool isTakingDamage = true;    // if false, hits only make it flash
     bool spawnHitEffect = false;   // shows that bullets are deflected here
     MobBehavior* mobBehavior = nullptr;
-    AUTHORED(HitBox, hitEffectName, isTakingDamage, spawnHitEffect)
+    PROPERTIES(HitBox, hitEffectName, isTakingDamage, spawnHitEffect)
 };

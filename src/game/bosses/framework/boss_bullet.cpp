@@ -7,13 +7,13 @@ void BossBullet::Fly(Vec2 direction, Flight flight) {
     this->flight = flight;
 }
 
-void BossBullet::PhysicsStep() {
+void BossBullet::FixedUpdate() {
     if (flight.speed <= 0) return;
-    GetNode()->SetPosition(GetNode()->Position() + direction * flight.speed * Time::step);
+    GetNode()->SetWorldPosition(GetNode()->WorldPosition() + direction * flight.speed * Time::step);
     if (flight.acceleration == 0) return;
     float limit =
         flight.acceleration > 0 ? std::max(flight.speed, flight.maxSpeed) : std::min(flight.speed, flight.minSpeed);
-    flight.speed = Towards(flight.speed, limit, std::abs(flight.acceleration) * Time::step);
+    flight.speed = MoveTowards(flight.speed, limit, std::abs(flight.acceleration) * Time::step);
 }
 
 void BossBullet::HitEnemy(BaseEnemy*) {
@@ -21,8 +21,8 @@ void BossBullet::HitEnemy(BaseEnemy*) {
     GameController::Instance()->RemoveEnemyBullet(this);
 }
 
-void BossBullet::BecameInvisible() {
-    if (GetNode()->IsLive()) GameController::Instance()->RemoveEnemyBullet(this);
+void BossBullet::OnBecameInvisible() {
+    if (GetNode()->IsActiveInHierarchy()) GameController::Instance()->RemoveEnemyBullet(this);
 }
 
 COMPONENT(BossBullet)

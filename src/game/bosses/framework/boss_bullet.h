@@ -14,11 +14,11 @@ public:
     void Fly(Vec2 direction, Flight flight);
 
     void HitEnemy(BaseEnemy* enemy) override;
-    void Taken() override { flight = {}; }
-    void PhysicsStep() override;
-    void BecameInvisible() override;
+    void OnSpawn() override { flight = {}; }
+    void FixedUpdate() override;
+    void OnBecameInvisible() override;
 
 private:
     Flight flight;
-    AUTHORED(Bullet)
+    PROPERTIES(Bullet)
 };

@@ -3,8 +3,8 @@
 void BossMovement::StartMovement(BossMovementType type) {
     switch (type) {
         case BossMovementType::Teleport: break;
-        case BossMovementType::Swing: Swing(GetNode()->Position().y, true); break;
-        case BossMovementType::SwingBoss: Swing(GetNode()->Position().y, false); break;
+        case BossMovementType::Swing: Swing(GetNode()->WorldPosition().y, true); break;
+        case BossMovementType::SwingBoss: Swing(GetNode()->WorldPosition().y, false); break;
         case BossMovementType::MoveToMiddle: MoveToMiddle(); break;
     }
 }
@@ -12,13 +12,13 @@ void BossMovement::StartMovement(BossMovementType type) {
 void BossMovement::Swing(float height, bool keepsHeight) {
     auto turnBack = [this, height, keepsHeight] {
         direction = -direction;
-        Swing(keepsHeight ? height : GetNode()->Position().y, keepsHeight);
+        Swing(keepsHeight ? height : GetNode()->WorldPosition().y, keepsHeight);
     };
-    MoveTo(GetNode(), {swingX * direction, height}, Pace::Speed(swingSpeed),
-           {.ease = Ease::InOutQuad, .then = turnBack});
+    TweenWorldPosition(GetNode(), {swingX * direction, height}, TweenDuration::FromSpeed(swingSpeed),
+                       {.ease = Ease::InOutQuad, .onComplete = turnBack});
 }
 
-void BossMovement::MoveToMiddle() { MoveTo(GetNode(), {}, 1); }
+void BossMovement::MoveToMiddle() { TweenWorldPosition(GetNode(), {}, 1); }
 
 void BossMovement::StopMovement() { Tweens::StopAll(*GetNode()); }
 

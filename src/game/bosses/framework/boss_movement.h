@@ -15,7 +15,7 @@ public:
     void PauseMovement() { Tweens::PauseAll(*GetNode()); }
     void PlayMovement() { Tweens::ResumeAll(*GetNode()); }
 
-    void Taken() override { direction = -1; }
+    void OnSpawn() override { direction = -1; }
 
 private:
     void Swing(float height, bool keepsHeight);
@@ -23,5 +23,5 @@ private:
     float swingX = 0.5f;        // units to each side
     float swingSpeed = 0.55f;   // units/s
     float direction = -1;       // side of the next turning point
-    AUTHORED(Component, swingX, swingSpeed)
+    PROPERTIES(Component, swingX, swingSpeed)
 };

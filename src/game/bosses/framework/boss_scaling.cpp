@@ -7,19 +7,19 @@
 
 BossScaling::BossScaling(std::string bossName, const DifficultScaling& range, float difficulty)
     : bossName(std::move(bossName)),
-      share(Static::DifficultStatCalculate(difficulty, range.minBossDifficult, range.maxBossDifficult, 0, 1)) {
+      fraction(Static::DifficultStatCalculate(difficulty, range.minBossDifficult, range.maxBossDifficult, 0, 1)) {
     const std::vector<Json>& entries = GameData::Instance()->bossScalings.Items();
     auto found = std::ranges::find_if(
-        entries, [this](const Json& entry) { return entry["boss_name"].AsText() == this->bossName; });
+        entries, [this](const Json& entry) { return entry["boss_name"].AsString() == this->bossName; });
     if (found != entries.end()) entry = *found;
 }
 
 void BossScaling::Read(const std::string& stat, float& value) const {
     const Json &lowest = entry[stat + "_min"], &highest = entry[stat + "_max"];
     if (!lowest.IsNumber() || !highest.IsNumber()) {
-        return LogFault("Data/bossscaling.txt has no \"" + stat + "\" for " + bossName);
+        return LogError("Data/bossscaling.txt has no \"" + stat + "\" for " + bossName);
     }
-    value = Mix(static_cast<float>(lowest.AsNumber()), static_cast<float>(highest.AsNumber()), share);
+    value = Lerp(static_cast<float>(lowest.AsNumber()), static_cast<float>(highest.AsNumber()), fraction);
 }
 
 void BossScaling::Read(const std::string& stat, int& value) const {
@@ -28,7 +28,7 @@ void BossScaling::Read(const std::string& stat, int& value) const {
     value = static_cast<int>(exact);
 }
 
-float BossScaling::ClampOfBattle() {
+float BossScaling::ClampBattleDifficulty() {
     const DifficultScaling& range = GameData::Instance()->difficultScaling;
     float& difficulty = GameController::Instance()->bossDifficult;
     return difficulty = std::clamp(difficulty, range.minBossDifficult, range.maxBossDifficult);

@@ -17,10 +17,10 @@ public:
     void Read(const std::string& stat, int& value) const;   // truncates
 
     // Clamps the battle's boss difficulty to the valid range, stores it and returns it.
-    static float ClampOfBattle();
+    static float ClampBattleDifficulty();
 
 private:
     std::string bossName;
     Json entry;
-    float share;   // 0 at minimum difficulty, 1 at maximum
+    float fraction;   // 0 at minimum difficulty, 1 at maximum
 };

@@ -8,13 +8,13 @@ public:
     std::function<void()> CallBackDoAction1, CallBackDoAction2, CallBackEndAni;
 
 private:
-    void Action1() { Tell(CallBackDoAction1); }
-    void Action2() { Tell(CallBackDoAction2); }
-    void EndAni() { Tell(CallBackEndAni); }
-    static void Tell(const std::function<void()>& callback) {
+    void Action1() { Notify(CallBackDoAction1); }
+    void Action2() { Notify(CallBackDoAction2); }
+    void EndAni() { Notify(CallBackEndAni); }
+    static void Notify(const std::function<void()>& callback) {
         if (callback) callback();
     }
 
-    CALLED(Action1, Action2, EndAni)
-    AUTHORED(Component)
+    METHODS(Action1, Action2, EndAni)
+    PROPERTIES(Component)
 };

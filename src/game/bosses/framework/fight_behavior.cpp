@@ -13,22 +13,22 @@
 #include "platform/animation/animator.h"
 #include "platform/graphics/particles.h"
 
-void FightBehavior::Created() {
-    animator = GetNode()->GetBelow<Animator>();
+void FightBehavior::OnCreate() {
+    animator = GetNode()->GetInChildren<Animator>();
     baseEnemy = GetNode()->Get<BaseEnemy>();
     bossMovement = GetNode()->Get<BossMovement>();
-    for (Gun* gun : GetNode()->AllBelow<Gun>()) guns.try_emplace(gun->GetNode()->name, gun);
+    for (Gun* gun : GetNode()->GetAllInChildren<Gun>()) guns.try_emplace(gun->GetNode()->name, gun);
 }
 
-Tween FightBehavior::MoveObject(Node* object, std::vector<Vec2> path, float duration, Way pathOptions,
-                                Tweening options) {
-    if (pathOptions.local) object->SetPlace(path.front());
-    else object->SetPosition(path.front());
-    return movingObjects[object] = MoveAlong(object, std::move(path), duration, pathOptions, std::move(options));
+Tween FightBehavior::MoveObject(Node* object, std::vector<Vec2> path, float duration, PathOptions pathOptions,
+                                TweenOptions options) {
+    if (pathOptions.local) object->SetLocalPosition(path.front());
+    else object->SetWorldPosition(path.front());
+    return movingObjects[object] = TweenPath(object, std::move(path), duration, pathOptions, std::move(options));
 }
 
-Tween FightBehavior::MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, Way pathOptions,
-                                     Tweening options) {
+Tween FightBehavior::MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, PathOptions pathOptions,
+                                     TweenOptions options) {
     pathOptions.local = true;
     return MoveObject(object, std::move(path), duration, pathOptions, std::move(options));
 }
@@ -38,17 +38,19 @@ bool FightBehavior::IsObjectMoving(const Node* object) const {
     return found != movingObjects.end() && found->second.IsRunning();
 }
 
-Tween FightBehavior::RotateToHour(Node* object, int hour, float duration, Tweening options) {
+Tween FightBehavior::RotateToHour(Node* object, int hour, float duration, TweenOptions options) {
     return rotatingObjects[object] =
-               TurnTo(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(options));
+               TweenLocalRotation(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(options));
 }
 
-Tween FightBehavior::Rotate(Node* object, float clockwise, float duration, Tweening options) {
-    return rotatingObjects[object] = TurnTo(object, object->Turn() - clockwise, duration, std::move(options));
+Tween FightBehavior::Rotate(Node* object, float clockwise, float duration, TweenOptions options) {
+    return rotatingObjects[object] =
+               TweenLocalRotation(object, object->LocalRotation() - clockwise, duration, std::move(options));
 }
 
-Tween FightBehavior::RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration, Tweening options) {
-    float angle = direction == Vec2{} ? 0 : ShortWay((-object->Up()).Angle() - direction.Angle());
+Tween FightBehavior::RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration,
+                                        TweenOptions options) {
+    float angle = direction == Vec2{} ? 0 : WrapAngle((-object->Up()).Angle() - direction.Angle());
     return Rotate(object, angle + offset, duration, std::move(options));
 }
 
@@ -59,14 +61,14 @@ bool FightBehavior::IsObjectRotating(const Node* object) const {
 
 std::vector<Vec2> FightBehavior::PathFromOriginalPath(const std::string& pathName, const Node* object) {
     const PathData* path = GameData::Instance()->paths.Find(pathName);
-    return path ? path->From(object->Position()) : std::vector{object->Position()};
+    return path ? path->StartingAt(object->WorldPosition()) : std::vector{object->WorldPosition()};
 }
 
 Vec2 FightBehavior::GetObjCoordinate(const Node* object) {
-    return object->Position() * Vec2{100 / Static::MaxX(), 100 / Static::MaxY()};
+    return object->WorldPosition() * Vec2{100 / Static::MaxX(), 100 / Static::MaxY()};
 }
 
-Routine FightBehavior::Shoot(std::string gunName) {
+Coroutine FightBehavior::Shoot(std::string gunName) {
     Gun* gun = guns.at(gunName);
     gun->Fire();
     co_await Until{[gun] { return !gun->isShooting; }};
@@ -90,10 +92,10 @@ float FightBehavior::ShowEffect(const std::string& name, Vec2 position) {
     Node* effect = pool.SpawnObject(name, position, true, "Effects/");
     if (!effect) return 0;
     float seconds = 0;
-    for (Burst* burst : effect->AllBelow<Burst>()) seconds = std::max(seconds, burst->Length());
-    for (Particles* particles : effect->AllBelow<Particles>())
+    for (Burst* burst : effect->GetAllInChildren<Burst>()) seconds = std::max(seconds, burst->Length());
+    for (Particles* particles : effect->GetAllInChildren<Particles>())
         seconds = std::max(seconds, particles->duration + particles->life.y);
-    for (Barrage* barrage : effect->AllBelow<Barrage>()) seconds = std::max(seconds, barrage->duration);
+    for (Barrage* barrage : effect->GetAllInChildren<Barrage>()) seconds = std::max(seconds, barrage->duration);
     pool.ReturnObject(effect, seconds);
     return seconds;
 }

@@ -13,16 +13,17 @@ public:
     int CurrentPhaseIndex() const { return currentPhaseIndex; }
 
     // The object snaps to the first point of the path.
-    Tween MoveObject(Node* object, std::vector<Vec2> path, float duration, Way pathOptions = {}, Tweening options = {});
-    Tween MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, Way pathOptions = {},
-                          Tweening options = {});
+    Tween MoveObject(Node* object, std::vector<Vec2> path, float duration, PathOptions pathOptions = {},
+                     TweenOptions options = {});
+    Tween MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, PathOptions pathOptions = {},
+                          TweenOptions options = {});
     bool IsObjectMoving(const Node* object) const;
 
     // Points the object's down vector at an hour on a clock face.
-    Tween RotateToHour(Node* object, int hour, float duration, Tweening options = {});
-    Tween Rotate(Node* object, float clockwise, float duration, Tweening options = {});   // degrees
+    Tween RotateToHour(Node* object, int hour, float duration, TweenOptions options = {});
+    Tween Rotate(Node* object, float clockwise, float duration, TweenOptions options = {});   // degrees
     // Points the object's down vector along `direction`, plus `offset` degrees clockwise.
-    Tween RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration, Tweening options = {});
+    Tween RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration, TweenOptions options = {});
     bool IsObjectRotating(const Node* object) const;
 
     // Returns a path from the level design, starting at the object's position.
@@ -30,10 +31,10 @@ public:
     // Returns the position in percent of the distance from the screen center to the right and top edges.
     static Vec2 GetObjCoordinate(const Node* object);
 
-    Routine Shoot(std::string gunName);   // ends when the last bullet is fired
+    Coroutine Shoot(std::string gunName);   // ends when the last bullet is fired
     bool GunIsShooting(const std::string& gunName) const;
 
-    void Created() override;
+    void OnCreate() override;
 
 protected:
     // Stops the guns and the wave timer. In the last wave, also makes the ship invulnerable.
@@ -50,5 +51,5 @@ protected:
 
 private:
     std::map<const Node*, Tween> movingObjects, rotatingObjects;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

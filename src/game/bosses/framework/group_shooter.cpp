@@ -9,9 +9,9 @@ constexpr float warningTime = 1.5f;   // s
 
 }   // namespace
 
-void GroupShooter::Created() {
+void GroupShooter::OnCreate() {
     for (Gun* gun : childsShooter) {
-        Node* line = Copy("Prefabs/Effects/WarningLine", gun->GetNode());
+        Node* line = Instantiate("Prefabs/Effects/WarningLine", gun->GetNode());
         line->SetActive(false);
         hellShooters.push_back({gun, 0, line->Get<WarningLine>()});
     }
@@ -26,11 +26,11 @@ void GroupShooter::Shoot(bool hasWarning) {
     ++next->shotCount;
     if (!hasWarning) return next->shot->Fire();
     next->shot->isBusy = true;
-    Start(ShootWithWarning(next->shot, next->line));
+    StartCoroutine(ShootWithWarning(next->shot, next->line));
 }
 
-Routine GroupShooter::ShootWithWarning(Gun* shot, WarningLine* line) {
-    Vec2 from = shot->GetNode()->Position();
+Coroutine GroupShooter::ShootWithWarning(Gun* shot, WarningLine* line) {
+    Vec2 from = shot->GetNode()->WorldPosition();
     co_await line->Warn(from, {from.x, Static::MinY() - 1}, warningWidth, warningTime);
     shot->Fire();
 }

@@ -11,7 +11,7 @@ public:
     void Shoot(bool hasWarning);
     bool isDoneShooting() const;
 
-    void Created() override;
+    void OnCreate() override;
 
 private:
     struct HellShooter {
@@ -19,10 +19,10 @@ private:
         int shotCount = 0;
         WarningLine* line = nullptr;
     };
-    Routine ShootWithWarning(Gun* shot, WarningLine* line);
+    Coroutine ShootWithWarning(Gun* shot, WarningLine* line);
 
     std::vector<Gun*> childsShooter;
     std::vector<HellShooter> hellShooters;
     float warningWidth = 0.35f;
-    AUTHORED(Gun, childsShooter, warningWidth)
+    PROPERTIES(Gun, childsShooter, warningWidth)
 };

@@ -32,17 +32,17 @@ const Preset& PresetOf(GunPattern pattern) { return presets[static_cast<size_t>(
 }   // namespace
 
 void Gun::Fire() {
-    if (isShooting || !IsLive()) return;
+    if (isShooting || !IsActiveAndEnabled()) return;
     isShooting = true;
-    Start(Shoot());
+    StartCoroutine(Shoot());
 }
 
 void Gun::Stop() {
-    StopRoutines();
+    StopCoroutines();
     FinishShot();
 }
 
-Routine Gun::Shoot() {
+Coroutine Gun::Shoot() {
     const Emission emission = PresetOf(pattern).emission;
     const int directionCount = emission == Emission::Together ? bulletCount : emission == Emission::Spiral ? arms : 1;
     const int steps = emission == Emission::Together ? 1 : bulletCount;
@@ -64,7 +64,7 @@ Routine Gun::Shoot() {
 float Gun::Aim() const {
     Vec2 forward = -GetNode()->Up();
     if (!PresetOf(pattern).isAimed || !target) return forward.Angle();
-    Vec2 toTarget = target->Position() - GetNode()->Position();
+    Vec2 toTarget = target->WorldPosition() - GetNode()->WorldPosition();
     return (toTarget == Vec2{} ? forward : toTarget).Angle();
 }
 
@@ -72,7 +72,7 @@ float Gun::AngleOf(int directionIndex, int directionCount, int step) const {
     switch (PresetOf(pattern).distribution) {
         case Distribution::Straight: return baseAngle;
         case Distribution::Fan: return baseAngle + (directionIndex - (directionCount - 1) / 2.0f) * angleBetween;
-        case Distribution::Scatter: return baseAngle + Random::rules.Fraction(-spread / 2, spread / 2);
+        case Distribution::Scatter: return baseAngle + Random::gameplay.Float(-spread / 2, spread / 2);
         case Distribution::Circle: break;
     }
     return baseAngle + 360.0f * directionIndex / directionCount + shiftAngle * step;
@@ -80,18 +80,18 @@ float Gun::AngleOf(int directionIndex, int directionCount, int step) const {
 
 float Gun::SpeedOf(int directionIndex, int directionCount) const {
     if (PresetOf(pattern).distribution == Distribution::Scatter)
-        return Random::rules.Fraction(randomSpeedMin, randomSpeedMax);
+        return Random::gameplay.Float(randomSpeedMin, randomSpeedMax);
     if (pattern != GunPattern::AimedSpreadFan || directionCount < 2) return bulletSpeed;
     float center = (directionCount - 1) / 2.0f;
-    return bulletSpeed * Mix(1, outerSpeed, std::abs(directionIndex - center) / center);
+    return bulletSpeed * Lerp(1, outerSpeed, std::abs(directionIndex - center) / center);
 }
 
 void Gun::Emit(float angle, float speed, float timeOverdue) const {
     Vec2 direction = FromAngle(angle);
-    Vec2 from = GetNode()->Position() + direction * (barrel + speed * timeOverdue);
+    Vec2 from = GetNode()->WorldPosition() + direction * (barrel + speed * timeOverdue);
     Node* node = Pooling::Instance().SpawnObject(bulletName, from, angle + 90, true, "Bullets/");
     auto* bullet = node ? node->Get<BossBullet>() : nullptr;
-    if (!bullet) return LogFault(GetNode()->name + " can't fire \"" + bulletName + "\": not a BossBullet prefab");
+    if (!bullet) return LogError(GetNode()->name + " can't fire \"" + bulletName + "\": not a BossBullet prefab");
     bullet->Fly(direction, {speed, acceleration, minSpeed, maxSpeed});
     GameController::Instance()->AddEnemyBullet(bullet);
 }

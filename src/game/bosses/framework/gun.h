@@ -48,16 +48,16 @@ public:
     float acceleration = 0;                         // units/s²
     float minSpeed = 1, maxSpeed = 12;              // limits of the acceleration, units/s
 
-    void Disabled() override { Stop(); }
+    void OnDisable() override { Stop(); }
 
 private:
-    Routine Shoot();
+    Coroutine Shoot();
     float Aim() const;   // degrees
     float AngleOf(int directionIndex, int directionCount, int step) const;
     float SpeedOf(int directionIndex, int directionCount) const;
     void Emit(float angle, float speed, float timeOverdue) const;
 
-    AUTHORED(Component, pattern, bulletName, bulletCount, lineCount, bulletDelay, lineDelay, angleBetween, spread, arms,
-             baseAngle, shiftAngle, barrel, bulletSpeed, outerSpeed, randomSpeedMin, randomSpeedMax, acceleration,
-             minSpeed, maxSpeed)
+    PROPERTIES(Component, pattern, bulletName, bulletCount, lineCount, bulletDelay, lineDelay, angleBetween, spread,
+               arms, baseAngle, shiftAngle, barrel, bulletSpeed, outerSpeed, randomSpeedMin, randomSpeedMax,
+               acceleration, minSpeed, maxSpeed)
 };

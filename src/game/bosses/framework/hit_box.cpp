@@ -9,8 +9,8 @@ constexpr float flashTime = 0.09f;   // s
 
 }   // namespace
 
-void HitBox::Created() {
-    BaseEnemy::Created();
+void HitBox::OnCreate() {
+    BaseEnemy::OnCreate();
     inScreen = true;
     SetSolid(alwaysOn);
 }
@@ -27,12 +27,12 @@ void HitBox::Break() {
 }
 
 void HitBox::SetSolid(bool value) {
-    for (Collider* collider : GetNode()->AllBelow<Collider>()) collider->SetEnabled(value);
+    for (Collider* collider : GetNode()->GetAllInChildren<Collider>()) collider->SetEnabled(value);
 }
 
 void HitBox::HitFlash() {
     if (flash.IsRunning()) return;
-    flash = Change(GetNode(), maxFlashAlpha, 0, flashTime, [this](float value) {
+    flash = TweenValue(GetNode(), maxFlashAlpha, 0, flashTime, [this](float value) {
         for (Visual* part : hitRenderers) part->flash = value;
     });
 }

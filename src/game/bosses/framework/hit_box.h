@@ -21,9 +21,9 @@ public:
 
     void HitFlash() override;
 
-    void Created() override;
-    void BecameVisible() override {}   // the boss controls whether it can be hit
-    void BecameInvisible() override {}
+    void OnCreate() override;
+    void OnBecameVisible() override {}   // the boss controls whether it can be hit
+    void OnBecameInvisible() override {}
 
 protected:
     void Arm();   // makes it solid, unbroken and invulnerable
@@ -32,5 +32,5 @@ protected:
 
 private:
     Tween flash;
-    AUTHORED(BaseEnemy, hitBoxType, vulnerablePart, hitRenderers, alwaysOn)
+    PROPERTIES(BaseEnemy, hitBoxType, vulnerablePart, hitRenderers, alwaysOn)
 };

@@ -2,10 +2,10 @@
 
 // Marker components that boss coroutines look up in a prefab.
 class BossShootPoint : public Component {
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 class BossMinion : public Component {
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 COMPONENT(BossShootPoint)
 COMPONENT(BossMinion)

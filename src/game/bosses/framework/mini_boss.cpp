@@ -6,8 +6,8 @@
 #include "game/services/analytics/analytic_in_game.h"
 #include "platform/collision/collider.h"
 
-void MiniBoss::Created() {
-    BaseEnemy::Created();
+void MiniBoss::OnCreate() {
+    BaseEnemy::OnCreate();
     if (boxCollider)
         std::exchange(boxCollider, nullptr)->SetEnabled(false);   // permanently: the pointer is cleared too
     mobBehavior = GetNode()->Get<MinibossBehavior>();
@@ -16,7 +16,7 @@ void MiniBoss::Created() {
 void MiniBoss::SpawnMiniBoss() { mobBehavior->SpawnMiniBoss(); }
 
 void MiniBoss::StartSelfBehavior() {
-    float difficulty = BossScaling::ClampOfBattle();
+    float difficulty = BossScaling::ClampBattleDifficulty();
     mobBehavior->SetMiniBossScaling(GameData::Instance()->difficultScaling, difficulty);
     mobBehavior->StartBehavior();
     inScreen = true;
@@ -28,8 +28,8 @@ bool MiniBoss::IsBeaten() const { return mobBehavior->Dead(); }
 
 int MiniBoss::PhaseIndex() const { return mobBehavior->CurrentPhaseIndex(); }
 
-void MiniBossHitBox::Created() {
-    HitBox::Created();
+void MiniBossHitBox::OnCreate() {
+    HitBox::OnCreate();
     healthBar = GetNode()->Child(size_t{0});
     healthFill = healthBar ? healthBar->Child(size_t{0}) : nullptr;
     if (healthBar) healthBar->SetActive(false);
@@ -45,12 +45,12 @@ void MiniBossHitBox::Init(MinibossBehavior* mobBehavior, float health) {
 void MiniBossHitBox::ShowHealth() {
     if (!healthBar) return;
     healthBar->SetActive(!isBroken && health.maxHealth > 0);
-    healthFill->SetScale({std::max(health.GetHealthLeftPercent(), 0.0f), 1});
+    healthFill->SetLocalScale({std::max(health.GetHealthLeftPercent(), 0.0f), 1});
 }
 
 // Keeps the health bar horizontal while the miniboss rotates.
-void MiniBossHitBox::LateFrame() {
-    if (healthBar) healthBar->SetRotation(0);
+void MiniBossHitBox::LateUpdate() {
+    if (healthBar) healthBar->SetWorldRotation(0);
 }
 
 void MiniBossHitBox::TakeDamage(float damage) {

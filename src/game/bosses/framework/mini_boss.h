@@ -14,11 +14,11 @@ public:
     bool IsBeaten() const override;
     int PhaseIndex() const override;
 
-    void Created() override;
+    void OnCreate() override;
 
 private:
     MinibossBehavior* mobBehavior = nullptr;
-    AUTHORED(BaseEnemy)
+    PROPERTIES(BaseEnemy)
 };
 
 // A part with its own health and health bar. Its first child is the bar, whose first child is the fill.
@@ -29,13 +29,13 @@ public:
     void Init(MinibossBehavior* mobBehavior, float health);
     void TakeDamage(float damage) override;
 
-    void Created() override;
-    void LateFrame() override;
+    void OnCreate() override;
+    void LateUpdate() override;
 
 private:
     void ShowHealth();
 
     Node *healthBar = nullptr, *healthFill = nullptr;
     MinibossBehavior* mobBehavior = nullptr;
-    AUTHORED(HitBox)
+    PROPERTIES(HitBox)
 };

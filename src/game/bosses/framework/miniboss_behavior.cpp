@@ -16,16 +16,17 @@ constexpr float lastShake = 1;          // s
 
 }   // namespace
 
-void MinibossBehavior::Created() {
-    FightBehavior::Created();
-    for (MiniBossHitBox* box : GetNode()->AllBelow<MiniBossHitBox>()) hitboxes.emplace(box->GetNode()->name, box);
+void MinibossBehavior::OnCreate() {
+    FightBehavior::OnCreate();
+    for (MiniBossHitBox* box : GetNode()->GetAllInChildren<MiniBossHitBox>())
+        hitboxes.emplace(box->GetNode()->name, box);
     Pooling& pool = Pooling::Instance();
-    pool.Provide(bossExplodeDie1, "Effects/", 1);
-    pool.Provide(bossExplodeDie2, "Effects/", 1);
-    pool.Provide(bossExplodeObject, "Effects/", 4);
+    pool.Prewarm(bossExplodeDie1, "Effects/", 1);
+    pool.Prewarm(bossExplodeDie2, "Effects/", 1);
+    pool.Prewarm(bossExplodeObject, "Effects/", 4);
 }
 
-void MinibossBehavior::Taken() {
+void MinibossBehavior::OnSpawn() {
     dead = false;
     currentPhaseIndex = 0;
     currentPhase = nullptr;
@@ -48,10 +49,10 @@ void MinibossBehavior::StartBehavior() {
 
 void MinibossBehavior::StartPhase() {
     currentPhase->StartPhase();
-    Start(EnableHitBox(0));
+    StartCoroutine(EnableHitBox(0));
 }
 
-Routine MinibossBehavior::EnableHitBox(float invulnerableDelay) {
+Coroutine MinibossBehavior::EnableHitBox(float invulnerableDelay) {
     const std::vector<std::string> names = currentPhase->hitBoxNames;
     float health =
         baseEnemy->health.maxHealth * currentPhase->phaseHealthPercento / 100 / static_cast<float>(names.size());
@@ -67,11 +68,11 @@ void MinibossBehavior::PhaseEnd() {
 }
 
 void MinibossBehavior::HitBoxBroken(Node* damagedPart, MiniBossHitBox* hitBox) {
-    ShowEffect(bossExplodeObject, hitBox->GetNode()->Position());
+    ShowEffect(bossExplodeObject, hitBox->GetNode()->WorldPosition());
     auto found = std::ranges::find(currentPhase->damagedParts, damagedPart, &DamagedPart::damagedParent);
     if (damagedPart && found != currentPhase->damagedParts.end()) {
         found->Show(true);
-        ShowEffect(bossExplodeObject, damagedPart->Position());
+        ShowEffect(bossExplodeObject, damagedPart->WorldPosition());
     }
     if (!currentPhase->HitBoxBroken()) return;
     ++currentPhaseIndex;
@@ -91,12 +92,12 @@ void MinibossBehavior::SetHitBoxInVulnerable(const std::string& hitBoxName, bool
 
 void MinibossBehavior::HealthDrop(float damage) { baseEnemy->health.health -= damage; }
 
-float MinibossBehavior::HealthShare() const {
+float MinibossBehavior::HealthFraction() const {
     return hitboxes.at(currentPhase->hitBoxNames.front())->health.health / baseEnemy->health.maxHealth;
 }
 
 void MinibossBehavior::MoveFlight(const std::string& pathName, float lapTime) {
-    MoveAlong(GetNode(), PathFromOriginalPath(pathName, GetNode()), lapTime, {}, {.ease = Ease::Linear, .loops = 0});
+    TweenPath(GetNode(), PathFromOriginalPath(pathName, GetNode()), lapTime, {}, {.ease = Ease::Linear, .loops = 0});
 }
 
 std::vector<Vec2> MinibossBehavior::FivePointRing(Vec2 center, float radius) {
@@ -114,13 +115,13 @@ void MinibossBehavior::CreateBoomBullet(Vec2 position, float delay) {
     InGameSound::Instance()->MiniBossTargetBomb();
 }
 
-Routine MinibossBehavior::DeadAnimation() {
+Coroutine MinibossBehavior::DeadAnimation() {
     baseEnemy->PlayAnimationState(AnimatorState::Dead);
     InGameSound::Instance()->MiniBossDie();
-    ShowEffect(bossExplodeDie1, GetNode()->Position());
+    ShowEffect(bossExplodeDie1, GetNode()->WorldPosition());
     co_await Seconds{dyingTime};
     CameraShake::Instance().Shake(lastShake, 0.2f);
-    ShowEffect(bossExplodeDie2, GetNode()->Position());
-    GameController::Instance()->DropGold(baseEnemy, GetNode()->Position());
+    ShowEffect(bossExplodeDie2, GetNode()->WorldPosition());
+    GameController::Instance()->DropGold(baseEnemy, GetNode()->WorldPosition());
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }

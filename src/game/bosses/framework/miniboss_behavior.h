@@ -26,20 +26,20 @@ public:
     void SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable);
     void HealthDrop(float damage);   // lowers the total health, which never causes death
 
-    void Created() override;
-    void Taken() override;
+    void OnCreate() override;
+    void OnSpawn() override;
 
 protected:
-    Routine EnableHitBox(float invulnerableDelay);
+    Coroutine EnableHitBox(float invulnerableDelay);
     // Remaining health of the phase's first hit box, as a fraction of the miniboss's maximum health.
-    float HealthShare() const;
+    float HealthFraction() const;
 
     // Helpers shared by several minibosses.
     void MoveFlight(const std::string& pathName, float lapTime);   // loops forever
     static std::vector<Vec2> FivePointRing(Vec2 center, float radius);
     // Spawns a ring-shaped bomb that explodes after `delay` seconds.
     static void CreateBoomBullet(Vec2 position, float delay);
-    Routine DeadAnimation();
+    Coroutine DeadAnimation();
 
     std::map<std::string, MiniBossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
     std::vector<MiniBossPhase> phases;
@@ -48,5 +48,5 @@ protected:
 private:
     std::string bossExplodeDie1 = "MiniBoss_Die1", bossExplodeDie2 = "MiniBoss_Die2";
     std::string bossExplodeObject = "BossExplode_Object";
-    AUTHORED(FightBehavior, phases, bossExplodeDie1, bossExplodeDie2, bossExplodeObject)
+    PROPERTIES(FightBehavior, phases, bossExplodeDie1, bossExplodeDie2, bossExplodeObject)
 };

@@ -19,27 +19,27 @@ constexpr float recoverTime = 0.5f;   // s, after a stun
 
 }   // namespace
 
-void MobBehavior::Created() {
-    FightBehavior::Created();
-    for (BossHitBox* box : GetNode()->AllBelow<BossHitBox>()) hitboxes.emplace(box->GetNode()->name, box);
-    for (Visual* part : GetNode()->AllBelow<Visual>()) {
+void MobBehavior::OnCreate() {
+    FightBehavior::OnCreate();
+    for (BossHitBox* box : GetNode()->GetAllInChildren<BossHitBox>()) hitboxes.emplace(box->GetNode()->name, box);
+    for (Visual* part : GetNode()->GetAllInChildren<Visual>()) {
         if (part->GetNode()->tag == "Invisible") hardModeParts.push_back(part->GetNode());
     }
     Pooling& pool = Pooling::Instance();
-    pool.Provide(bossExplodeDie1, "Effects/", 1);
-    pool.Provide(bossExplodeDie2, "Effects/", 1);
-    pool.Provide(bossExplodeObject, "Effects/", 3);
-    pool.Provide(bossExplodePhase, "Effects/", 1);
+    pool.Prewarm(bossExplodeDie1, "Effects/", 1);
+    pool.Prewarm(bossExplodeDie2, "Effects/", 1);
+    pool.Prewarm(bossExplodeObject, "Effects/", 3);
+    pool.Prewarm(bossExplodePhase, "Effects/", 1);
 }
 
-void MobBehavior::Taken() {
+void MobBehavior::OnSpawn() {
     dead = false;
     currentPhaseIndex = 0;
     currentPhase = nullptr;
     for (const MobPhase& phase : phases) phase.ShowDamagedParts(false);
 }
 
-void MobBehavior::Disabled() {
+void MobBehavior::OnDisable() {
     if (UIInGame* hud = UIInGame::Instance()) hud->HideBossHealthBar();
 }
 
@@ -62,11 +62,11 @@ void MobBehavior::StartBehavior() {
 }
 
 void MobBehavior::StartPhase() {
-    Start(EnableHitBox(0));
+    StartCoroutine(EnableHitBox(0));
     UIInGame::Instance()->ShowBossHealthBar(true, false);
 }
 
-Routine MobBehavior::EnableHitBox(float invulnerableDelay) {
+Coroutine MobBehavior::EnableHitBox(float invulnerableDelay) {
     for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
     if (invulnerableDelay > 0) currentPhase->invulnerableHitBoxDelay = invulnerableDelay;
     currentPhase->SetPhaseHealth(baseEnemy->health.maxHealth * currentPhase->phaseHealthPercento / 100);
@@ -99,12 +99,12 @@ void MobBehavior::BossDie() {
     UIInGame::Instance()->HideBossHealthBar();
 }
 
-Routine MobBehavior::Stunned() {
+Coroutine MobBehavior::Stunned() {
     bossMovement->PauseMovement();
     baseEnemy->Bob(false, true);
     for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
     baseEnemy->PlayAnimationState(AnimatorState::Stunned);
-    ShowEffect(bossExplodePhase, GetNode()->Position());
+    ShowEffect(bossExplodePhase, GetNode()->WorldPosition());
     co_await Seconds{stunAnim->length};
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
     co_await Seconds{recoverTime};
@@ -112,18 +112,18 @@ Routine MobBehavior::Stunned() {
     baseEnemy->Bob(true, true);
 }
 
-Routine MobBehavior::DeadAnimation() {
+Coroutine MobBehavior::DeadAnimation() {
     bossMovement->StopMovement();
     baseEnemy->PlayAnimationState(AnimatorState::Dead);
     CameraShake::Instance().Shake(dyingTime, 0.1f);
-    ShowEffect(bossExplodeDie1, GetNode()->Position());
+    ShowEffect(bossExplodeDie1, GetNode()->WorldPosition());
     co_await Seconds{firstBlast};
     InGameSound::Instance()->BossExplodeDead();
     co_await Seconds{dyingTime - firstBlast};
     CameraShake::Instance().Shake(lastShake, 0.2f);
-    float seconds = ShowEffect(bossExplodeDie2, GetNode()->Position());
-    GameController::Instance()->DropGold(baseEnemy, GetNode()->Position());
-    GetNode()->SetPosition(aboveScreen);
+    float seconds = ShowEffect(bossExplodeDie2, GetNode()->WorldPosition());
+    GameController::Instance()->DropGold(baseEnemy, GetNode()->WorldPosition());
+    GetNode()->SetWorldPosition(aboveScreen);
     co_await Seconds{seconds};
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }

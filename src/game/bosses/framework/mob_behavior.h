@@ -25,14 +25,14 @@ public:
     void ActiveInvulnerableHitBox(const std::string& hitBoxName);
     void SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable);
 
-    void Created() override;
-    void Taken() override;
-    void Disabled() override;
+    void OnCreate() override;
+    void OnSpawn() override;
+    void OnDisable() override;
 
 protected:
-    Routine EnableHitBox(float invulnerableDelay);
-    Routine Stunned();   // between two phases
-    Routine DeadAnimation();
+    Coroutine EnableHitBox(float invulnerableDelay);
+    Coroutine Stunned();   // between two phases
+    Coroutine DeadAnimation();
     void ShowHardModeParts(bool value);
 
     std::map<std::string, BossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
@@ -44,5 +44,5 @@ private:
     const Clip* stunAnim = nullptr;
     std::string bossExplodeDie1 = "BossExplode_Die1", bossExplodeDie2 = "BossExplode_Die2";
     std::string bossExplodeObject = "BossExplode_Object", bossExplodePhase = "BossExplode_Phase";
-    AUTHORED(FightBehavior, phases, stunAnim, bossExplodeDie1, bossExplodeDie2, bossExplodeObject, bossExplodePhase)
+    PROPERTIES(FightBehavior, phases, stunAnim, bossExplodeDie1, bossExplodeDie2, bossExplodeObject, bossExplodePhase)
 };

@@ -13,45 +13,46 @@ constexpr float maxSpin = 260;            // degrees/s
 
 }   // namespace
 
-void TornParts::Enabled() {
-    whole.clear();
+void TornParts::OnEnable() {
+    intactSpriteNames.clear();
     for (Sprite* part : parts) {
-        whole.push_back(part->PictureName());
-        if (Node* node = Pooling::Instance().SpawnObject("Wreck", part->GetNode()->Position(), true, "Effects/")) {
-            node->Get<Wreck>()->BreakOff(*part, GetNode()->Position());
+        intactSpriteNames.push_back(part->PictureName());
+        if (Node* node = Pooling::Instance().SpawnObject("Wreck", part->GetNode()->WorldPosition(), true, "Effects/")) {
+            node->Get<Wreck>()->BreakOff(*part, GetNode()->WorldPosition());
         }
         part->SetPicture(drawing + "/" + part->GetNode()->name);
     }
-    for (Sprite* part : gone) part->SetEnabled(false);
+    for (Sprite* part : hiddenParts) part->SetEnabled(false);
 }
 
-void TornParts::Disabled() {
-    for (size_t index = 0; index < whole.size(); ++index) parts[index]->SetPicture(whole[index]);
-    for (Sprite* part : gone) part->SetEnabled(true);
-    whole.clear();
+void TornParts::OnDisable() {
+    for (size_t index = 0; index < intactSpriteNames.size(); ++index)
+        parts[index]->SetPicture(intactSpriteNames[index]);
+    for (Sprite* part : hiddenParts) part->SetEnabled(true);
+    intactSpriteNames.clear();
 }
 
 void Wreck::BreakOff(const Sprite& part, Vec2 center) {
     Node* node = GetNode();
     sprite->SetPicture(part.PictureName());
     sprite->flipX = part.flipX;
-    node->SetRotation(part.GetNode()->Rotation());
-    node->SetScale(part.GetNode()->WorldScale());
-    Vec2 away = (node->Position() - center).Normalized();
-    Random& random = Random::looks;
-    speed = away * random.Fraction(launchSpeed.x, launchSpeed.y);
-    speed += Vec2{0, 1};
-    spin = random.Fraction(-maxSpin, maxSpin);
+    node->SetWorldRotation(part.GetNode()->WorldRotation());
+    node->SetLocalScale(part.GetNode()->WorldScale());
+    Vec2 away = (node->WorldPosition() - center).Normalized();
+    Random& random = Random::cosmetic;
+    velocity = away * random.Float(launchSpeed.x, launchSpeed.y);
+    velocity += Vec2{0, 1};
+    spin = random.Float(-maxSpin, maxSpin);
     age = 0;
-    Frame();
+    Update();
 }
 
-void Wreck::Frame() {
+void Wreck::Update() {
     Node* node = GetNode();
     age += Time::Delta();
-    speed.y -= gravity * Time::Delta();
-    node->SetPosition(node->Position() + speed * Time::Delta());
-    node->SetTurn(node->Turn() + spin * Time::Delta());
+    velocity.y -= gravity * Time::Delta();
+    node->SetWorldPosition(node->WorldPosition() + velocity * Time::Delta());
+    node->SetLocalRotation(node->LocalRotation() + spin * Time::Delta());
     sprite->alpha = std::min((lifetime - age) / fadeTime, 1.0f);
     float heat = 1 - age / lifetime;
     sprite->flash = 0.6f * heat * heat;

@@ -6,15 +6,15 @@
 // the intact sprites break off and tumble away.
 class TornParts : public Component {
 public:
-    void Enabled() override;
-    void Disabled() override;
+    void OnEnable() override;
+    void OnDisable() override;
 
 private:
-    std::string drawing;              // e.g. "Bosses/Diptera-damaged"
-    std::vector<Sprite*> parts;       // node names match the drawing's part names
-    std::vector<Sprite*> gone;        // hidden while damaged
-    std::vector<std::string> whole;   // sprite names of `parts` before the damage
-    AUTHORED(Component, drawing, parts, gone)
+    std::string drawing;                          // e.g. "Bosses/Diptera-damaged"
+    std::vector<Sprite*> parts;                   // node names match the drawing's part names
+    std::vector<Sprite*> hiddenParts;             // hidden while damaged
+    std::vector<std::string> intactSpriteNames;   // sprite names of `parts` before the damage
+    PROPERTIES(Component, drawing, parts, hiddenParts)
 };
 
 // A piece of debris that has broken off.
@@ -22,12 +22,12 @@ class Wreck : public Component {
 public:
     void BreakOff(const Sprite& part, Vec2 center);
 
-    void Frame() override;
+    void Update() override;
 
 private:
     Sprite* sprite = nullptr;
-    Vec2 speed;       // units/s
+    Vec2 velocity;    // units/s
     float spin = 0;   // degrees/s
     float age = 0;    // s
-    AUTHORED(Component, sprite)
+    PROPERTIES(Component, sprite)
 };

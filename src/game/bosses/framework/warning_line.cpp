@@ -1,14 +1,14 @@
 #include "game/bosses/framework/warning_line.h"
 
-Running WarningLine::Warn(Vec2 from, Vec2 to, float width, float seconds) {
+CoroutineHandle WarningLine::Warn(Vec2 from, Vec2 to, float width, float seconds) {
     inWorld = true;
     SetEnds(from, to);
     this->width = width;
     GetNode()->SetActive(true);
-    return Start(Thin(width / seconds));
+    return StartCoroutine(Shrink(width / seconds));
 }
 
-Routine WarningLine::Thin(float perSecond) {
+Coroutine WarningLine::Shrink(float perSecond) {
     while (width > 0) {
         co_await NextFrame{};
         width = std::max(width - perSecond * Time::Delta(), 0.0f);

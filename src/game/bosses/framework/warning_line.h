@@ -7,12 +7,12 @@ class WarningLine : public Beam {
 public:
     // `from` and `to` are in world space; `width` is the initial width in units. Overlapping calls share the line and
     // shrink it faster.
-    Running Warn(Vec2 from, Vec2 to, float width, float seconds);
+    CoroutineHandle Warn(Vec2 from, Vec2 to, float width, float seconds);
 
 protected:
-    void Hidden() override { width = 0; }
+    void OnHide() override { width = 0; }
 
 private:
-    Routine Thin(float perSecond);
-    AUTHORED(Beam)
+    Coroutine Shrink(float perSecond);
+    PROPERTIES(Beam)
 };

@@ -32,16 +32,16 @@ constexpr float warningWidth = 0.15f, warningTime = 0.5f;
 // Its body ignores collisions.
 class SuperShooter : public MiniBoss {
 public:
-    void ContactBegan(const Contact&) override {}
-    AUTHORED(MiniBoss)
+    void OnContactBegin(const Contact&) override {}
+    PROPERTIES(MiniBoss)
 };
 COMPONENT(SuperShooter)
 COMPONENT(SuperShooterBehavior)
 
-void SuperShooterBehavior::Taken() {
-    MinibossBehavior::Taken();
-    fresh = {};
-    worn->SetActive(false);
+void SuperShooterBehavior::OnSpawn() {
+    MinibossBehavior::OnSpawn();
+    life = {};
+    damageVisuals->SetActive(false);
 }
 
 void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
@@ -64,45 +64,45 @@ void SuperShooterBehavior::StartBehavior() {
 
 void SuperShooterBehavior::StartNewPhase() {
     if (currentPhaseIndex > 0) return;
-    fresh.phase1 = Start(Phase1());
-    Start(CheckChangeStatus());
+    life.phase1 = StartCoroutine(Phase1());
+    StartCoroutine(CheckChangeStatus());
 }
 
-Routine SuperShooterBehavior::Phase1() {
+Coroutine SuperShooterBehavior::Phase1() {
     StartPhase();
     co_await Seconds{1};
     for (;;) {
-        bool canChoose = fresh.canAttackBundle && fresh.canAttackLockBullet;
-        bool useBundle = canChoose ? Random::rules.Chance(0.5f) : fresh.canAttackBundle;
-        bool canShoot = fresh.canAttackBundle || fresh.canAttackLockBullet;
+        bool canChoose = life.canAttackBundle && life.canAttackLockBullet;
+        bool useBundle = canChoose ? Random::gameplay.Chance(0.5f) : life.canAttackBundle;
+        bool canShoot = life.canAttackBundle || life.canAttackLockBullet;
         if (canShoot) baseEnemy->PlayAnimationState(AnimatorState::Attack, {.index = useBundle ? 2 : 1});
         co_await Seconds{chargeTime};
-        if (canShoot && useBundle) Start(AttackBundleBullet(gunCoolDown));
-        else if (canShoot) Start(AttackLockBullet(volleyShots, gunCoolDown));
-        if (fresh.canAttackAoe) Start(AttackAoe(aoeExplosionCount, aoeExplosionCooldown));
+        if (canShoot && useBundle) StartCoroutine(AttackBundleBullet(gunCoolDown));
+        else if (canShoot) StartCoroutine(AttackLockBullet(volleyShots, gunCoolDown));
+        if (life.canAttackAoe) StartCoroutine(AttackAoe(aoeExplosionCount, aoeExplosionCooldown));
         co_await Seconds{delayAttackBetween - chargeTime};
     }
 }
 
 // Enables the bomb attack once health is low.
-Routine SuperShooterBehavior::CheckChangeStatus() {
+Coroutine SuperShooterBehavior::CheckChangeStatus() {
     do {
-        if (HealthShare() <= damagedThreshold) {
-            if (!worn->IsActive()) ShowWear();
-            fresh.canAttackAoe = true;
+        if (HealthFraction() <= damagedThreshold) {
+            if (!damageVisuals->IsActive()) ShowDamage();
+            life.canAttackAoe = true;
         }
         co_await Seconds{healthCheckInterval};
-    } while (!fresh.canAttackAoe);
+    } while (!life.canAttackAoe);
 }
 
-void SuperShooterBehavior::ShowWear() {
-    worn->SetActive(true);
-    ShowEffect("BossExplode_Object", worn->Position());
+void SuperShooterBehavior::ShowDamage() {
+    damageVisuals->SetActive(true);
+    ShowEffect("BossExplode_Object", damageVisuals->WorldPosition());
     InGameSound::Instance()->BossPartExplode();
 }
 
-Routine SuperShooterBehavior::AttackLockBullet(int shots, float coolDown) {
-    fresh.canAttackLockBullet = false;
+Coroutine SuperShooterBehavior::AttackLockBullet(int shots, float coolDown) {
+    life.canAttackLockBullet = false;
     for (int shot = 0; shot < shots; ++shot) {
         mGun->Fire();
         particalShootGun->Play();
@@ -110,36 +110,36 @@ Routine SuperShooterBehavior::AttackLockBullet(int shots, float coolDown) {
         co_await Seconds{volleyPause};
     }
     co_await Seconds{coolDown};
-    fresh.canAttackLockBullet = true;
+    life.canAttackLockBullet = true;
 }
 
-Routine SuperShooterBehavior::AttackBundleBullet(float coolDown) {
-    fresh.canAttackBundle = false;
+Coroutine SuperShooterBehavior::AttackBundleBullet(float coolDown) {
+    life.canAttackBundle = false;
     bundleGun->Fire();
     particalShootGun->Play();
     InGameSound::Instance()->MiniBossShootMedium();
     co_await Seconds{coolDown};
-    fresh.canAttackBundle = true;
+    life.canAttackBundle = true;
 }
 
-Routine SuperShooterBehavior::AttackAoe(int bombs, float coolDown) {
-    fresh.canAttackAoe = false;
+Coroutine SuperShooterBehavior::AttackAoe(int bombs, float coolDown) {
+    life.canAttackAoe = false;
     for (; bombs > 0; bombs -= bombsPerRound) {
         for (Vec2 position : ChooseTargets(std::min(bombs, bombsPerRound))) {
-            aoeWarning->Warn(aoeWarning->GetNode()->Position(), position, warningWidth, warningTime);
+            aoeWarning->Warn(aoeWarning->GetNode()->WorldPosition(), position, warningWidth, warningTime);
             CreateBoomBullet(position, bombDelay);
             co_await Seconds{bombPause};
         }
     }
     co_await Seconds{coolDown};
-    fresh.canAttackAoe = true;
+    life.canAttackAoe = true;
 }
 
 // Picks points on a ring around the ship first, then the ship's own position.
 std::vector<Vec2> SuperShooterBehavior::ChooseTargets(int count) {
-    Vec2 ship = GameController::Instance()->ShipTransform()->Position();
+    Vec2 ship = GameController::Instance()->ShipTransform()->WorldPosition();
     std::vector<Vec2> targets = FivePointRing(ship, ringRadius);
-    Random::rules.Shuffle(targets);
+    Random::gameplay.Shuffle(targets);
     targets.resize(static_cast<size_t>(std::min(count, bombsOnRing)));
     targets.resize(static_cast<size_t>(count), ship);
     return targets;
@@ -147,15 +147,15 @@ std::vector<Vec2> SuperShooterBehavior::ChooseTargets(int count) {
 
 void SuperShooterBehavior::PhaseEnd() {
     MinibossBehavior::PhaseEnd();
-    fresh.phase1.Stop();
-    fresh.canAttackAoe = fresh.canAttackBundle = fresh.canAttackLockBullet = false;
+    life.phase1.Stop();
+    life.canAttackAoe = life.canAttackBundle = life.canAttackLockBullet = false;
 }
 
 void SuperShooterBehavior::BossDie() {
     MinibossBehavior::BossDie();
-    StopRoutines();
+    StopCoroutines();
     Tweens::StopAll(*GetNode());
-    Start(DeadAnimation());
+    StartCoroutine(DeadAnimation());
     QuestDataCollection::Instance().KillMiniBoss();
 }
 

@@ -16,28 +16,28 @@ public:
     void BossDie() override;
     void TakeDamage(float damage) override;
 
-    void Taken() override;
+    void OnSpawn() override;
 
 private:
-    Routine Phase1();
-    Routine CheckChangeStatus();
-    void ShowWear();
-    Routine AttackLockBullet(int shots, float coolDown);
-    Routine AttackBundleBullet(float coolDown);
-    Routine AttackAoe(int bombs, float coolDown);
+    Coroutine Phase1();
+    Coroutine CheckChangeStatus();
+    void ShowDamage();
+    Coroutine AttackLockBullet(int shots, float coolDown);
+    Coroutine AttackBundleBullet(float coolDown);
+    Coroutine AttackAoe(int bombs, float coolDown);
     static std::vector<Vec2> ChooseTargets(int count);
 
-    struct Fresh {
+    struct LifeState {
         bool canAttackBundle = true, canAttackLockBullet = true, canAttackAoe = false;
-        Running phase1;
-    } fresh;
+        CoroutineHandle phase1;
+    } life;
 
     WarningLine* aoeWarning = nullptr;
     Gun *mGun = nullptr, *bundleGun = nullptr;
     Particles* particalShootGun = nullptr;   // muzzle flash of both guns
-    Node* worn = nullptr;                    // torn plates, shown once the bombs start
+    Node* damageVisuals = nullptr;           // torn plates, shown once the bombs start
     float delayAttackBetween = 2.5f;         // s
     int aoeExplosionCount = 5;
     float aoeExplosionCooldown = 10;   // s
-    AUTHORED(MinibossBehavior, aoeWarning, particalShootGun, worn, delayAttackBetween)
+    PROPERTIES(MinibossBehavior, aoeWarning, particalShootGun, damageVisuals, delayAttackBetween)
 };

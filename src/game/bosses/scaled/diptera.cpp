@@ -36,12 +36,12 @@ constexpr float roarShake = 0.5f;   // s
 
 constexpr float retreatHeight = 4.5f, retreatSpeed = 4;   // units above the screen, units/s
 
-Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->Position(); }
+Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->WorldPosition(); }
 
 }   // namespace
 
 class Diptera : public Boss {
-    AUTHORED(Boss)
+    PROPERTIES(Boss)
 };
 COMPONENT(Diptera)
 COMPONENT(DipteraHand)
@@ -49,9 +49,9 @@ COMPONENT(DipteraBehavior)
 
 // The fight
 
-void DipteraBehavior::Taken() {
-    MobBehavior::Taken();
-    fresh = {};
+void DipteraBehavior::OnSpawn() {
+    MobBehavior::OnSpawn();
+    life = {};
 }
 
 void DipteraBehavior::SpawnBoss() {
@@ -90,21 +90,21 @@ void DipteraBehavior::StartBehavior() {
 void DipteraBehavior::StartNewPhase() {
     bool isHard = GameController::Instance()->isHardMode();
     switch (currentPhaseIndex) {
-        case 0: Start(isHard ? Phase1ActionHard() : Phase1Action()); break;
-        case 1: Start(isHard ? Phase2ActionHard() : Phase2Action()); break;
-        case 2: Start(isHard ? Phase3ActionHard() : Phase3Action()); break;
+        case 0: StartCoroutine(isHard ? Phase1ActionHard() : Phase1Action()); break;
+        case 1: StartCoroutine(isHard ? Phase2ActionHard() : Phase2Action()); break;
+        case 2: StartCoroutine(isHard ? Phase3ActionHard() : Phase3Action()); break;
         default: break;
     }
 }
 
-Routine DipteraBehavior::Phase1Action() {
+Coroutine DipteraBehavior::Phase1Action() {
     StartPhase();
     co_await Seconds{1};
-    Start(Attack2(attack2CountDowns[0], true));
-    Start(Attack3(attack3CountDowns[0], handStepCoolDowns[0], false, true));
+    StartCoroutine(Attack2(attack2CountDowns[0], true));
+    StartCoroutine(Attack3(attack3CountDowns[0], handStepCoolDowns[0], false, true));
 }
 
-Routine DipteraBehavior::Phase2Action() {
+Coroutine DipteraBehavior::Phase2Action() {
     const GameController& battle = *GameController::Instance();
     bool isFirstVisit = battle.currentLevelNumber == 1 && !battle.isTestShip() && !battle.isEndless();
     if (isFirstVisit) {
@@ -114,19 +114,19 @@ Routine DipteraBehavior::Phase2Action() {
     co_await Stunned();
     StartPhase();
     co_await Seconds{1};
-    Start(Attack1(attack1CountDowns[1]));
-    Start(Attack2(attack2CountDowns[1], false));
+    StartCoroutine(Attack1(attack1CountDowns[1]));
+    StartCoroutine(Attack2(attack2CountDowns[1], false));
 }
 
-Routine DipteraBehavior::Phase3Action() {
+Coroutine DipteraBehavior::Phase3Action() {
     co_await Stunned();
     StartPhase();
     co_await Seconds{2};
-    Start(Attack1(attack1CountDowns[2]));
-    Start(Attack3(attack3CountDowns[2], handStepCoolDowns[2], true, false));
+    StartCoroutine(Attack1(attack1CountDowns[2]));
+    StartCoroutine(Attack3(attack3CountDowns[2], handStepCoolDowns[2], true, false));
 }
 
-Routine DipteraBehavior::Phase1ActionHard() {
+Coroutine DipteraBehavior::Phase1ActionHard() {
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1});
     co_await Seconds{0.1f};
     ShowHardModeParts(true);
@@ -134,27 +134,27 @@ Routine DipteraBehavior::Phase1ActionHard() {
     co_await Phase1Action();
 }
 
-Routine DipteraBehavior::Phase2ActionHard() {
+Coroutine DipteraBehavior::Phase2ActionHard() {
     co_await Stunned();
     StartPhase();
     co_await Seconds{1};
-    Start(Attack1(attack1CountDowns[1]));
-    Start(Attack2(attack2CountDowns[1], false));
+    StartCoroutine(Attack1(attack1CountDowns[1]));
+    StartCoroutine(Attack2(attack2CountDowns[1], false));
 }
 
-Routine DipteraBehavior::Phase3ActionHard() {
+Coroutine DipteraBehavior::Phase3ActionHard() {
     co_await Stunned();
     StartPhase();
     co_await Seconds{1};
-    Start(Attack4(5));
+    StartCoroutine(Attack4(5));
     co_await Seconds{1};
-    Start(Attack1(attack1CountDowns[2]));
-    Start(Attack3(attack3CountDowns[2], handStepCoolDowns[2], true, false));
+    StartCoroutine(Attack1(attack1CountDowns[2]));
+    StartCoroutine(Attack3(attack3CountDowns[2], handStepCoolDowns[2], true, false));
 }
 
 // Attacks. Each loops until its phase ends, and waits for conflicting attacks to finish.
 
-Routine DipteraBehavior::Attack1(float coolDown) {
+Coroutine DipteraBehavior::Attack1(float coolDown) {
     auto isDone = [this] { return !GunIsShooting(scatterGun); };
     for (;;) {
         co_await Until{[this] { return !GunIsShooting(lineGun); }};
@@ -167,9 +167,9 @@ Routine DipteraBehavior::Attack1(float coolDown) {
     }
 }
 
-Routine DipteraBehavior::Attack2(float coolDown, bool isSequence) {
+Coroutine DipteraBehavior::Attack2(float coolDown, bool isSequence) {
     for (;;) {
-        if (isSequence) co_await Until{[this] { return !fresh.handShooting; }};
+        if (isSequence) co_await Until{[this] { return !life.handShooting; }};
         co_await Until{[this] { return !GunIsShooting(scatterGun); }};
         baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 4});
         chargeEffect->Play();
@@ -181,31 +181,31 @@ Routine DipteraBehavior::Attack2(float coolDown, bool isSequence) {
     }
 }
 
-Routine DipteraBehavior::Attack3(float coolDown, float step, bool useBothHand, bool isSequence) {
+Coroutine DipteraBehavior::Attack3(float coolDown, float step, bool useBothHand, bool isSequence) {
     if (isSequence) co_await Seconds{1.5f};
     for (;;) {
-        co_await Until{[this] { return !fresh.spawningMinion; }};
+        co_await Until{[this] { return !life.spawningMinion; }};
         baseEnemy->Bob(false, true);
-        fresh.handShooting = true;
+        life.handShooting = true;
         co_await ShootHand({hands[0]}, 1);
-        fresh.handShooting = false;
+        life.handShooting = false;
         co_await Seconds{step};
         if (isSequence) co_await Until{[this] { return !GunIsShooting(lineGun); }};
-        co_await Until{[this] { return !fresh.spawningMinion; }};
-        fresh.handShooting = true;
+        co_await Until{[this] { return !life.spawningMinion; }};
+        life.handShooting = true;
         co_await ShootHand({hands[1]}, 2);
         if (useBothHand) {
             co_await Seconds{step};
             co_await ShootHand(hands, 3);
         }
         baseEnemy->Bob(true, false);
-        fresh.handShooting = false;
+        life.handShooting = false;
         co_await Seconds{coolDown};
     }
 }
 
 // Targets the ship's current position; the player has the length of the wind-up clip to dodge.
-Routine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animIndex) {
+Coroutine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animIndex) {
     const Vec2 target = ShipPosition();
     const auto clip = static_cast<size_t>(animIndex - 1);
     bossMovement->PauseMovement();
@@ -219,50 +219,50 @@ Routine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animI
         hand->Strike(target + besideShip * side, handSpeed);
         side = -side;
     }
-    co_await Until{[striking] { return std::ranges::none_of(striking, &DipteraHand::IsAway); }};
+    co_await Until{[striking] { return std::ranges::none_of(striking, &DipteraHand::IsFlying); }};
     baseEnemy->ExitAttackLoop();
     if (clip < handAttackEndClips.size()) co_await Seconds{handAttackEndClips[clip]->length};
     bossMovement->PlayMovement();
 }
 
-Routine DipteraBehavior::Attack4(float coolDown) {
+Coroutine DipteraBehavior::Attack4(float coolDown) {
     std::vector<Vec2> positions;
-    for (Vec2 position : arch) positions.push_back({position.x, GetNode()->Position().y + position.y});
+    for (Vec2 position : arch) positions.push_back({position.x, GetNode()->WorldPosition().y + position.y});
     for (;;) {
-        co_await Until{[this] { return !fresh.handShooting; }};
+        co_await Until{[this] { return !life.handShooting; }};
         baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 2});
-        fresh.spawningMinion = true;
+        life.spawningMinion = true;
         co_await Seconds{1.2f};
         co_await SpawnMinions(positions);
-        fresh.spawningMinion = false;
+        life.spawningMinion = false;
         co_await Seconds{1};
         co_await SendMinions();
         co_await Seconds{coolDown};
     }
 }
 
-Routine DipteraBehavior::SpawnMinions(std::vector<Vec2> positions) {
+Coroutine DipteraBehavior::SpawnMinions(std::vector<Vec2> positions) {
     for (Vec2 position : positions) {
         Node* node = Pooling::Instance().SpawnEnemy(minionName, false);
         auto* minion = node->Get<BaseEnemy>();
         minion->SetPreference();
         minion->InitMinion();
         minion->SetMiniProp(baseEnemy->health.maxHealth * minionHealth);
-        node->SetPosition(GetNode()->Position());
+        node->SetWorldPosition(GetNode()->WorldPosition());
         node->SetActive(true);
-        MoveTo(node, position, Pace::Speed(minionSpeed));
-        fresh.minions.push_back(minion);
+        TweenWorldPosition(node, position, TweenDuration::FromSpeed(minionSpeed));
+        life.minions.push_back(minion);
     }
     co_await Seconds{1};
 }
 
-Routine DipteraBehavior::SendMinions() {
-    Random::rules.Shuffle(fresh.minions);
+Coroutine DipteraBehavior::SendMinions() {
+    Random::gameplay.Shuffle(life.minions);
     for (;;) {
-        std::erase_if(fresh.minions, [](BaseEnemy* minion) { return !minion; });
-        if (fresh.minions.empty()) break;
-        BaseEnemy* minion = fresh.minions.back();
-        fresh.minions.pop_back();
+        std::erase_if(life.minions, [](BaseEnemy* minion) { return !minion; });
+        if (life.minions.empty()) break;
+        BaseEnemy* minion = life.minions.back();
+        life.minions.pop_back();
         auto* dive = static_cast<Dive*>(minion->behaviors.at(BehaviorType::Dive));
         dive->SetDiveStat(minionInitialSpeed, minionTurnSpeed, minionAccel);
         dive->SpecialAction();
@@ -273,16 +273,16 @@ Routine DipteraBehavior::SendMinions() {
 // Claws
 
 void DipteraHand::Aim(Vec2 target, float seconds) {
-    float angle = (target - GetNode()->Position()).Angle() + 90 - GetNode()->Rotation();
-    TurnTo(GetNode(), GetNode()->Turn() + ShortWay(angle), seconds, {.ease = Ease::OutBack});
-    warning->Warn(GetNode()->Position(), EndOfWay(GetNode()->Position(), target), warningWidth, seconds);
+    float angle = (target - GetNode()->WorldPosition()).Angle() + 90 - GetNode()->WorldRotation();
+    TweenLocalRotation(GetNode(), GetNode()->LocalRotation() + WrapAngle(angle), seconds, {.ease = Ease::OutBack});
+    warning->Warn(GetNode()->WorldPosition(), ImpactPoint(GetNode()->WorldPosition(), target), warningWidth, seconds);
 }
 
 void DipteraHand::Strike(Vec2 target, float speed) {
-    if (!IsAway()) flight = Start(Fly(target, speed));
+    if (!IsFlying()) flight = StartCoroutine(Fly(target, speed));
 }
 
-Vec2 DipteraHand::EndOfWay(Vec2 from, Vec2 target) {
+Vec2 DipteraHand::ImpactPoint(Vec2 from, Vec2 target) {
     Vec2 direction = (target - from).Normalized();
     float floor = Static::MinY() + handFloor, side = Static::MaxX() - handSide;
     Vec2 end{from.x + direction.x * (floor - from.y) / direction.y, floor};
@@ -291,49 +291,49 @@ Vec2 DipteraHand::EndOfWay(Vec2 from, Vec2 target) {
     return {end.x, direction.x == 0 ? floor : from.y + direction.y * (end.x - from.x) / direction.x};
 }
 
-Routine DipteraHand::Fly(Vec2 target, float speed) {
+Coroutine DipteraHand::Fly(Vec2 target, float speed) {
     Node* hand = GetNode();
     Node* socket = hand->Parent();
-    const Vec2 from = hand->Position(), end = EndOfWay(from, target), direction = (end - from).Normalized();
+    const Vec2 from = hand->WorldPosition(), end = ImpactPoint(from, target), direction = (end - from).Normalized();
     const float time = Static::DurationFromSpeed(from, end, speed);
     hand->SetParent(nullptr);
     fire->Play();
-    co_await MoveTo(hand, end, time);
+    co_await TweenWorldPosition(hand, end, time);
     CameraShake::Instance().Shake(handShake, 0.3f);
-    warning->Warn(hand->Position(), socket->Position(), warningWidth, impactTime + time);   // the return path
+    warning->Warn(hand->WorldPosition(), socket->WorldPosition(), warningWidth, impactTime + time);   // the return path
     hand->SetParent(socket);
-    co_await MovePlaceTo(hand, hand->Place() + direction * impactDepth, impactTime);
-    TurnTo(hand, 0, time);
-    co_await MovePlaceTo(hand, {}, time, {.ease = Ease::InQuad});
+    co_await TweenLocalPosition(hand, hand->LocalPosition() + direction * impactDepth, impactTime);
+    TweenLocalRotation(hand, 0, time);
+    co_await TweenLocalPosition(hand, {}, time, {.ease = Ease::InQuad});
     fire->Stop();
 }
 
 // Phase transitions and death
 
-Routine DipteraBehavior::Stunned() {
+Coroutine DipteraBehavior::Stunned() {
     SetHandsDangerous(false);
     co_await MobBehavior::Stunned();
     SetHandsDangerous(true);
 }
 
 // In level 1 the boss retreats after its first phase.
-Routine DipteraBehavior::Retreat() {
+Coroutine DipteraBehavior::Retreat() {
     EndFight();
     co_await Stunned();
     bossMovement->StopMovement();
     baseEnemy->Bob(false, true);
-    Vec2 above{GetNode()->Position().x, Static::MaxY() + retreatHeight};
-    co_await MoveTo(GetNode(), above, Pace::Speed(retreatSpeed));
+    Vec2 above{GetNode()->WorldPosition().x, Static::MaxY() + retreatHeight};
+    co_await TweenWorldPosition(GetNode(), above, TweenDuration::FromSpeed(retreatSpeed));
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }
 
 void DipteraBehavior::PhaseEnd() {
     MobBehavior::PhaseEnd();
-    StopRoutines();
+    StopCoroutines();
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
     StopShooting();
     KillMinions();
-    fresh.handShooting = fresh.spawningMinion = false;
+    life.handShooting = life.spawningMinion = false;
 }
 
 void DipteraBehavior::StopShooting() {
@@ -342,7 +342,7 @@ void DipteraBehavior::StopShooting() {
 }
 
 void DipteraBehavior::KillMinions() {
-    for (BaseEnemy* minion : std::exchange(fresh.minions, {})) {
+    for (BaseEnemy* minion : std::exchange(life.minions, {})) {
         if (minion) minion->TakeDamage(overkill);
     }
 }
@@ -360,21 +360,21 @@ void DipteraBehavior::TakeDamage(float damage) {
 void DipteraBehavior::BossDie() {
     MobBehavior::BossDie();
     SetHandsDangerous(false);
-    Start(DeadAnimation());
+    StartCoroutine(DeadAnimation());
     QuestDataCollection::Instance().KillBoss();
 }
 
 // The boss may be removed in mid-fight.
-void DipteraBehavior::Disabled() {
-    MobBehavior::Disabled();
+void DipteraBehavior::OnDisable() {
+    MobBehavior::OnDisable();
     StopShooting();
-    for (BaseEnemy* minion : std::exchange(fresh.minions, {})) {
+    for (BaseEnemy* minion : std::exchange(life.minions, {})) {
         if (minion) GameController::Instance()->RemoveEnemy(minion, false, false);
     }
 }
 
 void DipteraBehavior::SetHandsDangerous(bool value) {
     for (DipteraHand* hand : hands) {
-        for (Collider* collider : hand->GetNode()->AllBelow<Collider>()) collider->SetEnabled(value);
+        for (Collider* collider : hand->GetNode()->GetAllInChildren<Collider>()) collider->SetEnabled(value);
     }
 }

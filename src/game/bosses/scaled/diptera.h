@@ -14,18 +14,18 @@ public:
     // Rotates toward the target and shows a warning line along the path.
     void Aim(Vec2 target, float seconds);
     void Strike(Vec2 target, float speed);
-    bool IsAway() const { return flight.IsRunning(); }
+    bool IsFlying() const { return flight.IsRunning(); }
 
     // Returns where the claw stops: just above the bottom edge, or at a side.
-    static Vec2 EndOfWay(Vec2 from, Vec2 target);
+    static Vec2 ImpactPoint(Vec2 from, Vec2 target);
 
 private:
-    Routine Fly(Vec2 target, float speed);
+    Coroutine Fly(Vec2 target, float speed);
 
     Particles* fire = nullptr;   // jet flame
     WarningLine* warning = nullptr;
-    Running flight;
-    AUTHORED(Component, fire, warning)
+    CoroutineHandle flight;
+    PROPERTIES(Component, fire, warning)
 };
 
 // The fly boss: launches its claws, scatters bullets around the ship, fires charged lines of bullets, and in hard mode
@@ -41,35 +41,35 @@ public:
     void BossDie() override;
     void TakeDamage(float damage) override;
 
-    void Taken() override;
-    void Disabled() override;
+    void OnSpawn() override;
+    void OnDisable() override;
 
 private:
-    Routine Phase1Action();
-    Routine Phase2Action();
-    Routine Phase3Action();
-    Routine Phase1ActionHard();
-    Routine Phase2ActionHard();
-    Routine Phase3ActionHard();
-    Routine Retreat();
-    Routine Stunned();
+    Coroutine Phase1Action();
+    Coroutine Phase2Action();
+    Coroutine Phase3Action();
+    Coroutine Phase1ActionHard();
+    Coroutine Phase2ActionHard();
+    Coroutine Phase3ActionHard();
+    Coroutine Retreat();
+    Coroutine Stunned();
 
-    Routine Attack1(float coolDown);                                                  // shots scattered around the ship
-    Routine Attack2(float coolDown, bool isSequence);                                 // a charged line
-    Routine Attack3(float coolDown, float step, bool useBothHand, bool isSequence);   // claws
-    Routine Attack4(float coolDown);                                                  // minions
-    Routine ShootHand(std::vector<DipteraHand*> striking, int animIndex);
-    Routine SpawnMinions(std::vector<Vec2> positions);
-    Routine SendMinions();
+    Coroutine Attack1(float coolDown);                    // shots scattered around the ship
+    Coroutine Attack2(float coolDown, bool isSequence);   // a charged line
+    Coroutine Attack3(float coolDown, float step, bool useBothHand, bool isSequence);   // claws
+    Coroutine Attack4(float coolDown);                                                  // minions
+    Coroutine ShootHand(std::vector<DipteraHand*> striking, int animIndex);
+    Coroutine SpawnMinions(std::vector<Vec2> positions);
+    Coroutine SendMinions();
 
     void SetHandsDangerous(bool value);
     void StopShooting();
     void KillMinions();
 
-    struct Fresh {
+    struct LifeState {
         bool handShooting = false, spawningMinion = false;
         std::vector<Ref<BaseEnemy>> minions;   // waiting to dive
-    } fresh;
+    } life;
 
     std::vector<DipteraHand*> hands;
     std::vector<const Clip*> handAttackClips, handAttackEndClips;   // for the left hand, the right one, both
@@ -82,5 +82,5 @@ private:
     std::array<float, 3> handStepCoolDowns{5, 5, 5};
     float handSpeed = 10;                                                     // units/s
     float minionInitialSpeed = 5, minionAccel = 8, minionTurnSpeed = 42.9f;   // units/s, units/s², degrees/s
-    AUTHORED(MobBehavior, hands, handAttackClips, handAttackEndClips, chargeEffect, mussoShootEffect, minionName)
+    PROPERTIES(MobBehavior, hands, handAttackClips, handAttackEndClips, chargeEffect, mussoShootEffect, minionName)
 };

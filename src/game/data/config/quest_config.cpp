@@ -24,7 +24,7 @@ const std::vector<QuestReward>* IQuestConfig::Levels(std::string_view quest_type
 
 float IQuestConfig::GetValueTargetQuest(std::string_view quest_mode, std::string_view quest_type, bool isRandom) const {
     const std::vector<QuestReward>* levels = Levels(quest_type);
-    if (levels && isRandom) return Random::rules.Pick(*levels).sumValQuest;
+    if (levels && isRandom) return Random::gameplay.Pick(*levels).sumValQuest;
     const QuestReward* level = GetRewardQuest(quest_mode, quest_type);
     return level ? level->sumValQuest : 0;
 }

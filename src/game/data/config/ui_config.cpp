@@ -20,7 +20,7 @@ UIConfig& UIConfig::Instance() {
 
 void UIConfig::Init() {
     _upgradeConfig = UpgradeConfig(Load<InventoryUpgradeConfig>("upgradeConfig"));
-    _ItemConfig = ItemConfig(Load<InventoryItem>("ListItem"));
+    _itemConfig = ItemConfig(Load<InventoryItem>("ListItem"));
     _levelConfig = {Load<InventoryLevel>("LevelConfig_formula2")};
     _lootBoxConfig = {Load<InventoryLootBox>("ListLootBox")};
     _buffConfig = {Load<InventBuff>("ListBuff")};

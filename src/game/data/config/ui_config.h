@@ -17,7 +17,7 @@ public:
     void Init();
 
     const UpgradeConfig& GetUpgradeConfig() const { return _upgradeConfig; }
-    const ItemConfig& GetItemConfig() const { return _ItemConfig; }
+    const ItemConfig& GetItemConfig() const { return _itemConfig; }
     const LevelConfig& GetLevelConfig() const { return _levelConfig; }
     const LevelConfig& GetLevelConfigHardMode() const { return _levelConfigHardMode; }
     const LootBoxConfig& GetLootBoxConfig() const { return _lootBoxConfig; }
@@ -39,7 +39,7 @@ public:
 
 private:
     UpgradeConfig _upgradeConfig;
-    ItemConfig _ItemConfig;
+    ItemConfig _itemConfig;
     LevelConfig _levelConfig;
     LootBoxConfig _lootBoxConfig;
     IQuestConfig _questConfig;

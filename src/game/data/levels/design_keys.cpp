@@ -7,7 +7,7 @@
 namespace {
 
 double NumberOf(const Json& from) {
-    return from.IsText() ? std::strtod(from.AsText().c_str(), nullptr) : from.AsNumber();
+    return from.IsString() ? std::strtod(from.AsString().c_str(), nullptr) : from.AsNumber();
 }
 
 }   // namespace
@@ -19,11 +19,11 @@ void ReadDesign(const Json& from, int& value) {
 
 void ReadDesign(const Json& from, float& value) { value = static_cast<float>(NumberOf(from)); }
 
-void ReadDesign(const Json& from, std::string& value) { value = from.IsNumber() ? from.Write() : from.AsText(); }
+void ReadDesign(const Json& from, std::string& value) { value = from.IsNumber() ? from.Write() : from.AsString(); }
 
 void ReadDesign(const Json& from, bool& value) {
-    if (from.IsText()) value = !from.AsText().empty() && from.AsText() != "false";
-    else value = from.IsNumber() || from.AsTruth();
+    if (from.IsString()) value = !from.AsString().empty() && from.AsString() != "false";
+    else value = from.IsNumber() || from.AsBool();
 }
 
 void ReadDesign(const Json& from, Vec2& value) {

@@ -55,7 +55,7 @@ public:
     explicit DesignKeys(const Json& from) : from(&from) {}
     explicit DesignKeys(Json* to) : to(to) {}
 
-    bool Reading() const { return from != nullptr; }
+    bool IsReading() const { return from != nullptr; }
 
     template <class Value>
     void operator()(const char* key, Value& value) {
@@ -66,7 +66,7 @@ public:
     // Uses the fallback if the key is missing.
     template <class Value>
     void operator()(const char* key, Value& value, std::type_identity_t<Value> fallback) {
-        if (from && (*from)[key].IsNone()) value = std::move(fallback);
+        if (from && (*from)[key].IsNull()) value = std::move(fallback);
         else (*this)(key, value);
     }
 
@@ -109,7 +109,7 @@ Json WriteDesign(Enum value) {
 
 template <class List>
 Json WriteDesignList(const List& values) {
-    Json list = Json::MakeList();
+    Json list = Json::MakeArray();
     for (const auto& value : values) list.Add(WriteDesign(value));
     return list;
 }
@@ -146,9 +146,9 @@ void ReadDesign(const Json& from, std::map<Key, Item>& values) {
 }
 template <class Key, class Item>
 Json WriteDesign(const std::map<Key, Item>& values) {
-    Json list = Json::MakeList();
+    Json list = Json::MakeArray();
     for (const auto& [key, item] : values) {
-        Json& pair = list.Add(Json::MakeList());
+        Json& pair = list.Add(Json::MakeArray());
         pair.Add(WriteDesign(key));
         pair.Add(WriteDesign(item));
     }

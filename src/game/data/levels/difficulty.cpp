@@ -20,7 +20,7 @@ void Interpolate(Row& row, const Row& lower, const Row& higher, float Row::*cons
                   ? 1
                   : (row.difficulty - lower.difficulty) / (higher.difficulty - lower.difficulty);
     for (auto factor : factors) {
-        row.*factor = t == 0 ? lower.*factor : t == 1 ? higher.*factor : Mix(lower.*factor, higher.*factor, t);
+        row.*factor = t == 0 ? lower.*factor : t == 1 ? higher.*factor : Lerp(lower.*factor, higher.*factor, t);
     }
 }
 

@@ -12,18 +12,18 @@ Vec2 Rounded(Vec2 point) {
 
 void VisitPosition(DesignKeys& key, const char* name, Vec2& position) {
     Vec2 rounded = Rounded(position);
-    key(name, key.Reading() ? position : rounded);
+    key(name, key.IsReading() ? position : rounded);
 }
 
 }   // namespace
 
 void EnemySlot::VisitKeys(DesignKeys& key) {
     std::string number = std::to_string(placeHolder);
-    if (key.Reading()) key("ph", placeHolder);
+    if (key.IsReading()) key("ph", placeHolder);
     else key("ph", number);
     std::vector<Vec2> path = enemyPath;
     for (Vec2& point : path) point = Rounded(point);
-    key("ep", key.Reading() ? enemyPath : path);
+    key("ep", key.IsReading() ? enemyPath : path);
     key("sd", spawnDelay);
     key("ms", moveSpeed);
     key("pt", pathType);
@@ -47,7 +47,7 @@ void Entry::VisitKeys(DesignKeys& key) {
     std::vector<std::array<float, 2>> groups;
     for (const EntryGroup& group : entryGroups) groups.push_back({group.groupDelay, group.enemySpawnDelay});
     key("eg", groups);
-    if (!key.Reading()) return;
+    if (!key.IsReading()) return;
     entryGroups.clear();
     for (const auto& [groupDelay, enemySpawnDelay] : groups) entryGroups.push_back({groupDelay, enemySpawnDelay});
 }
@@ -63,7 +63,7 @@ void Formation::VisitKeys(DesignKeys& key) {
     key("fm", fMovement);
     auto positions = matrix;
     for (auto& [_, position] : positions) position = Rounded(position);
-    key("mt", key.Reading() ? matrix : positions);
+    key("mt", key.IsReading() ? matrix : positions);
     key("sx", spacingX);
     key("it", inTesting);
     key("ea", carrierEntries);

@@ -31,7 +31,7 @@ void LevelWave::VisitKeys(DesignKeys& key) {
     key.Flag("tl", timeLimiting);
     key("add", additional, "{}");
     key("b", enemyBinds);
-    if (key.Reading()) {
+    if (key.IsReading()) {
         key("m", enemyMinions);
         key("pa", powerupDropAts);
     } else {

@@ -2,7 +2,7 @@
 
 #include "game/data/levels/design_keys.h"
 
-std::vector<Vec2> PathData::From(Vec2 start) const {
+std::vector<Vec2> PathData::StartingAt(Vec2 start) const {
     std::vector<Vec2> points = path;
     for (Vec2& point : points) point += start - path.front();
     return points;

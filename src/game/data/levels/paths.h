@@ -16,7 +16,7 @@ struct PathData {
     Curve pathType = Curve::Straight;
 
     // Returns the path translated to begin at `start`.
-    std::vector<Vec2> From(Vec2 start) const;
+    std::vector<Vec2> StartingAt(Vec2 start) const;
 
     void VisitKeys(DesignKeys& key);
 };

@@ -15,7 +15,7 @@ bool HasEnemy(const std::string& name) {
 
 }   // namespace
 
-bool IsWhole(const Level& level) {
+bool HasAllPrefabs(const Level& level) {
     return std::all_of(level.levelWaves.begin(), level.levelWaves.end(), [](const LevelWave& wave) {
         const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
         if (!formation || (!formation->obstacleObjects.empty() && !HasPrefab("Obstacles/Obstacle"))) return false;
@@ -28,7 +28,7 @@ int HighestPlayable(int level) {
     int highest = 1;
     for (int next = 2; next <= level; ++next) {
         const Level* found = GameData::Instance()->levels.Find(next);
-        if (!found || !IsWhole(*found)) break;
+        if (!found || !HasAllPrefabs(*found)) break;
         highest = next;
     }
     return highest;

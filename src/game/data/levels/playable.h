@@ -3,7 +3,7 @@
 struct Level;
 
 // True if every enemy and obstacle in the level has a prefab. Other levels stay locked.
-bool IsWhole(const Level& level);
+bool HasAllPrefabs(const Level& level);
 
 // Returns the end of the unbroken run of playable campaign levels, at most `level`.
 int HighestPlayable(int level);

@@ -40,7 +40,7 @@ Table<std::string, MobSet> SaveLoad::LoadMobSet(std::string_view json) {
 }
 
 Table<std::string, Enemy> SaveLoad::LoadEnemy(std::string_view json) {
-    return LoadTable(enemyFile, json, &Enemy::enemyName, Twice::KeepFirst);
+    return LoadTable(enemyFile, json, &Enemy::enemyName, OnDuplicate::KeepFirst);
 }
 
 Table<std::string, DropItem> SaveLoad::LoadDropItem(std::string_view json) {
@@ -48,7 +48,7 @@ Table<std::string, DropItem> SaveLoad::LoadDropItem(std::string_view json) {
 }
 
 Table<std::string, ShipData> SaveLoad::LoadShip(bool editorLoad, std::string_view json) {
-    if (editorLoad) return LoadTable(shipFile, json, &ShipData::shipName, Twice::KeepFirst);
+    if (editorLoad) return LoadTable(shipFile, json, &ShipData::shipName, OnDuplicate::KeepFirst);
     return LoadTable(shipFile, json, &ShipData::shipId);
 }
 
@@ -57,7 +57,7 @@ Table<DRONE_NAME, DroneData> SaveLoad::LoadDrone(std::string_view json) {
 }
 
 Json SaveLoad::GetBossScaling() {
-    Json list = Json::MakeList();
+    Json list = Json::MakeArray();
     LoadEach("bossscaling.txt", {}, [&](const Json& boss) { list.Add(boss); });
     return list;
 }
@@ -66,7 +66,7 @@ bool SaveLoad::SaveLevel(const std::vector<Level>& levels, bool isHardLevel) {
     Table<int, Level> table = LoadLevel(isHardLevel);
     for (const Level& level : levels) table.Put(level.levelNumber, level);
     std::map<int, Level> sorted(table.begin(), table.end());
-    Json list = Json::MakeList();
+    Json list = Json::MakeArray();
     for (const auto& [_, level] : sorted) list.Add(WriteDesign(level));
     return SaveJSONString("/Data/", LevelFile(isHardLevel), list.Write());
 }
@@ -122,7 +122,7 @@ bool SaveLoad::DeleteCustomLine(const std::string& name) { return Delete(lineUpF
 std::string SaveLoad::LoadJSON(std::string_view path, std::string_view fileName) {
     std::string name = std::string(path) + std::string(fileName);
     auto text = ReadFile(projectFolder.empty() ? FindResource(name.substr(1)).string() : ResourceFolder() + name);
-    if (!text) LogFault(name.substr(1) + ": level-design file is missing");
+    if (!text) LogError(name.substr(1) + ": level-design file is missing");
     return text.value_or("");
 }
 
@@ -136,7 +136,7 @@ void SaveLoad::LoadEach(std::string_view fileName, std::string_view json,
     if (text.empty()) return;
     try {
         Json::ParseEach(text, visit);
-    } catch (const DataFault& error) {
-        LogFault(std::string(fileName) + ": " + error.what());
+    } catch (const DataError& error) {
+        LogError(std::string(fileName) + ": " + error.what());
     }
 }

@@ -66,10 +66,10 @@ public:
     static bool LoadPlayerText(const std::string& fileName, const std::function<void(const std::string&)>& read);
 
     // Generic building blocks for the functions above.
-    enum class Twice { Fault, KeepFirst };   // how to handle a duplicate key
+    enum class OnDuplicate { Error, KeepFirst };   // how to handle a duplicate key
     template <class Key, class Record>
     static Table<Key, Record> LoadTable(std::string_view fileName, std::string_view json, Key Record::*key,
-                                        Twice onDuplicate = Twice::Fault);
+                                        OnDuplicate onDuplicate = OnDuplicate::Error);
     template <class Key, class Record>
     static bool SaveTable(std::string_view fileName, const Table<Key, Record>& table);
     template <class Key, class Record>
@@ -85,21 +85,21 @@ private:
 
 template <class Key, class Record>
 Table<Key, Record> SaveLoad::LoadTable(std::string_view fileName, std::string_view json, Key Record::*key,
-                                       Twice onDuplicate) {
+                                       OnDuplicate onDuplicate) {
     Table<Key, Record> table;
     LoadEach(fileName, json, [&](const Json& node) {
         Record record;
         ReadDesign(node, record);
         Key name = record.*key;
-        if (table.Add(name, std::move(record)) || onDuplicate == Twice::KeepFirst) return;
-        LogFault(std::string(fileName) + ": duplicate key " + WriteDesign(name).Write());
+        if (table.Add(name, std::move(record)) || onDuplicate == OnDuplicate::KeepFirst) return;
+        LogError(std::string(fileName) + ": duplicate key " + WriteDesign(name).Write());
     });
     return table;
 }
 
 template <class Key, class Record>
 bool SaveLoad::SaveTable(std::string_view fileName, const Table<Key, Record>& table) {
-    Json list = Json::MakeList();
+    Json list = Json::MakeArray();
     for (const auto& [_, record] : table) list.Add(WriteDesign(record));
     return SaveJSONString("/Data/", fileName, list.Write());
 }

@@ -10,30 +10,30 @@ class Table {
 public:
     // Returns null if the key is missing.
     const Record* Find(const Key& key) const {
-        auto found = places.find(key);
-        return found == places.end() ? nullptr : &rows[found->second].second;
+        auto found = indices.find(key);
+        return found == indices.end() ? nullptr : &rows[found->second].second;
     }
-    bool Has(const Key& key) const { return places.contains(key); }
+    bool Has(const Key& key) const { return indices.contains(key); }
 
     // Returns false and does nothing if the key already exists.
     bool Add(const Key& key, Record record) {
-        if (!places.emplace(key, rows.size()).second) return false;
+        if (!indices.emplace(key, rows.size()).second) return false;
         rows.emplace_back(key, std::move(record));
         return true;
     }
     // Replaces the record with this key, or appends it.
     void Put(const Key& key, Record record) {
-        auto found = places.find(key);
-        if (found == places.end()) Add(key, std::move(record));
+        auto found = indices.find(key);
+        if (found == indices.end()) Add(key, std::move(record));
         else rows[found->second].second = std::move(record);
     }
     bool Remove(const Key& key) {
-        auto found = places.find(key);
-        if (found == places.end()) return false;
+        auto found = indices.find(key);
+        if (found == indices.end()) return false;
         size_t index = found->second;
         rows.erase(rows.begin() + static_cast<std::ptrdiff_t>(index));
-        places.erase(found);
-        for (auto& [_, other] : places) other -= other > index;
+        indices.erase(found);
+        for (auto& [_, other] : indices) other -= other > index;
         return true;
     }
 
@@ -45,5 +45,5 @@ public:
 
 private:
     std::vector<std::pair<Key, Record>> rows;
-    std::map<Key, size_t> places;
+    std::map<Key, size_t> indices;
 };

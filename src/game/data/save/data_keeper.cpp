@@ -37,8 +37,8 @@ std::optional<Saved> ReadSaved(const std::string& slot, const std::string& text)
     try {
         Saved record;
         if (ReadRecord(Json::Parse(Static::Decrypt(text)), record, source)) return record;
-    } catch (const DataFault& error) {
-        LogFault(source + ": " + error.what());
+    } catch (const DataError& error) {
+        LogError(source + ": " + error.what());
     }
     Preferences::Set(slot + ".damaged", text);
     return {};
@@ -74,7 +74,7 @@ void DataKeeper::LoadData() {
     trackingData = Load(trackingDataSlot, NewTrackingData());
     pilotTraining = Load(pilotTrainingSlot, NewPilotTraining());
     dynamicDifficulty = Load(dynamicDifficultySlot, DynamicDifficulty());
-    FollowClock();
+    ClampTimestamps();
     SaveAllData();
 }
 
@@ -93,8 +93,8 @@ PlayerData DataKeeper::NewPlayerData() {
     PlayerData record;
     record.numberFreeSupplyBox = 1;
     if (Static::useCheatData) {
-        record.crystal = Random::rules.Whole(200, 400);
-        record.gold = Random::rules.Whole(10000, 40000) * 100;
+        record.crystal = Random::gameplay.Int(200, 400);
+        record.gold = Random::gameplay.Int(10000, 40000) * 100;
         record.itemInfos = {{"VALIANT_PIECES", 10},  {"SPITFIRE_PIECES", 100}, {"TEMPEST_PIECES", 100},
                             {"PROXIMO_PIECES", 100}, {"FIZARD_PIECES", 100},   {"REDTAIL_PIECES", 100},
                             {"CORVUS_PIECES", 100},  {"CRYO_PIECES", 100},     {"FALCON_PART", 50},
@@ -174,10 +174,10 @@ std::string DataKeeper::GetPilotTrainingJson() const { return WriteRecord(pilotT
 
 bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
     auto read = [&]<class Saved>(const char* key, const char* slot, const Saved& defaults) -> std::optional<Saved> {
-        const std::string& text = snapshot[key].AsText();
+        const std::string& text = snapshot[key].AsString();
         return IsEmptyRecord(text) ? defaults : ReadSaved<Saved>(slot, text);
     };
-    if (IsEmptyRecord(snapshot["pd"].AsText())) return false;   // no snapshot
+    if (IsEmptyRecord(snapshot["pd"].AsString())) return false;   // no snapshot
     auto data = read("pd", playerDataSlot, NewPlayerData());
     auto ship = read("ps", playerShipSlot, NewPlayerShip());
     auto progress = read("pp", playerProgressSlot, PlayerProgress());
@@ -191,12 +191,12 @@ bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
     playerInapp = std::move(*inapp);
     trackingData = std::move(*tracking);
     pilotTraining = std::move(*training);
-    FollowClock();
+    ClampTimestamps();
     SaveAllData();
     return true;
 }
 
-void DataKeeper::FollowClock() {
+void DataKeeper::ClampTimestamps() {
     int now = Clock::Seconds(), midnight = Clock::Midnight();
     for (BuffInfo& buff : playerData.buffInfos) {
         int ahead = std::max(buff.startTime - now, 0);

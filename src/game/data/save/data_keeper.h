@@ -213,7 +213,7 @@ public:
     void RemoveGiftCodeReceved(std::string_view giftCode);
     const std::vector<std::string>& GetListGiftCodeClaimed() const { return trackingData.listGiftCodeClaimed; }
     void AddListGiftCodeClaimed(std::string_view giftcode);
-    const std::vector<std::string>& GetListFriendsFB() const { return trackingData.__FB_FRIENDS__; }
+    const std::vector<std::string>& GetListFriendsFB() const { return trackingData.FB_FRIENDS; }
     void AddFriendFB(std::string_view idFriend);
     void SetPlayerFbName(std::string_view playerName);
     std::string GetPlayerFbName() const;
@@ -289,7 +289,7 @@ public:
 
     // Clamps stored timestamps to the present, so that setting the device clock back can't leave the player waiting for
     // years. The supply shop handles its own timers.
-    void FollowClock();
+    void ClampTimestamps();
 
 private:
     static PlayerData NewPlayerData();
@@ -304,14 +304,14 @@ private:
     void SavePlayerProgress() const;
     void SaveDynamicDifficulty() const;
 
-    bool Spend(int& balance, int value, const char* failureMessage);
+    bool ChangeBalance(int& balance, int value, const char* failureMessage);
     void FakePlayerDataInfo() const;
     void ChangeShip(ShipInfo& ship);
     void ChangeDrone(DroneI& drone);
     void SelectDrone(DRONE_NAME& slot, DRONE_NAME droneName);
     std::vector<LevelProgress>& Levels(bool hardMode);
-    int Ask(int level, bool hardMode, int LevelProgress::*field) const;
-    QuestCount& CountOf(std::string_view questMode, std::string_view quest);
+    int GetLevelStat(int level, bool hardMode, int LevelProgress::*field) const;
+    QuestCount& FindOrAddQuestCount(std::string_view questMode, std::string_view quest);
     bool LearnStep(TrainingTrack& track, int cost);
     FailScore& CurrentFailScore(int level, bool isHardMode);
 

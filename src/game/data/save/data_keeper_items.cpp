@@ -4,7 +4,7 @@
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
 
-bool DataKeeper::Spend(int& balance, int value, const char* failureMessage) {
+bool DataKeeper::ChangeBalance(int& balance, int value, const char* failureMessage) {
     int64_t newBalance = int64_t{balance} + value;
     if (value < 0 && newBalance < 0) {
         Log(failureMessage);
@@ -16,8 +16,8 @@ bool DataKeeper::Spend(int& balance, int value, const char* failureMessage) {
     return true;
 }
 
-bool DataKeeper::AddGold(int value) { return Spend(playerData.gold, value, "Not Enough Gold"); }
-bool DataKeeper::AddCrystal(int value) { return Spend(playerData.crystal, value, "Not Enough Crystal"); }
+bool DataKeeper::AddGold(int value) { return ChangeBalance(playerData.gold, value, "Not Enough Gold"); }
+bool DataKeeper::AddCrystal(int value) { return ChangeBalance(playerData.crystal, value, "Not Enough Crystal"); }
 
 void DataKeeper::FakePlayerDataInfo() const {
     GameData::Instance()->AddValue("crystal", playerData.crystal);

@@ -35,7 +35,7 @@ const LevelProgress* DataKeeper::GetHardLevelProgress(int level) const {
     return FindRow(playerProgress.hardLevelProgress, &LevelProgress::level, level);
 }
 
-int DataKeeper::Ask(int level, bool hardMode, int LevelProgress::*field) const {
+int DataKeeper::GetLevelStat(int level, bool hardMode, int LevelProgress::*field) const {
     const LevelProgress* progress = hardMode ? GetHardLevelProgress(level) : GetLevelProgress(level);
     return progress ? progress->*field : 0;
 }
@@ -83,25 +83,29 @@ int DataKeeper::SetTotalStar() {
 int DataKeeper::TotalStar() const { return AdsManager::isTest ? 1000 : playerData.totalStar; }
 
 int DataKeeper::GetStarRatingByLevel(int level, bool hardMode) const {
-    return Ask(level, hardMode, &LevelProgress::star);
+    return GetLevelStat(level, hardMode, &LevelProgress::star);
 }
 
 int DataKeeper::GetStarRatingCountByLevel(int level, int star, bool hardMode) const {
-    if (star == 1) return Ask(level, hardMode, &LevelProgress::oneStarCount);
-    if (star == 2) return Ask(level, hardMode, &LevelProgress::twoStarCount);
-    return star == 3 ? Ask(level, hardMode, &LevelProgress::threeStarCount) : 0;
+    if (star == 1) return GetLevelStat(level, hardMode, &LevelProgress::oneStarCount);
+    if (star == 2) return GetLevelStat(level, hardMode, &LevelProgress::twoStarCount);
+    return star == 3 ? GetLevelStat(level, hardMode, &LevelProgress::threeStarCount) : 0;
 }
 
 int DataKeeper::GetConditionCountByLevel(int level, int condition, bool hardMode) const {
-    if (condition == 1) return Ask(level, hardMode, &LevelProgress::conditionOne);
-    if (condition == 2) return Ask(level, hardMode, &LevelProgress::conditionTwo);
-    return condition == 3 ? Ask(level, hardMode, &LevelProgress::conditionThree) : 0;
+    if (condition == 1) return GetLevelStat(level, hardMode, &LevelProgress::conditionOne);
+    if (condition == 2) return GetLevelStat(level, hardMode, &LevelProgress::conditionTwo);
+    return condition == 3 ? GetLevelStat(level, hardMode, &LevelProgress::conditionThree) : 0;
 }
 
-int DataKeeper::GetLevelPlayedTimes(int level) const { return Ask(level, false, &LevelProgress::totalPlayedTimes); }
-int DataKeeper::GetHardLevelPlayedTimes(int level) const { return Ask(level, true, &LevelProgress::totalPlayedTimes); }
-int DataKeeper::GetLevelWinTime(int level) const { return Ask(level, false, &LevelProgress::winTimes); }
-int DataKeeper::GetHardLevelWinTime(int level) const { return Ask(level, true, &LevelProgress::winTimes); }
+int DataKeeper::GetLevelPlayedTimes(int level) const {
+    return GetLevelStat(level, false, &LevelProgress::totalPlayedTimes);
+}
+int DataKeeper::GetHardLevelPlayedTimes(int level) const {
+    return GetLevelStat(level, true, &LevelProgress::totalPlayedTimes);
+}
+int DataKeeper::GetLevelWinTime(int level) const { return GetLevelStat(level, false, &LevelProgress::winTimes); }
+int DataKeeper::GetHardLevelWinTime(int level) const { return GetLevelStat(level, true, &LevelProgress::winTimes); }
 
 int DataKeeper::GetMaxLevel() const { return HighestPlayable(playerProgress.levelProgress); }
 int DataKeeper::GetMaxHardLevel() const { return HighestPlayable(playerProgress.hardLevelProgress); }

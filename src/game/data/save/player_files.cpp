@@ -15,8 +15,8 @@ std::string SaveLoad::LoadText(const std::string& path, const std::string& fileN
     if (!bytes) return "";
     std::optional<std::string> text = UnpackText(*bytes);
     if (text) return *text;
-    LogFault(path + fileName + " is not a valid save file");
-    SetAside(path + fileName);
+    LogError(path + fileName + " is not a valid save file");
+    QuarantineFile(path + fileName);
     return "";
 }
 
@@ -28,9 +28,9 @@ bool SaveLoad::LoadPlayerText(const std::string& fileName, const std::function<v
     try {
         read(Static::Decrypt(text));
         return true;
-    } catch (const DataFault& error) {
-        LogFault(path + fileName + ": " + error.what());
-        SetAside(path + fileName);
+    } catch (const DataError& error) {
+        LogError(path + fileName + ": " + error.what());
+        QuarantineFile(path + fileName);
         return false;
     }
 }

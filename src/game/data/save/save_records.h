@@ -197,7 +197,7 @@ struct TrackingData {
     std::string playerFbName;
     int countSendGiftCode = 0;
     std::string listGiftCodeReceved;   // each followed by ","
-    std::vector<std::string> __FB_FRIENDS__;
+    std::vector<std::string> FB_FRIENDS;
     std::vector<TutorialData> tutorialQueue;
     std::vector<TutorialData> tutorialSuccess;
     int tutorialStep = 0;
@@ -222,7 +222,7 @@ struct TrackingData {
              firstWatchAdsQuestTimeGacha, listNewShipUnlock, currentLevelUnlockProgression,
              currentHardLevelUnlockProgression, progressionCounts, dailyGiftProgress, endlessRewardTracking,
              sumShipCanEvolve, isViewedNotiAdsSupplyBox, playerFbName, countSendGiftCode, listGiftCodeReceved)
-        visit("__FB_FRIENDS__", __FB_FRIENDS__);
+        visit("__FB_FRIENDS__", FB_FRIENDS);
         EACH(VISIT_FIELD, visit, tutorialQueue, tutorialSuccess, tutorialStep, enableTutorial, adsSupplyShopCreateTime,
              listGiftCodeClaimed, dayOfReceiveNotify, map4BoxFocus, maxResetSupplyShop, dayResetSupplyShop)
     }

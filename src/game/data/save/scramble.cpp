@@ -7,10 +7,10 @@
 // number before every `stride` bytes.
 
 std::string Static::Encrypt(std::string_view text) {
-    int stride = rng.Whole(3, 10);
+    int stride = rng.Int(3, 10);
     std::string list = std::to_string(stride);
     for (size_t index = 0; index < text.size(); ++index) {
-        if (index % static_cast<size_t>(stride) == 0) list += "," + std::to_string(rng.Whole(1, 100));
+        if (index % static_cast<size_t>(stride) == 0) list += "," + std::to_string(rng.Int(1, 100));
         list += "," + std::to_string(static_cast<unsigned char>(text[index]));
     }
     return list;
@@ -25,7 +25,7 @@ std::string Static::Decrypt(std::string_view text) {
         int number = 0;
         auto [rest, error] = std::from_chars(next, end, number);
         if (error != std::errc() || (rest != end && *rest != ','))
-            throw DataFault("neither JSON nor a scrambled string");
+            throw DataError("neither JSON nor a scrambled string");
         if (position == 0) stride = number;
         else if (position == filler) filler += stride + 1;
         else plain += static_cast<char>(number);

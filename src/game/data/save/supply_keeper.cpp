@@ -18,7 +18,7 @@ using Offers = std::vector<ItemSupplyProperties>;
 // An inclusive range of indices.
 struct IndexRange {
     int first, last;
-    int Pick() const { return Random::rules.Whole(first, last + 1); }
+    int Pick() const { return Random::gameplay.Int(first, last + 1); }
     int PickExcept(int excluded) const {
         int index = Pick();
         while (index == excluded) index = Pick();
@@ -63,8 +63,8 @@ struct Stock {
 
 private:
     void AddGold(const Offers& offers) {
-        if (offers.size() < 2 || Random::rules.Whole(0, 2) != 0) return;
-        auto chosen = static_cast<size_t>(Random::rules.Whole(0, static_cast<int>(offers.size())));
+        if (offers.size() < 2 || Random::gameplay.Int(0, 2) != 0) return;
+        auto chosen = static_cast<size_t>(Random::gameplay.Int(0, static_cast<int>(offers.size())));
         fixed.push_back(offers[chosen]);
         pool.push_back(offers[(chosen + 1) % offers.size()]);
     }
@@ -73,7 +73,7 @@ private:
         if (offers.size() < 3) return;
         ChooseParts(offers, rareRange, epicRange);
         IndexRange all{0, static_cast<int>(offers.size()) - 1};
-        bool single = Random::rules.Whole(0, 2) == 1;
+        bool single = Random::gameplay.Int(0, 2) == 1;
         int first = all.Pick();
         int second = single ? first : all.PickExcept(first);
         fixed.push_back(offers[static_cast<size_t>(first)]);
@@ -101,7 +101,7 @@ void ApplyDiscounts(Offers& offers) {
     Static::Shuffle(candidates);
     candidates.resize(std::min(candidates.size(), discountedCount));
     for (ItemSupplyProperties* offer : candidates) {
-        offer->CostDiscount += (offer->Cost - offer->CostDiscount) * Random::rules.Pick(discounts) / 100;
+        offer->CostDiscount += (offer->Cost - offer->CostDiscount) * Random::gameplay.Pick(discounts) / 100;
     }
 }
 
@@ -162,7 +162,7 @@ void SupplyKeeper::SaveSupplyShopData() const {
 bool SupplyKeeper::LoadSupplyShop() {
     SupplyKeeper stored;
     bool read = SaveLoad::LoadPlayerText(saveFile, [&](const std::string& text) {
-        if (!ReadRecord(Json::Parse(text), stored, saveFile)) throw DataFault("invalid supply shop stock");
+        if (!ReadRecord(Json::Parse(text), stored, saveFile)) throw DataError("invalid supply shop stock");
     });
     if (!read || stored.mListItemSupplyProperties.empty()) return false;
     mListItemSupplyProperties = std::move(stored.mListItemSupplyProperties);

@@ -10,7 +10,7 @@
 
 void OnClickLoadSomething::OnClick() {
     if (ResourceTypeToLoad == ResourceTypeOption::Web) OpenLink(ResourceToLoad);
-    else Stage::LoadScene(ResourceToLoad);
+    else Scene::LoadScene(ResourceToLoad);
 }
 COMPONENT(OnClickLoadSomething)
 
@@ -38,7 +38,7 @@ std::string ConvertLanguage::MakeSheet() {
 void ConvertLanguage::Fix() { ShareText(MakeSheet()); }
 COMPONENT(ConvertLanguage)
 
-void TestCode::Started() {
+void TestCode::Start() {
     for (int64_t day : {0, 10'000, 20'000}) {
         Log("day " + std::to_string(day) + ": " + formatDateTime(day * 86'400'000));
     }
@@ -54,7 +54,7 @@ std::string TestCode::formatDateTime(int64_t milliseconds) {
 
 std::string TestCode::FormatClock(int seconds) {
     if (seconds <= 0) return "";
-    return FillText("{0}{1}:{2:00}", {seconds / 600, seconds / 60 % 10, seconds % 60});
+    return FormatText("{0}{1}:{2:00}", {seconds / 600, seconds / 60 % 10, seconds % 60});
 }
 
 void TestCode::SendEmail() { APIUtils::SendMail("somebody@localhost"); }
@@ -66,7 +66,7 @@ void TestCode::TestRegex() {
 }
 COMPONENT(TestCode)
 
-Routine DetectInternetSpeed::Download() {
+Coroutine DetectInternetSpeed::Download() {
     constexpr const char* imageUrl = "https://localhost/picture.jpg";
     Log("download begins " + TestCode::formatDateTime(std::time(nullptr) * 1000));
     co_await Web::Get(imageUrl);

@@ -13,8 +13,8 @@ public:
 private:
     ResourceTypeOption ResourceTypeToLoad = ResourceTypeOption::Scene;
     std::string ResourceToLoad;
-    CALLED(OnClick)
-    AUTHORED(Component, ResourceTypeToLoad, ResourceToLoad)
+    METHODS(OnClick)
+    PROPERTIES(Component, ResourceTypeToLoad, ResourceToLoad)
 };
 
 // Exports all languages as one CSV sheet for translators.
@@ -23,8 +23,8 @@ public:
     static std::string MakeSheet();
     void Fix();
 
-    CALLED(Fix)
-    AUTHORED(Component)
+    METHODS(Fix)
+    PROPERTIES(Component)
 };
 
 // Logs examples of time formatting and price parsing.
@@ -35,17 +35,17 @@ public:
     void SendEmail();
     void TestRegex();
 
-    void Started() override;
-    CALLED(SendEmail, TestRegex)
-    AUTHORED(Component)
+    void Start() override;
+    METHODS(SendEmail, TestRegex)
+    PROPERTIES(Component)
 };
 
 // Downloads an image on start and logs the start and end times.
 class DetectInternetSpeed : public Component {
 public:
-    void Started() override { Start(Download()); }
+    void Start() override { StartCoroutine(Download()); }
 
 private:
-    Routine Download();
-    AUTHORED(Component)
+    Coroutine Download();
+    PROPERTIES(Component)
 };

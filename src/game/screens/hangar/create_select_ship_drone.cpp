@@ -4,12 +4,12 @@
 #include "game/data/game_data.h"
 
 void CreateSelectShipDrone::Init(const std::function<void()>& onSelected) {
-    TakeNextShip();
+    SelectNextShip();
     GameData::Instance()->dataKeeper()->SetFirstTimeProgression(EnumName(UNLOCK_PROGRESS::HAS_NEW_SHIP));
     onSelected();
 }
 
-void CreateSelectShipDrone::TakeNextShip() {
+void CreateSelectShipDrone::SelectNextShip() {
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     int current = keeper.CurrentSelectedShipId(), next = INT_MAX, first = INT_MAX;
     for (const ShipInfo& ship : keeper.GetListShips()) {
@@ -19,7 +19,7 @@ void CreateSelectShipDrone::TakeNextShip() {
     if (first != INT_MAX) keeper.SetCurrentSelectedShipId(next != INT_MAX ? next : first);
 }
 
-std::string CreateSelectShipDrone::Picture() {
+std::string CreateSelectShipDrone::SelectedShipSprite() {
     const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     const ShipInfo* ship = keeper.GetShipInfo(keeper.CurrentSelectedShipId());
     return UIConfig::Instance().GetUpgradeConfig().GetSpriteEvoleShip(keeper.CurrentSelectedShipId(),

@@ -9,7 +9,7 @@ public:
     static void Init(const std::function<void()>& onSelected);
 
     // Selects the next owned ship, wrapping around.
-    static void TakeNextShip();
+    static void SelectNextShip();
     // Returns the sprite name of the selected ship at its current evolution.
-    static std::string Picture();
+    static std::string SelectedShipSprite();
 };

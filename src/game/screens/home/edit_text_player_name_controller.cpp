@@ -3,12 +3,12 @@
 #include "game/data/game_data.h"
 #include "game/services/online/fb_manager.h"
 
-void EditTextPlayerNameController::Created() {
+void EditTextPlayerNameController::OnCreate() {
     nameInputField = GetNode()->Get<InputField>();
-    nameInputField->ended = [this](const std::string& typed) { LockInput(typed); };
+    nameInputField->onEndTyping = [this](const std::string& typed) { LockInput(typed); };
 }
 
-void EditTextPlayerNameController::Enabled() {
+void EditTextPlayerNameController::OnEnable() {
     playerNameDataKeeper = GameData::Instance()->dataKeeper()->GetPlayerFbName();
     nameInputField->Set(playerNameDataKeeper);
     if (playerNameDataKeeper.empty() && FBManager::Instance().isLoggedIn) SetUserName();

@@ -6,8 +6,8 @@
 // The player name input field. Shows its placeholder while there is no name.
 class EditTextPlayerNameController : public Component {
 public:
-    void Created() override;
-    void Enabled() override;
+    void OnCreate() override;
+    void OnEnable() override;
 
 private:
     void SetUserName();
@@ -15,5 +15,5 @@ private:
 
     InputField* nameInputField = nullptr;   // on the same node
     std::string playerNameDataKeeper;       // the stored name
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -19,7 +19,7 @@ void PopupAnnounce::Close_OnClick() {
     Click();
 }
 
-bool PopupAnnounce::Back() {
+bool PopupAnnounce::OnBack() {
     Close_OnClick();
     return true;
 }
@@ -47,7 +47,7 @@ void PopupConfirmSaveFb::FaceBookLogin_OnClick() {
     });
 }
 
-bool PopupConfirmSaveFb::Back() {
+bool PopupConfirmSaveFb::OnBack() {
     CloseButton();
     return true;
 }

@@ -6,11 +6,11 @@
 class PopupAnnounce : public SingletonLayer<PopupAnnounce> {
 public:
     void Close_OnClick();
-    bool Back() override;
+    bool OnBack() override;
 
 private:
-    CALLED(Close_OnClick)
-    AUTHORED(SingletonLayer)
+    METHODS(Close_OnClick)
+    PROPERTIES(SingletonLayer)
 };
 
 // Offers to link the player's account, so that progress survives a lost phone.
@@ -19,9 +19,9 @@ public:
     void BindButton();
     void CloseButton();
     void FaceBookLogin_OnClick();
-    bool Back() override;
+    bool OnBack() override;
 
 private:
-    CALLED(BindButton, CloseButton)
-    AUTHORED(SingletonLayer)
+    METHODS(BindButton, CloseButton)
+    PROPERTIES(SingletonLayer)
 };

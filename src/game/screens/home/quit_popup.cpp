@@ -2,9 +2,9 @@
 
 #include "platform/app/application.h"
 
-void QuitPopup::Yes() { Application::Leave(); }
+void QuitPopup::Yes() { Application::Quit(); }
 
-bool QuitPopup::Back() {
+bool QuitPopup::OnBack() {
     No();
     return true;
 }

@@ -7,9 +7,9 @@ class QuitPopup : public SingletonLayer<QuitPopup> {
 public:
     void Yes();
     void No() { Close(); }
-    bool Back() override;
+    bool OnBack() override;
 
 private:
-    CALLED(Yes, No)
-    AUTHORED(SingletonLayer)
+    METHODS(Yes, No)
+    PROPERTIES(SingletonLayer)
 };

@@ -50,10 +50,10 @@ UINavigatorController& Navigator() { return UINavigatorController::Instance(); }
 
 }   // namespace
 
-void UIHomeController::Enabled() {
+void UIHomeController::OnEnable() {
     AnalyticDataCollector::EnterHome();
     AnalyticsManager::EnterHome();
-    img_cur_ship->SetPicture(CreateSelectShipDrone::Picture());
+    img_cur_ship->SetPicture(CreateSelectShipDrone::SelectedShipSprite());
     UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::HOME;
     CheckCanSwitchEndless();
     CheckLiveTime::SetShownUnlocks();
@@ -61,20 +61,20 @@ void UIHomeController::Enabled() {
     SetPackInHome();
 }
 
-void UIHomeController::Started() {
+void UIHomeController::Start() {
     RegisterListener(*this, EventID::CHANGE_LANG, &UIHomeController::Relabel);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
     Static::packInHomeclicked = false;
     SupplyKeeper::Instance().LoadContent();
 }
 
-void UIHomeController::Frame() {
+void UIHomeController::Update() {
     SetPackInHome();
     btLeaderboard->SetActive(!LeaderboardStatic::LIST_LEADERBOARD_GLOBAL.empty());
 }
 
-void UIHomeController::Disabled() {
-    SingletonLayer::Disabled();
+void UIHomeController::OnDisable() {
+    SingletonLayer::OnDisable();
     AnalyticDataCollector::ExitHome();
     AnalyticsManager::ExitHome();
 }
@@ -182,7 +182,7 @@ void UIHomeController::OnClickSupport() {
     CreateCustomerSupport::Instance().Init();
 }
 
-bool UIHomeController::Back() {
+bool UIHomeController::OnBack() {
     if (QuitPopup* quit = QuitPopup::GetInstance()) quit->Show(LAYER_TYPE::POPUP);
     return true;
 }

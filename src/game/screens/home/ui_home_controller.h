@@ -21,12 +21,12 @@ public:
     void ShowAnnounce_OnClick();
     void ShowPackOnClick();
     void ShowSupplyShop();
-    bool Back() override;
+    bool OnBack() override;
 
-    void Enabled() override;
-    void Started() override;
-    void Frame() override;
-    void Disabled() override;
+    void OnEnable() override;
+    void Start() override;
+    void Update() override;
+    void OnDisable() override;
 
 private:
     void CheckCanSwitchEndless();
@@ -47,8 +47,8 @@ private:
     TypeCrystalsPacks packInHome = TypeCrystalsPacks::None;
     ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // currently shown
 
-    CALLED(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
-           OnClickSupport, OnClickRestore, LeaderBoardOnClick, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
-    AUTHORED(SingletonLayer, img_cur_ship, btnEndless, btnPvP, img_lock_endless, btLoginFB, btLeaderboard, buttonPack,
-             buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+    METHODS(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
+            OnClickSupport, OnClickRestore, LeaderBoardOnClick, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
+    PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, btnPvP, img_lock_endless, btLoginFB, btLeaderboard, buttonPack,
+               buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };

@@ -16,8 +16,8 @@
 #include "game/session/quests/quest_keeper.h"
 #include "game/ui/create_toast_message.h"
 #include "platform/graphics/sprite.h"
-#include "platform/ui/area.h"
 #include "platform/ui/counting.h"
+#include "platform/ui/layout.h"
 
 namespace {
 
@@ -37,11 +37,11 @@ void TabButton::SetLocked(bool value) {
     if (icon) icon->alpha = value ? 0.35f : 1;
 }
 
-void TabButton::SetNotice(bool value) {
-    if (notice) notice->SetActive(value && !notActive);
+void TabButton::SetBadge(bool value) {
+    if (badge) badge->SetActive(value && !notActive);
 }
 
-void UINavigatorController::Created() {
+void UINavigatorController::OnCreate() {
     instance = this;
     RegisterListener(*this, EventID::UpdateGoldAndRuby, &UINavigatorController::UpdateUI);
     RegisterListener(*this, EventID::HasFinishQuest, &UINavigatorController::NotiFinishQuest);
@@ -49,9 +49,9 @@ void UINavigatorController::Created() {
     RegisterListener(*this, EventID::NOTI_FREE_SUPPLY_BOX, &UINavigatorController::NotiHasFreeSupplyBox);
 }
 
-void UINavigatorController::Started() {
+void UINavigatorController::Start() {
     for (TabButton* tab : listTabs) {
-        tab->GetToggle()->changed = [this, tab](bool on) {
+        tab->GetToggle()->onChange = [this, tab](bool on) {
             if (on) SwitchTab_OnClick(*tab);
         };
     }
@@ -78,8 +78,8 @@ TabButton* UINavigatorController::Find(TAB_TYPE type) const {
     return found == listTabs.end() ? nullptr : *found;
 }
 
-void UINavigatorController::SetNotice(TAB_TYPE type, bool value) {
-    if (TabButton* tab = Find(type)) tab->SetNotice(value);
+void UINavigatorController::SetBadge(TAB_TYPE type, bool value) {
+    if (TabButton* tab = Find(type)) tab->SetBadge(value);
 }
 
 void UINavigatorController::SwitchTab(TAB_TYPE type) {
@@ -99,7 +99,7 @@ void UINavigatorController::ShowTabSelected(const TabButton& selected) {
 void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
     BaseLayer* screen = tab.notActive ? nullptr : ScreenOf(tab.tabType);
-    if (!screen) return StayBefore(tab);
+    if (!screen) return RejectTab(tab);
     AnalyticDataCollector::lastTab = std::exchange(AnalyticDataCollector::nextTab, tab.tabType);
     UIPlayerInfor::Instance()->curTab = tab.tabType;
     ShowTabSelected(tab);
@@ -109,7 +109,7 @@ void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
 }
 
 // For a locked or unimplemented tab: shows a tooltip and keeps the current tab, or opens home if there is none.
-void UINavigatorController::StayBefore(const TabButton& tab) {
+void UINavigatorController::RejectTab(const TabButton& tab) {
     if (!LayerManager::Instance().Top()) SwitchTab(TAB_TYPE::TAB_PLAY);
     else if (TabButton* selected = Find(UIPlayerInfor::Instance()->curTab)) ShowTabSelected(*selected);
     if (tab.notActive) ShowToolTipLockTab(tab.tabType);
@@ -124,16 +124,16 @@ void UINavigatorController::CheckTutorial() {
 
 Vec2 UINavigatorController::GetPosTab(TAB_TYPE type) const {
     TabButton* tab = Find(type);
-    return tab ? tab->GetNode()->Position() : Vec2{};
+    return tab ? tab->GetNode()->WorldPosition() : Vec2{};
 }
 
 // Tooltips
 
 void UINavigatorController::ShowToolTip(const Node& target, const std::string& text) {
     constexpr float duration = 2;   // s
-    if (!toolTip) toolTip = Copy("UI/Kit/Tooltip", Stage::Find("UICanvas"))->Get<Tooltip>();
+    if (!toolTip) toolTip = Instantiate("UI/Kit/Tooltip", Scene::Find("UICanvas"))->Get<Tooltip>();
     toolTip->GetNode()->SetActive(true);
-    toolTip->Say(text);
+    toolTip->SetText(text);
     toolTip->PointAt(target, duration);
 }
 
@@ -194,7 +194,7 @@ void UINavigatorController::ShowAddButtons(bool value) {
         button->SetInteractable(value);
         button->GetNode()->Get<Sprite>()->SetPicture("Menu/Parts/counter_" + std::string(name) +
                                                      (value ? "" : "_plain"));
-        button->GetNode()->Child("Text")->Get<Area>()->right = value ? marginWithButton : marginWithoutButton;
+        button->GetNode()->Child("Text")->Get<Layout>()->right = value ? marginWithButton : marginWithoutButton;
     }
 }
 
@@ -226,21 +226,21 @@ void UINavigatorController::BeginPopups() {
         return;
     }
     CheckLiveTime::isDailyGiftShowed = true;
-    if (QuestKeeper::isHasDailyGift()) Start(ShowPopupDailyGift());
+    if (QuestKeeper::isHasDailyGift()) StartCoroutine(ShowPopupDailyGift());
     else Static::indexShowPopupOnHome = 1;
 }
 
-Routine UINavigatorController::ShowPopupDailyGift() {
+Coroutine UINavigatorController::ShowPopupDailyGift() {
     co_await Seconds(0.5f);
     PopupDailyGift::Open();
 }
 
-Routine UINavigatorController::ShowPopupRecevedTradingLicense() {
+Coroutine UINavigatorController::ShowPopupRecevedTradingLicense() {
     co_await Seconds(0.5f);
     TradingLicensePopup::Open();
 }
 
-void UINavigatorController::Frame() {
+void UINavigatorController::Update() {
     if (Static::isFreeClassicSupplyBoxFromNoti && !std::exchange(gachaIsActive, true)) QuickOpenGacha();
     int& step = Static::indexShowPopupOnHome;
     bool& isAfterStart = Static::canShowPopupCustomOfferSessionStart;
@@ -252,7 +252,7 @@ void UINavigatorController::Frame() {
         bool hasLicenseReward = GameData::Instance()->dataKeeper()->NumberDayBonusSubscriptionPack() >= 1;
         // The offer waits for the licence popup, which advances the step when it closes.
         if (!hasLicenseReward) step = 2;
-        else if (!std::exchange(isShowPopupTraingLicense, true)) Start(ShowPopupRecevedTradingLicense());
+        else if (!std::exchange(isShowPopupTraingLicense, true)) StartCoroutine(ShowPopupRecevedTradingLicense());
     }
     if (std::exchange(isAfterBattle, false)) {
         PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::BACK_TO_MAIN_MENU);

@@ -17,13 +17,13 @@ public:
 
     Toggle* GetToggle() const { return GetNode()->Get<Toggle>(); }
     void SetLocked(bool value);
-    void SetNotice(bool value);   // shows or hides the notification badge
+    void SetBadge(bool value);   // shows or hides the notification badge
 
 private:
     Node* lock = nullptr;
     Visual* icon = nullptr;
-    Node* notice = nullptr;
-    AUTHORED(Component, tabType, unlockedBy, lock, icon, notice)
+    Node* badge = nullptr;
+    PROPERTIES(Component, tabType, unlockedBy, lock, icon, badge)
 };
 
 // The tab bar and the header with the currency counters, shared by all screens outside the battle.
@@ -61,24 +61,24 @@ public:
     void AddRuby_OnClick();
     void UpdateUI();   // refreshes the currency counters
 
-    void Created() override;
-    void Started() override;
-    void Frame() override;
+    void OnCreate() override;
+    void Start() override;
+    void Update() override;
 
 private:
     TabButton* Find(TAB_TYPE type) const;
     void ShowTabSelected(const TabButton& selected);
-    void StayBefore(const TabButton& tab);
-    void SetNotice(TAB_TYPE type, bool value);
-    void NotiFinishQuest(bool hasFinished) { SetNotice(TAB_TYPE::TAB_QUEST, hasFinished); }
-    void NotiCanEvolve() { SetNotice(TAB_TYPE::TAB_UPGRADE, CheckLiveTime::canUnlockOrEvolve); }
-    void NotiHasFreeSupplyBox(bool hasBox) { SetNotice(TAB_TYPE::TAB_GACHA, hasBox); }
+    void RejectTab(const TabButton& tab);
+    void SetBadge(TAB_TYPE type, bool value);
+    void NotiFinishQuest(bool hasFinished) { SetBadge(TAB_TYPE::TAB_QUEST, hasFinished); }
+    void NotiCanEvolve() { SetBadge(TAB_TYPE::TAB_UPGRADE, CheckLiveTime::canUnlockOrEvolve); }
+    void NotiHasFreeSupplyBox(bool hasBox) { SetBadge(TAB_TYPE::TAB_GACHA, hasBox); }
     void ShowAddButtons(bool value);
 
     // Starts the popup sequence on entering the home screen: daily gift, licence reward, offer.
     void BeginPopups();
-    Routine ShowPopupDailyGift();
-    Routine ShowPopupRecevedTradingLicense();
+    Coroutine ShowPopupDailyGift();
+    Coroutine ShowPopupRecevedTradingLicense();
 
     static inline Ref<UINavigatorController> instance;
     std::vector<TabButton*> listTabs;
@@ -89,6 +89,6 @@ private:
     int curGold = 0, curCrystal = 0;         // currently displayed values
     bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
-    CALLED(BackMenu_OnClick, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
-    AUTHORED(Component, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, lb_gold, lb_ruby)
+    METHODS(BackMenu_OnClick, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
+    PROPERTIES(Component, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, lb_gold, lb_ruby)
 };

@@ -47,7 +47,7 @@ const BoosterConfig& ItemBooster::GetConfig() const {
 }
 int ItemBooster::GetSumBooster() const { return (Keeper().*AccessorsOf(type).count)(); }
 
-void ItemBooster::Started() {
+void ItemBooster::Start() {
     RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
     UpdateUI(true);
     UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
@@ -62,7 +62,7 @@ void ItemBooster::UpdateUI(bool isStart) {
     g_bought->SetActive(!canActive);
     txt_price_bought->text = std::to_string(static_cast<int>(config.price));
     txt_price_bought->color = canBuy ? Color{} : Color{0.9f, 0.2f, 0.2f};
-    tooDear->SetActive(!canBuy);
+    tooExpensive->SetActive(!canBuy);
     for (Node* part : txt_status_active) part->SetActive(isActived);
     txt_status_inactive->SetActive(canActive && !isActived);
     img_slot_booster->SetPicture(isActived   ? config.spSlotFill
@@ -88,7 +88,8 @@ void ItemBooster::Jump() {
     constexpr float height = 6, duration = 0.08f;   // canvas units, s each way
     Node* slot = img_slot_booster->GetNode();
     if (hop.IsRunning()) return;
-    hop = MoveYTo(slot, slot->Place().y + height, duration, {.loops = 2, .loop = Loop::BackAndForth, .realTime = true});
+    hop = TweenLocalY(slot, slot->LocalPosition().y + height, duration,
+                      {.loops = 2, .loop = Loop::PingPong, .realTime = true});
 }
 
 void ItemBooster::SelectItem() {

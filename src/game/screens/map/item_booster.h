@@ -12,7 +12,7 @@ public:
     void SelectItem();
     void UpdateUI(bool isStart);
 
-    void Started() override;
+    void Start() override;
 
 private:
     const BoosterConfig& GetConfig() const;
@@ -26,10 +26,10 @@ private:
     Sprite *img_slot_booster = nullptr, *img_booster = nullptr;
     Text *txt_sum_booster = nullptr, *txt_price_bought = nullptr;
     std::vector<Node*> txt_status_active;   // visible while the booster is selected
-    Node *txt_status_inactive = nullptr, *g_bought = nullptr, *tooDear = nullptr;
+    Node *txt_status_inactive = nullptr, *g_bought = nullptr, *tooExpensive = nullptr;
     Tween hop;
     bool canActive = false, isActived = false, canBuy = false;
-    CALLED(SelectItem)
-    AUTHORED(Component, type, img_slot_booster, img_booster, txt_sum_booster, txt_price_bought, txt_status_active,
-             txt_status_inactive, g_bought, tooDear)
+    METHODS(SelectItem)
+    PROPERTIES(Component, type, img_slot_booster, img_booster, txt_sum_booster, txt_price_bought, txt_status_active,
+               txt_status_inactive, g_bought, tooExpensive)
 };

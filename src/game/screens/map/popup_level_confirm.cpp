@@ -23,12 +23,10 @@ DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
 }   // namespace
 
-void PopupLevelConfirm::Started() {
-    RegisterListener(*this, EventID::UpdateGoldAndRuby, &PopupLevelConfirm::UpdateGold);
-}
+void PopupLevelConfirm::Start() { RegisterListener(*this, EventID::UpdateGoldAndRuby, &PopupLevelConfirm::UpdateGold); }
 
-void PopupLevelConfirm::Enabled() {
-    if (Stage::SceneName() == "HomeScene") UIPlayerInfor::Instance()->listBoosterPreActived.clear();
+void PopupLevelConfirm::OnEnable() {
+    if (Scene::SceneName() == "HomeScene") UIPlayerInfor::Instance()->listBoosterPreActived.clear();
     UpdateGold();
 }
 
@@ -80,7 +78,7 @@ void PopupLevelConfirm::ShowToolTipNotEnoughtStar() {
 void PopupLevelConfirm::ShowLevelDifficulty() {
     const ShipInfo* ship = Keeper().GetShipInfo(Keeper().CurrentSelectedShipId());
     if (!ship) return;
-    img_cur_ship->SetPicture(CreateSelectShipDrone::Picture());
+    img_cur_ship->SetPicture(CreateSelectShipDrone::SelectedShipSprite());
     shipName->text = std::string(EnumName(ship->shipName)) + " Lv." + std::to_string(ship->level);
     for (size_t mark = 0; mark < stars.size(); ++mark) {
         stars[mark]->Get<Sprite>()->SetPicture(static_cast<int>(mark) <= ship->evolve ? "Menu/Parts/rank_won"
@@ -134,13 +132,13 @@ void PopupLevelConfirm::ShowReward(Node& cell, const UIReward& reward, bool isRe
     amount->alpha = isReceived ? 0.6f : 1;
     cell.Child("Piece")->SetActive(Static::ItemNameIsShipParts(item) && !isReceived);
     cell.Child("Tick")->SetActive(isReceived);
-    cell.Get<Button>()->tapped = [&cell, item] {
+    cell.Get<Button>()->onTap = [&cell, item] {
         UINavigatorController::ShowToolTip(cell, UILocalization::GetLocalizedValue(Static::GetTooltipTextby(item)));
     };
 }
 
 void PopupLevelConfirm::SwitchShip_OnClick() {
-    CreateSelectShipDrone::TakeNextShip();
+    CreateSelectShipDrone::SelectNextShip();
     ShowLevelDifficulty();
 }
 
@@ -208,7 +206,7 @@ void PopupLevelConfirm::Close_OnClick() {
     FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP, true);
 }
 
-bool PopupLevelConfirm::Back() {
+bool PopupLevelConfirm::OnBack() {
     Close_OnClick();
     return true;
 }

@@ -6,7 +6,7 @@
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
-#include "platform/ui/progress.h"
+#include "platform/ui/progress_bar.h"
 
 // Shown before a level starts: its rewards, its requirements, and the choice of ship and boosters.
 class PopupLevelConfirm : public SingletonLayer<PopupLevelConfirm> {
@@ -21,10 +21,10 @@ public:
     void Upgrade_OnClick();
     void ShowToolTipNotUpgrade_OnClick();
     void ShowToolTipNotEnoughtStar();
-    bool Back() override;
+    bool OnBack() override;
 
-    void Started() override;
-    void Enabled() override;
+    void Start() override;
+    void OnEnable() override;
 
     std::function<void()> callBackNextLevel;   // called by Play before the level starts
 
@@ -42,7 +42,7 @@ private:
     std::vector<Node*> listViewReward;
     std::vector<Node*> stars;   // the ship's evolution ranks
     Sprite* img_cur_ship = nullptr;
-    Progress* powerBar = nullptr;
+    ProgressBar* powerBar = nullptr;
     Sprite* powerFill = nullptr;
     Button *btnPlay = nullptr, *btnSwitchShip = nullptr, *btnUpgrade = nullptr;
     Node *btn_tooltip_star = nullptr, *btn_tooltip_not_upgrade = nullptr;   // cover locked buttons to show a tooltip
@@ -51,9 +51,9 @@ private:
     bool isPlayPressed = false;
     int curLevel = 1;
     MODE_PLAY currentPlayMode = MODE_PLAY::CAMPAIGN;
-    CALLED(Play_OnClick, Close_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick,
-           ShowToolTipNotUpgrade_OnClick, ShowToolTipNotEnoughtStar)
-    AUTHORED(SingletonLayer, txt_level, txt_powerShip, txt_cur_power, txt_cur_gold, shipName, g_star, listViewReward,
-             stars, img_cur_ship, powerBar, powerFill, btnPlay, btnSwitchShip, btnUpgrade, btn_tooltip_star,
-             btn_tooltip_not_upgrade, starsMissing, txt_sum_star, txt_star_require)
+    METHODS(Play_OnClick, Close_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick,
+            ShowToolTipNotUpgrade_OnClick, ShowToolTipNotEnoughtStar)
+    PROPERTIES(SingletonLayer, txt_level, txt_powerShip, txt_cur_power, txt_cur_gold, shipName, g_star, listViewReward,
+               stars, img_cur_ship, powerBar, powerFill, btnPlay, btnSwitchShip, btnUpgrade, btn_tooltip_star,
+               btn_tooltip_not_upgrade, starsMissing, txt_sum_star, txt_star_require)
 };

@@ -6,20 +6,20 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
 
-void TabPlayMode::Enabled() {
+void TabPlayMode::OnEnable() {
     SetUnlockEndlessCampaignHard();
     SwitchTab(UIPlayerInfor::Instance()->curModePlay);
     AnalyticDataCollector::EnterMap();
     AnalyticsManager::EnterMap();
 }
 
-void TabPlayMode::Started() {
+void TabPlayMode::Start() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
     UIPlayerInfor::Instance()->isAtLevelMap = false;
 }
 
-void TabPlayMode::Disabled() {
-    SingletonLayer::Disabled();
+void TabPlayMode::OnDisable() {
+    SingletonLayer::OnDisable();
     AnalyticDataCollector::ExitMap();
     AnalyticsManager::ExitMap();
     PostEvent(EventID::CHANGE_BG_NORMAL);
@@ -48,12 +48,12 @@ void TabPlayMode::ShowPage(MODE_PLAY mode) {
     for (Toggle* button : {btnNormalCampaign, btnHardCampaign}) {
         bool isSelected = isHard == (button == btnHardCampaign);
         button->Set(isSelected);
-        ScaleTo(button->GetNode()->Child("Text"), isSelected ? 1 : 1 / 1.2f, scaleTime, {.realTime = true});
+        TweenLocalScale(button->GetNode()->Child("Text"), isSelected ? 1 : 1 / 1.2f, scaleTime, {.realTime = true});
     }
     tab_Campaign->SetActive(!isHard);
     tab_hardCampaign->SetActive(isHard);
     UIPlayerInfor::Instance()->curModePlay = mode;
-    AlphaTo(bgHardMode, isHard ? 1 : 0, fadeTime, {.realTime = true});
+    TweenAlpha(bgHardMode, isHard ? 1 : 0, fadeTime, {.realTime = true});
     PostEvent(isHard ? EventID::CHANGE_BG_HARD_MODE : EventID::CHANGE_BG_NORMAL);
 }
 
@@ -80,7 +80,7 @@ void TabPlayMode::SetTabEndLess() {
                           UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
 }
 
-bool TabPlayMode::Back() {
+bool TabPlayMode::OnBack() {
     UINavigatorController::Instance().SwitchTab(TAB_TYPE::TAB_PLAY);
     return true;
 }

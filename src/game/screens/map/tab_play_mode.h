@@ -11,11 +11,11 @@ public:
     void SetTabCampaign();
     void SetTabHardMode();
     void SetTabEndLess();
-    bool Back() override;
+    bool OnBack() override;
 
-    void Enabled() override;
-    void Started() override;
-    void Disabled() override;
+    void OnEnable() override;
+    void Start() override;
+    void OnDisable() override;
 
 private:
     void ShowPage(MODE_PLAY mode);
@@ -24,7 +24,7 @@ private:
     Node *tab_Campaign = nullptr, *tab_hardCampaign = nullptr;
     Toggle *btnNormalCampaign = nullptr, *btnHardCampaign = nullptr, *btnTabEndless = nullptr;
     Visual* bgHardMode = nullptr;   // drawn over the normal background
-    CALLED(SetTabCampaign, SetTabHardMode, SetTabEndLess)
-    AUTHORED(SingletonLayer, tab_Campaign, tab_hardCampaign, btnNormalCampaign, btnHardCampaign, btnTabEndless,
-             bgHardMode)
+    METHODS(SetTabCampaign, SetTabHardMode, SetTabEndLess)
+    PROPERTIES(SingletonLayer, tab_Campaign, tab_hardCampaign, btnNormalCampaign, btnHardCampaign, btnTabEndless,
+               bgHardMode)
 };

@@ -8,8 +8,8 @@
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/services/analytics/analytic_data_collector.h"
-#include "platform/ui/area.h"
 #include "platform/ui/button.h"
+#include "platform/ui/layout.h"
 
 namespace {
 
@@ -32,18 +32,18 @@ int UICampaignHardModeController::LevelCount() const { return Static::maxHardMod
 int UICampaignHardModeController::MaxLevel() const { return Keeper().GetMaxHardLevel(); }
 int UICampaignHardModeController::LastPlayed() const { return Keeper().LastPlayedHardLevel(); }
 
-void UICampaignController::Started() {
+void UICampaignController::Start() {
     InitLevelView();
     isContentLoaded = true;
     UpdatePosition();
 }
 
-void UICampaignController::Enabled() {
+void UICampaignController::OnEnable() {
     if (isContentLoaded) UpdatePosition();
 }
 
 // Relative to the map's centre. Every group has the same shape, with its boss right of the centre.
-Vec2 UICampaignController::PlaceOf(int level) const {
+Vec2 UICampaignController::LevelPosition(int level) const {
     constexpr float offsetsX[groupSize] = {130, -42, -184, -16, 176, 30, -164, -40};
     float length = static_cast<float>(LevelCount() - 1) * levelSpacing;
     return {offsetsX[level % groupSize], static_cast<float>(level - 1) * levelSpacing - length / 2};
@@ -51,38 +51,38 @@ Vec2 UICampaignController::PlaceOf(int level) const {
 
 void UICampaignController::InitLevelView() {
     lb_sumStars->text = std::to_string(Keeper().TotalStar());
-    levelMap->Get<Area>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * levelSpacing;
-    LayWay();
-    for (int level = 1; level <= LevelCount(); ++level) MakeLevel(level);
-    view->GetNode()->Get<Area>()->Lay();
+    levelMap->Get<Layout>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * levelSpacing;
+    BuildPath();
+    for (int level = 1; level <= LevelCount(); ++level) CreateLevelButton(level);
+    view->GetNode()->Get<Layout>()->UpdateLayout();
 }
 
 // One smooth line through all levels, highlighted up to the next one to play.
-void UICampaignController::LayWay() {
+void UICampaignController::BuildPath() {
     constexpr float segmentLength = 12;   // canvas units
     std::vector<Vec2> positions;
-    for (int level = 1; level <= LevelCount(); ++level) positions.push_back(PlaceOf(level));
+    for (int level = 1; level <= LevelCount(); ++level) positions.push_back(LevelPosition(level));
     Path path(positions);
-    float next = PlaceOf(MaxLevel()).y;
+    float next = LevelPosition(MaxLevel()).y;
     for (float distance = 0; distance < path.Length(); distance += segmentLength) {
         Vec2 position = path.At(distance);
-        (position.y <= next ? wayDone : wayAhead)->points.push_back(position);
+        (position.y <= next ? pathDone : pathAhead)->points.push_back(position);
     }
 }
 
-std::string UICampaignController::FaceOf(int level) const {
+std::string UICampaignController::LevelSprite(int level) const {
     std::string sprite = IsBoss(level) ? "node_boss" : IsMiniBoss(level) ? "node_miniboss" : "";
     if (level > MaxLevel()) return "Menu/Parts/" + (sprite.empty() ? "node_locked" : sprite + "_locked");
     if (!sprite.empty()) return "Menu/Parts/" + sprite;
     return IsHard() ? "Screens/Start/Parts/node_open_hard" : "Menu/Parts/node_open";
 }
 
-void UICampaignController::MakeLevel(int level) {
+void UICampaignController::CreateLevelButton(int level) {
     int next = MaxLevel();
     bool isUnlocked = level <= next, isMarked = IsBoss(level) || IsMiniBoss(level);
-    Node* node = Copy(level == next ? "UI/Menu/LevelNodeNext" : "UI/Menu/LevelNode", levelMap);
-    node->SetPlace(PlaceOf(level));
-    if (level != next || isMarked) node->Child("Face")->Get<Sprite>()->SetPicture(FaceOf(level));
+    Node* node = Instantiate(level == next ? "UI/Menu/LevelNodeNext" : "UI/Menu/LevelNode", levelMap);
+    node->SetLocalPosition(LevelPosition(level));
+    if (level != next || isMarked) node->Child("Face")->Get<Sprite>()->SetPicture(LevelSprite(level));
     Text* number = node->Child("lb_level")->Get<Text>();
     number->text = std::to_string(level);
     number->GetNode()->SetActive(isUnlocked && !isMarked);
@@ -90,13 +90,13 @@ void UICampaignController::MakeLevel(int level) {
     float bossOffset = IsBoss(level) ? 26 : 0;
     Node* plate = node->Child("Plate");
     plate->SetActive(isMarked);
-    plate->SetPlace(plate->Place() + Vec2{0, bossOffset});
+    plate->SetLocalPosition(plate->LocalPosition() + Vec2{0, bossOffset});
     Node* stars = node->Child("Stars");
-    stars->SetPlace(stars->Place() - Vec2{0, bossOffset + (isMarked ? 10 : 0)});
-    plate->GetBelow<Text>()->text = std::to_string(level);
+    stars->SetLocalPosition(stars->LocalPosition() - Vec2{0, bossOffset + (isMarked ? 10 : 0)});
+    plate->GetInChildren<Text>()->text = std::to_string(level);
     auto* button = node->Get<Button>();
     button->SetInteractable(isUnlocked);
-    button->with = level;
+    button->argument = level;
     SetStarLevel(*node, isUnlocked ? level : 0);
 }
 
@@ -115,10 +115,10 @@ void UICampaignController::SetStarLevel(Node& button, int level) {
 void UICampaignController::UpdatePosition() {
     constexpr float scrollInDistance = 3 * levelSpacing;   // length of the scroll animation on entering
     int level = LastPlayed() > 0 ? std::min(LastPlayed(), MaxLevel()) : MaxLevel();
-    float fromTop = levelMap->Get<Area>()->Size().y / 2 - PlaceOf(level).y;
-    float target = fromTop - view->Length() / 2;
-    view->ScrollTo(std::min(target + scrollInDistance, view->Last()), ScrollView::Go::AtOnce);
-    view->ScrollTo(std::clamp(target, 0.0f, view->Last()));
+    float fromTop = levelMap->Get<Layout>()->Size().y / 2 - LevelPosition(level).y;
+    float target = fromTop - view->ViewportLength() / 2;
+    view->ScrollTo(std::min(target + scrollInDistance, view->MaxOffset()), ScrollView::ScrollMode::Instant);
+    view->ScrollTo(std::clamp(target, 0.0f, view->MaxOffset()));
     CallBackShipChoose();
 }
 
@@ -140,7 +140,9 @@ void UICampaignController::SelectShip_Onclick() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
-void UICampaignController::CallBackShipChoose() { img_ShipSelected->SetPicture(CreateSelectShipDrone::Picture()); }
+void UICampaignController::CallBackShipChoose() {
+    img_ShipSelected->SetPicture(CreateSelectShipDrone::SelectedShipSprite());
+}
 
 COMPONENT(UICampaignController)
 COMPONENT(UICampaignHardModeController)

@@ -12,8 +12,8 @@ public:
     void Level_OnClick(int level);
     void SelectShip_Onclick();
 
-    void Started() override;
-    void Enabled() override;
+    void Start() override;
+    void OnEnable() override;
 
 protected:
     // Overridden for hard mode.
@@ -25,22 +25,22 @@ protected:
 private:
     bool IsHard() const { return Mode() == MODE_PLAY::HARD_CAMPAIGN; }
     void InitLevelView();
-    void LayWay();
-    Vec2 PlaceOf(int level) const;
-    void MakeLevel(int level);
-    std::string FaceOf(int level) const;
+    void BuildPath();
+    Vec2 LevelPosition(int level) const;
+    void CreateLevelButton(int level);
+    std::string LevelSprite(int level) const;
     void SetStarLevel(Node& button, int level);
     void UpdatePosition();
     void CallBackShipChoose();
 
     Node* levelMap = nullptr;
     ScrollView* view = nullptr;
-    Beam *wayDone = nullptr, *wayAhead = nullptr;
+    Beam *pathDone = nullptr, *pathAhead = nullptr;
     Text* lb_sumStars = nullptr;
     Sprite* img_ShipSelected = nullptr;
     bool isContentLoaded = false;
-    CALLED(Level_OnClick, SelectShip_Onclick)
-    AUTHORED(Component, levelMap, view, wayDone, wayAhead, lb_sumStars, img_ShipSelected)
+    METHODS(Level_OnClick, SelectShip_Onclick)
+    PROPERTIES(Component, levelMap, view, pathDone, pathAhead, lb_sumStars, img_ShipSelected)
 };
 
 // The level map of hard mode.
@@ -50,5 +50,5 @@ protected:
     int LevelCount() const override;
     int MaxLevel() const override;
     int LastPlayed() const override;
-    AUTHORED(UICampaignController)
+    PROPERTIES(UICampaignController)
 };

@@ -1,7 +1,7 @@
 #include "game/screens/results/pausing_popup.h"
 
 #include "game/core/sound_manager.h"
-#include "platform/ui/opening.h"
+#include "platform/ui/popup_transition.h"
 
 void PausingPopup::Open() {
     // Restart the transition if the popup is still fading out.
@@ -13,11 +13,11 @@ void PausingPopup::Open() {
 }
 
 void PausingPopup::Close() {
-    GoOn();
-    GetNode()->Get<Opening>()->Close();
+    Resume();
+    GetNode()->Get<PopupTransition>()->Close();
 }
 
-void PausingPopup::GoOn() {
+void PausingPopup::Resume() {
     if (!std::exchange(isOpen, false)) return;
     Time::SetScale(1);
     SoundManager::Instance().MuteSound(true);

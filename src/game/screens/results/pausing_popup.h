@@ -9,11 +9,11 @@ public:
     void Close();
     bool IsOpen() const { return isOpen; }
 
-    void Disabled() override { GoOn(); }
+    void OnDisable() override { Resume(); }
 
 private:
-    void GoOn();
+    void Resume();
 
     bool isOpen = false;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -33,8 +33,8 @@ void PopupDefeat::ShowPopupDefeat() {
     isWatchedAds = hasBonus = false;
     popupReceivedBooster->SetActive(false);
     toolTip->GetNode()->SetActive(false);
-    ShowRoad(0);
-    Start(ShowPercentTimer());
+    ShowProgress(0);
+    StartCoroutine(ShowPercentTimer());
     AnalyticDataCollector::LevelEnd();
     AnalyticDataCollector::EndCampaign(false, 0, 0, 0, 0, battle->isHardMode());
     SilenceBattle();
@@ -55,21 +55,21 @@ void PopupDefeat::ShowPopupDefeat() {
 
 // Level progress
 
-Routine PopupDefeat::ShowPercentTimer() {
+Coroutine PopupDefeat::ShowPercentTimer() {
     co_await Seconds(0.02f);
     float shown = 0;
     do {
-        ShowRoad(shown);
+        ShowProgress(shown);
         shown += progressSpeed * Time::Delta();
         co_await NextFrame();
     } while (shown < curPercent);
     ShowFloatAds();
 }
 
-void PopupDefeat::ShowRoad(float fraction) {
+void PopupDefeat::ShowProgress(float fraction) {
     lb_percent_killer->text = std::to_string(static_cast<int>(fraction * 100)) + "%";
-    m_progress->share = fraction;
-    ship->SetPlace({m_progress->Room().min.x + fraction * m_progress->Size().x, ship->Place().y});
+    m_progress->fillAmount = fraction;
+    ship->SetLocalPosition({m_progress->LocalRect().min.x + fraction * m_progress->Size().x, ship->LocalPosition().y});
 }
 
 // Rewarded video for a booster
@@ -86,7 +86,7 @@ void PopupDefeat::CheckShowBooster() {
 void PopupDefeat::BoosterOnClick() {
     if (isWatchedAds) return;
     AnalyticsManager::ShowAdsBoosterClick(LevelNumber());
-    PlayButton(&InGameSound::ButtonClick);
+    PlayButtonSound(&InGameSound::ButtonClick);
     isWatchedAds = AdsManager::ShowRewardVideoAds([self = Ref(this)](bool watched) {
         if (!self) return;
         self->isWatchedAds = watched;
@@ -95,7 +95,7 @@ void PopupDefeat::BoosterOnClick() {
 }
 
 void PopupDefeat::GiveBooster() {
-    const BoosterConfig& booster = Random::rules.Pick(UIConfig::Instance().GetBoostConfig().GetListBooster());
+    const BoosterConfig& booster = Random::gameplay.Pick(UIConfig::Instance().GetBoostConfig().GetListBooster());
     UIPlayerInfor::Instance()->AddReward(ItemOf(booster.type), 1);
     UIPlayerInfor::Instance()->listBoosterPreActived.push_back(booster.type);
     boosterSlot->SetPicture(booster.spSlotFill);
@@ -111,7 +111,7 @@ void PopupDefeat::Bonus_OnClick() {
     auto gold = static_cast<float>(GameController::Instance()->collectedGold);
     float minGold = gold <= 500 ? 200 : gold <= 1000 ? 300 : 600;
     float maxGold = gold * (gold <= 200 ? 2 : gold <= 500 ? 1.5f : gold <= 1000 ? 1.2f : 1);
-    UIPlayerInfor::Instance()->AddGold(Random::rules.Fraction(minGold, std::max(minGold, maxGold)));
+    UIPlayerInfor::Instance()->AddGold(Random::gameplay.Float(minGold, std::max(minGold, maxGold)));
 }
 
 // Navigation
@@ -122,9 +122,9 @@ void PopupDefeat::Upgrade_OnClick() {
     LeaveTo(SCREEN_NAME::HOME, &InGameSound::ButtonMainMenu);
 }
 
-void PopupDefeat::TellUpgradeUnlock() {
+void PopupDefeat::ShowUpgradeLockedTooltip() {
     toolTip->GetNode()->SetActive(true);
-    toolTip->Say(UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
+    toolTip->SetText(UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
     toolTip->PointAt(*btnUpgrade->GetNode(), 2);
 }
 

@@ -11,10 +11,10 @@ public:
     float curPercent = 1;   // of the level, 0 to 1; set before it opens
 
     void ShowPopupDefeat();
-    Routine ShowPercentTimer();
+    Coroutine ShowPercentTimer();
 
     void Upgrade_OnClick();
-    void TellUpgradeUnlock();   // shows a tooltip while upgrades are locked
+    void ShowUpgradeLockedTooltip();   // shows a tooltip while upgrades are locked
     void MainMenu_OnClick() { LeaveToMenu(); }
     void Retry_Onclick();
     void BoosterOnClick();
@@ -24,7 +24,7 @@ protected:
     Result GetResult() const override { return {"lose", 0}; }
 
 private:
-    void ShowRoad(float fraction);
+    void ShowProgress(float fraction);
     void CheckShowBooster();
     void GiveBooster();
 
@@ -42,7 +42,7 @@ private:
     Sprite *boosterSlot = nullptr, *boosterFill = nullptr;
     Tooltip* toolTip = nullptr;
 
-    CALLED(Upgrade_OnClick, TellUpgradeUnlock, MainMenu_OnClick, Retry_Onclick, BoosterOnClick, Bonus_OnClick)
-    AUTHORED(ResultPopup, lb_percent_killer, m_progress, ship, btnUpgrade, btnBooster, upgradeLock, boosterText,
-             adsIcon, popupReceivedBooster, boosterSlot, boosterFill, toolTip)
+    METHODS(Upgrade_OnClick, ShowUpgradeLockedTooltip, MainMenu_OnClick, Retry_Onclick, BoosterOnClick, Bonus_OnClick)
+    PROPERTIES(ResultPopup, lb_percent_killer, m_progress, ship, btnUpgrade, btnBooster, upgradeLock, boosterText,
+               adsIcon, popupReceivedBooster, boosterSlot, boosterFill, toolTip)
 };

@@ -49,7 +49,7 @@ void PopupDieCountDown::Init() {
                                  PurchaseFailed(product, reason == PurchaseFailureReason::UserCancelled);
                              }};
     numberCrystalIap->text = "+" + Static::FormatNumberAddChar(crystalsInPack, ",", 0);
-    priceIap->text = Static::__IAP_PRICE_STRING__[crystalPack];
+    priceIap->text = Static::IAP_PRICE_STRING[crystalPack];
     priceIap->GetNode()->SetActive(!priceIap->text.empty());
     while (Node* cell = shipSelectContainer->Child(size_t{0})) {
         cell->SetParent(nullptr);
@@ -83,7 +83,7 @@ void PopupDieCountDown::ShowPopupDieCountDown(bool increasePrice, bool isPurchas
         return;
     }
     lbl_revive_ask->text = UILocalization::GetLocalizedValue(isHard ? "lbl_revive_ask_hard" : "lbl_revive_ask",
-                                                             numRevive + 1, UINaviInGame::mostRevives);
+                                                             numRevive + 1, UINaviInGame::maxRevives);
     SetPrice();
     ShowPrice();
     SetButton();
@@ -107,9 +107,9 @@ void PopupDieCountDown::ShowPrice() {
     lb_price_revive->text = std::to_string(static_cast<int>(priceRevive));
     lb_price_revive->color = canAfford ? affordableColor : unaffordableColor;
     btBuyIap->GetNode()->SetActive(!canAfford);
-    priceFace->SetActive(priceRevive > 0);
-    ticketFace->SetActive(useFreeRevive);
-    freeFace->SetActive(priceRevive == 0 && !useFreeRevive);
+    priceLabel->SetActive(priceRevive > 0);
+    ticketLabel->SetActive(useFreeRevive);
+    freeLabel->SetActive(priceRevive == 0 && !useFreeRevive);
 }
 
 void PopupDieCountDown::OfferVideo(bool isFirst) {
@@ -128,7 +128,7 @@ void PopupDieCountDown::SetButton() {
 
 // Countdown
 
-void PopupDieCountDown::Frame() {
+void PopupDieCountDown::Update() {
     if (!IsOpen() || !canCountDown) return;
     timeCountDown -= Time::RealDelta();
     ShowTime();
@@ -139,8 +139,8 @@ void PopupDieCountDown::ShowTime() {
     lb_countDown->text = std::to_string(static_cast<int>(std::nearbyint(std::max(timeCountDown, 0.0f))));
     float steps = std::ceil(timeCountDown / timeToDecide * dialSteps);
     bool isLate = steps <= lateSteps;
-    dialFill->share = isLate ? 0 : steps / dialSteps;
-    dialFillLate->share = isLate ? steps / dialSteps : 0;
+    dialFill->fillAmount = isLate ? 0 : steps / dialSteps;
+    dialFillLate->fillAmount = isLate ? steps / dialSteps : 0;
 }
 
 // Reviving
@@ -150,7 +150,7 @@ void PopupDieCountDown::CrystalRevive() {
     int price = static_cast<int>(priceRevive);
     UIPlayerInfor::Instance()->AddCrystal(-price);
     if (std::exchange(useFreeRevive, false)) Keeper().AddFreeRevive(-1);
-    Revived(false, price);
+    CompleteRevive(false, price);
 }
 
 void PopupDieCountDown::ReviveAds() {
@@ -158,14 +158,14 @@ void PopupDieCountDown::ReviveAds() {
     bool isShown = AdsManager::ShowRewardVideoAds([self = Ref(this)](bool watched) {
         if (!self || !self->IsOpen()) return;
         AnalyticsManager::ShowAdsReviveClickComplete();
-        if (watched) self->Revived(true, 0);
+        if (watched) self->CompleteRevive(true, 0);
         else self->EndBattle();
     });
     if (isShown) canCountDown = false;
     else ShowToast("btn_ads_noconnection");
 }
 
-void PopupDieCountDown::Revived(bool byVideo, int price) {
+void PopupDieCountDown::CompleteRevive(bool byVideo, int price) {
     Window::KeepAwake(true);
     canCountDown = false;
     Close();
@@ -227,7 +227,7 @@ void PopupDieCountDown::PurchaseFailed(const std::string& productId, bool isCanc
 
 bool PopupDieCountDown::SetPopupSelectShip(bool blockShip) {
     int lostShipId = Battle().playerShip->currentShipIndex;
-    if (shipSelectContainer->ChildCount() == 0) MakeShipCells();
+    if (shipSelectContainer->ChildCount() == 0) CreateShipCells();
     if (blockShip) {
         if (Node* cell = Cell(lostShipId)) {
             cell->Get<Button>()->SetInteractable(false);
@@ -236,19 +236,19 @@ bool PopupDieCountDown::SetPopupSelectShip(bool blockShip) {
         }
         --playableShipCount;
     }
-    if (!shipPowerSortIds.empty()) Start(AutoSelectShip());
+    if (!shipPowerSortIds.empty()) StartCoroutine(AutoSelectShip());
     return playableShipCount > 0;
 }
 
-void PopupDieCountDown::MakeShipCells() {
+void PopupDieCountDown::CreateShipCells() {
     const UpgradeConfig& config = UIConfig::Instance().GetUpgradeConfig();
     std::vector<ShipInfo> others;
     for (const ShipInfo& ship : Keeper().GetListShips()) {
-        Node* cell = Copy("UI/Battle/ShipCell", shipSelectContainer);
+        Node* cell = Instantiate("UI/Battle/ShipCell", shipSelectContainer);
         cell->name = std::to_string(ship.shipId);
         cell->Child("Ship")->Get<Sprite>()->SetPicture(config.GetSpriteEvoleShip(ship.shipId, ship.evolve));
         cell->Child("Level")->Get<Text>()->text = UILocalization::GetLocalizedValue("txt_short_level", ship.level);
-        cell->Get<Button>()->tapped = [this, id = ship.shipId] { SelectShip(id); };
+        cell->Get<Button>()->onTap = [this, id = ship.shipId] { SelectShip(id); };
         if (ship.shipId != Battle().playerShip->currentShipIndex) others.push_back(ship);
     }
     playableShipCount = static_cast<int>(Keeper().GetListShips().size());
@@ -257,7 +257,7 @@ void PopupDieCountDown::MakeShipCells() {
     for (const ShipInfo& ship : others) shipPowerSortIds.push_back(ship.shipId);
 }
 
-Routine PopupDieCountDown::AutoSelectShip() {
+Coroutine PopupDieCountDown::AutoSelectShip() {
     co_await EndOfFrame();
     if (!shipPowerSortIds.empty()) SelectShip(shipPowerSortIds.front());
 }

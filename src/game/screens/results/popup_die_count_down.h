@@ -24,7 +24,7 @@ public:
     int numRevive = 0;       // in this battle
     bool useFreeRevive = false;
 
-    void Frame() override;
+    void Update() override;
 
 private:
     void SetPrice();
@@ -32,15 +32,15 @@ private:
     void OfferVideo(bool isFirst);
     void SetButton();
     void ShowTime();
-    void Revived(bool byVideo, int price);
+    void CompleteRevive(bool byVideo, int price);
     void EndBattle();
     void PurchaseSucceeded(const std::string& productId);
     void PurchaseFailed(const std::string& productId, bool isCancelled);
 
     // Hard mode only. Returns false if no ship is left.
     bool SetPopupSelectShip(bool blockShip);
-    void MakeShipCells();
-    Routine AutoSelectShip();
+    void CreateShipCells();
+    Coroutine AutoSelectShip();
     Node* Cell(int shipId) const { return shipSelectContainer->Child(std::to_string(shipId)); }
 
     bool canCountDown = false;
@@ -53,13 +53,13 @@ private:
     Node* dial = nullptr;
     Sprite *dialFill = nullptr, *dialFillLate = nullptr;
     Button *btn_Revive = nullptr, *btn_ReviveAds = nullptr, *btn_Surrender = nullptr, *btBuyIap = nullptr;
-    Node *priceFace = nullptr, *freeFace = nullptr, *ticketFace = nullptr;
+    Node *priceLabel = nullptr, *freeLabel = nullptr, *ticketLabel = nullptr;
     Text *lb_price_revive = nullptr, *txt_reviveAds = nullptr, *numberCrystalIap = nullptr, *priceIap = nullptr;
     Node* adsIcon = nullptr;
     Node *chooseShipDialog = nullptr, *shipSelectContainer = nullptr;
 
-    CALLED(Revive_OnClick, ReviveAds, Surrender_OnClick, BuyCrystalOnclick)
-    AUTHORED(PausingPopup, lb_countDown, lbl_revive_ask, txt_crystal, txt_revive, dial, dialFill, dialFillLate,
-             btn_Revive, btn_ReviveAds, btn_Surrender, btBuyIap, priceFace, freeFace, ticketFace, lb_price_revive,
-             txt_reviveAds, numberCrystalIap, priceIap, adsIcon, chooseShipDialog, shipSelectContainer)
+    METHODS(Revive_OnClick, ReviveAds, Surrender_OnClick, BuyCrystalOnclick)
+    PROPERTIES(PausingPopup, lb_countDown, lbl_revive_ask, txt_crystal, txt_revive, dial, dialFill, dialFillLate,
+               btn_Revive, btn_ReviveAds, btn_Surrender, btBuyIap, priceLabel, freeLabel, ticketLabel, lb_price_revive,
+               txt_reviveAds, numberCrystalIap, priceIap, adsIcon, chooseShipDialog, shipSelectContainer)
 };

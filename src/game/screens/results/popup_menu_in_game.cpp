@@ -14,19 +14,19 @@
 
 COMPONENT(PopupMenuInGame)
 
-void PopupMenuInGame::Enabled() {
+void PopupMenuInGame::OnEnable() {
     ShowProgress();
     ShowObjectives();
 }
 
-void PopupMenuInGame::Started() {
+void PopupMenuInGame::Start() {
     tog_sound->Set(SoundManager::Instance().SoundOn());
     tog_music->Set(SoundManager::Instance().MusicOn());
     bool styleA = GameController::Instance()->playerShip->controlStyleA;
     tog_control->Set(styleA);
     tog_controlB->Set(!styleA);
     for (Toggle* toggle : {tog_sound, tog_music, tog_control, tog_controlB}) {
-        toggle->changed = [this, toggle](bool) { Toogle_OnCLick(toggle); };
+        toggle->onChange = [this, toggle](bool) { Toogle_OnCLick(toggle); };
     }
     isInited = true;
 }

@@ -11,8 +11,8 @@ public:
     void Resume_OnClick();
     void Back_MainMenu();   // discards the battle's progress
 
-    void Enabled() override;
-    void Started() override;
+    void OnEnable() override;
+    void Start() override;
 
 private:
     void ShowProgress();
@@ -24,6 +24,6 @@ private:
     Text* level_infor = nullptr;
     Objective *oneStar = nullptr, *twoStar = nullptr, *threeStar = nullptr;   // won, in time, no hoarder escaped
     bool isInited = false;
-    CALLED(Resume_OnClick, Back_MainMenu)
-    AUTHORED(PausingPopup, tog_sound, tog_music, tog_control, tog_controlB, level_infor, oneStar, twoStar, threeStar)
+    METHODS(Resume_OnClick, Back_MainMenu)
+    PROPERTIES(PausingPopup, tog_sound, tog_music, tog_control, tog_controlB, level_infor, oneStar, twoStar, threeStar)
 };

@@ -51,8 +51,8 @@ void PopupVictory::ShowPopupVictory(bool status1, bool status2, bool status3, co
     CheckAbleNextLevel();
     int stars = static_cast<int>(std::ranges::count(status, true));
     GetRewardCrystalAndPiece(stars);
-    Start(StartShowContentVictory(stars));
-    TellQuests();
+    StartCoroutine(StartShowContentVictory(stars));
+    UpdateQuests();
     AnalyticDataCollector::EndCampaign(true, rewardGoldDrop, rewardGold, rewardGem, storedStars, isHard);
     GameController::Instance()->FailScorePassLevel(storedStars);
 
@@ -72,7 +72,7 @@ void PopupVictory::HideContent() {
          {baseStar, frame->GetNode(), g_reward, listViewReward->GetNode(), g_buttons, tooltip->GetNode()}) {
         node->SetActive(false);
     }
-    for (Node* node : {labelVictory, light}) node->SetPlace({});
+    for (Node* node : {labelVictory, light}) node->SetLocalPosition({});
     animatorSummury->SetEnabled(true);
 }
 
@@ -95,7 +95,7 @@ void PopupVictory::GetRewardCrystalAndPiece(int stars) {
     }
 }
 
-void PopupVictory::TellQuests() {
+void PopupVictory::UpdateQuests() {
     QuestDataCollection& quests = QuestDataCollection::Instance();
     quests.GetStarAchievements(Keeper().TotalStar());
     int levels = Keeper().GetLevelMaxCurrent(isHard);
@@ -107,51 +107,51 @@ PopupVictory::Result PopupVictory::GetResult() const { return {"win", storedStar
 
 // Reveal animation
 
-Routine PopupVictory::StartShowContentVictory(int stars) {
+Coroutine PopupVictory::StartShowContentVictory(int stars) {
     co_await Pause(1.8f);
-    Start(SetDelayShowStar(0.1f, stars));
+    StartCoroutine(SetDelayShowStar(0.1f, stars));
     co_await Pause(0.5f + 0.5f * static_cast<float>(stars));
 
     animatorSummury->SetEnabled(false);
-    for (Node* node : {labelVictory, light}) MoveYTo(node, titleY, titleTime);
+    for (Node* node : {labelVictory, light}) TweenLocalY(node, titleY, titleTime);
     co_await Pause(0.2f);
     frame->GetNode()->SetActive(true);
     co_await SetDelayShowStatus(0.1f);
     co_await Pause(1.4f);
     g_reward->SetActive(true);
-    Change(g_reward, shortFrameHeight, tallFrameHeight, 0.3f,
-           [frame = frame](float height) { frame->height = height; });
+    TweenValue(g_reward, shortFrameHeight, tallFrameHeight, 0.3f,
+               [frame = frame](float height) { frame->height = height; });
     co_await Pause(0.5f);
     listViewReward->GetNode()->SetActive(true);
     g_buttons->SetActive(true);
     OfferGold();
 
     if (int level = LevelNumber(); level <= 16 && level % 4 == 0) Keeper().SetGetStaterPack1stWinLevel(1);
-    if (Static::useRating) Start(ShowPopupRating());
+    if (Static::useRating) StartCoroutine(ShowPopupRating());
     ShowFloatAds();
     ShowTutorialPointer();
     GameController::Instance()->Lvl1Finished();
 }
 
-Routine PopupVictory::SetDelayShowStar(float timeDelay, int star) {
+Coroutine PopupVictory::SetDelayShowStar(float timeDelay, int star) {
     baseStar->SetActive(true);
     co_await Pause(timeDelay);
     for (int index = 0; index < star; ++index) {
         if (index > 0) co_await Pause(0.5f);
-        FallIn(g_star.at(static_cast<size_t>(index)));
+        DropStar(g_star.at(static_cast<size_t>(index)));
     }
 }
 
-void PopupVictory::FallIn(Node* star) {
+void PopupVictory::DropStar(Node* star) {
     star->SetActive(true);
-    star->SetScale(1.8f);
-    ScaleTo(star, 1, 0.3f, {.ease = Ease::InQuad, .then = [this] {
-                                Shake(baseStar, 10, 0.25f);
-                                if (InGameSound* sound = InGameSound::Instance()) sound->GetItemSound("gold");
-                            }});
+    star->SetLocalScale(1.8f);
+    TweenLocalScale(star, 1, 0.3f, {.ease = Ease::InQuad, .onComplete = [this] {
+                                        Shake(baseStar, 10, 0.25f);
+                                        if (InGameSound* sound = InGameSound::Instance()) sound->GetItemSound("gold");
+                                    }});
 }
 
-Routine PopupVictory::SetDelayShowStatus(float delayTime) {
+Coroutine PopupVictory::SetDelayShowStatus(float delayTime) {
     co_await Pause(delayTime);
     for (size_t index = 0; index < g_status.size(); ++index) {
         co_await Pause(0.3f);
@@ -162,7 +162,7 @@ Routine PopupVictory::SetDelayShowStatus(float delayTime) {
     }
 }
 
-Routine PopupVictory::ShowPopupRating() {
+Coroutine PopupVictory::ShowPopupRating() {
     co_await Seconds(0.5f);
     int level = LevelNumber();
     if (level > 24 || level % 8 != 0 || Keeper().SetGetLevelShowRating(0) >= level) co_return;
@@ -208,9 +208,9 @@ void PopupVictory::CheckAbleNextLevel() {
     nextLock->SetActive(!isLast && !hasStars);
 }
 
-void PopupVictory::TellWhatNextLevelNeeds() {
+void PopupVictory::ShowNextLevelLockedTooltip() {
     tooltip->GetNode()->SetActive(true);
-    tooltip->Say(UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
+    tooltip->SetText(UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
     tooltip->PointAt(*btnNext->GetNode(), 2);
 }
 

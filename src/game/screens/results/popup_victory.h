@@ -18,12 +18,12 @@ public:
     void NextLevel_Onclick();
     void Retry_OnClick();
     void DoubleGold_OnClick();
-    void TellWhatNextLevelNeeds();
+    void ShowNextLevelLockedTooltip();
 
-    Routine StartShowContentVictory(int stars);
-    Routine SetDelayShowStar(float timeDelay, int star);
-    Routine SetDelayShowStatus(float delayTime);
-    Routine ShowPopupRating();
+    Coroutine StartShowContentVictory(int stars);
+    Coroutine SetDelayShowStar(float timeDelay, int star);
+    Coroutine SetDelayShowStatus(float delayTime);
+    Coroutine ShowPopupRating();
 
 protected:
     Result GetResult() const override;
@@ -32,10 +32,10 @@ private:
     void HideContent();
     void StoreDataVictory();
     void GetRewardCrystalAndPiece(int stars);
-    void TellQuests();
+    void UpdateQuests();
     void CheckAbleNextLevel();
     void OfferGold();
-    void FallIn(Node* star);
+    void DropStar(Node* star);
 
     std::array<bool, 3> status{};
     int rewardGoldDrop = 0, rewardGold = 0, rewardGem = 0;
@@ -49,7 +49,7 @@ private:
     Node* baseStar = nullptr;
     std::vector<Node*> g_star;
     Node* light = nullptr;   // the glow behind the stars
-    Area* frame = nullptr;
+    Layout* frame = nullptr;
     Text* levelCleared = nullptr;
     std::vector<Objective*> g_status;
     Node* g_reward = nullptr;
@@ -61,7 +61,7 @@ private:
     Node* adsIcon = nullptr;
     Tooltip* tooltip = nullptr;
 
-    CALLED(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick, DoubleGold_OnClick, TellWhatNextLevelNeeds)
-    AUTHORED(ResultPopup, animatorSummury, labelVictory, light, baseStar, g_star, frame, levelCleared, g_status,
-             g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock, txt_goldAds, adsIcon, tooltip)
+    METHODS(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick, DoubleGold_OnClick, ShowNextLevelLockedTooltip)
+    PROPERTIES(ResultPopup, animatorSummury, labelVictory, light, baseStar, g_star, frame, levelCleared, g_status,
+               g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock, txt_goldAds, adsIcon, tooltip)
 };

@@ -26,7 +26,7 @@ std::optional<TutorialData> FirstTutorial() {
 }   // namespace
 
 void ResultPopup::Open() {
-    isHurried = isLeaving = false;
+    isSkipping = isLeaving = false;
     if (goFocus) goFocus->SetActive(false);
     GetNode()->SetActive(true);
 }
@@ -38,28 +38,28 @@ void ResultPopup::SilenceBattle() {
     SoundManager::Instance().MuteLoopSound();
 }
 
-void ResultPopup::Disabled() {
+void ResultPopup::OnDisable() {
     CrossAdsManager::HideFloatAds();
     if (!std::exchange(isSilencing, false)) return;
     SoundManager::Instance().MuteSound(true);
     SoundManager::Instance().UnMuteLoopSound();
 }
 
-void ResultPopup::PlayButton(void (InGameSound::*sound)()) const {
+void ResultPopup::PlayButtonSound(void (InGameSound::*sound)()) const {
     if (InGameSound* sounds = InGameSound::Instance()) (sounds->*sound)();
 }
 
 // Reveal animation
 
-void ResultPopup::Frame() {
-    isHurried |= std::ranges::any_of(Touch::Fingers(), [](const Finger& finger) { return finger.isNew; });
+void ResultPopup::Update() {
+    isSkipping |= std::ranges::any_of(Touch::Fingers(), [](const Finger& finger) { return finger.isNew; });
 }
 
-Routine ResultPopup::Pause(float seconds) {
+Coroutine ResultPopup::Pause(float seconds) {
     float startTime = Time::Now();
     // Ends half a frame early to absorb rounding in the summed frame times.
     co_await Until{[this, startTime, seconds] {
-        return Time::Now() - startTime > seconds * (isHurried ? skipFactor : 1) - Time::frame / 2;
+        return Time::Now() - startTime > seconds * (isSkipping ? skipFactor : 1) - Time::frame / 2;
     }};
 }
 
@@ -86,7 +86,7 @@ void ResultPopup::Leave(void (InGameSound::*sound)(), std::function<void()> navi
     CrossAdsManager::HideFloatAds();
     SoundManager::Instance().StopAllSoundAndMusic();
     SoundManager::Instance().MuteSound(true);
-    PlayButton(sound);
+    PlayButtonSound(sound);
     GameController::Instance()->PassLvl1();
     Advertisements::Instance().ShowInterstitial([self = Ref(this), navigate = std::move(navigate)] {
         if (self) navigate();

@@ -9,8 +9,8 @@ class InGameSound;
 // Base of the popups that end a battle: a reveal animation that a tap speeds up, and a guard against leaving twice.
 class ResultPopup : public Component {
 public:
-    void Frame() override;
-    void Disabled() override;
+    void Update() override;
+    void OnDisable() override;
 
 protected:
     // The outcome reported to analytics on leaving.
@@ -22,10 +22,10 @@ protected:
 
     void Open();            // also resets the skip and leave flags
     void SilenceBattle();   // until the popup is disabled
-    void PlayButton(void (InGameSound::*sound)()) const;
+    void PlayButtonSound(void (InGameSound::*sound)()) const;
 
     // A pause in the reveal, in game time; shorter after a tap.
-    Routine Pause(float seconds);
+    Coroutine Pause(float seconds);
     void ShowFloatAds() const;
     void ShowTutorialPointer();
 
@@ -38,6 +38,6 @@ private:
     void Leave(void (InGameSound::*sound)(), std::function<void()> navigate);
 
     Node* goFocus = nullptr;   // tutorial pointer to the home screen
-    bool isHurried = false, isLeaving = false, isSilencing = false;
-    AUTHORED(Component, goFocus)
+    bool isSkipping = false, isLeaving = false, isSilencing = false;
+    PROPERTIES(Component, goFocus)
 };

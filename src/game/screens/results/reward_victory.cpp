@@ -32,13 +32,13 @@ void RewardVictory::BonusGold(bool isX2) {
     float bonus = isX2 ? goldReward : goldReward / 2;
     UIPlayerInfor::Instance()->AddGold(bonus, false);
     if (isX2) AnalyticDataCollector::EarnGold(Earn_gold::bonus, static_cast<int>(bonus));
-    Start(ShowEffDoubleGold(goldReward + bonus));
+    StartCoroutine(ShowEffDoubleGold(goldReward + bonus));
 }
 
-Routine RewardVictory::ShowEffDoubleGold(float goldTarget) {
+Coroutine RewardVictory::ShowEffDoubleGold(float goldTarget) {
     co_await Seconds(doubleDelay);
     fxDoubleGold->SetActive(true);
-    ScaleTo(img_Slot->GetNode(), 1.15f, 0.12f, {.loops = 2, .loop = Loop::BackAndForth});
+    TweenLocalScale(img_Slot->GetNode(), 1.15f, 0.12f, {.loops = 2, .loop = Loop::PingPong});
     for (float shown = goldReward; shown < goldTarget; co_await Seconds(countInterval)) {
         shown = std::min(shown + countStep, goldTarget);
         ShowAmount(shown);
@@ -47,15 +47,15 @@ Routine RewardVictory::ShowEffDoubleGold(float goldTarget) {
 
 void RewardList::Clear() {
     for (RewardVictory* reward : std::exchange(rewards, {})) reward->GetNode()->Destroy();
-    GetNode()->SetScale(1);
+    GetNode()->SetLocalScale(1);
 }
 
 void RewardList::SetAReward(ITEM_NAME item, float amount, Earn_gold source) {
-    auto* cell = Copy("UI/Battle/Reward", GetNode())->Get<RewardVictory>();
+    auto* cell = Instantiate("UI/Battle/Reward", GetNode())->Get<RewardVictory>();
     cell->SetContent(item, amount);
     rewards.push_back(cell);
     if (rewards.size() > maxFullSizeCells) {
-        GetNode()->SetScale(static_cast<float>(maxFullSizeCells) / static_cast<float>(rewards.size()));
+        GetNode()->SetLocalScale(static_cast<float>(maxFullSizeCells) / static_cast<float>(rewards.size()));
     }
     if (cell->IsGold()) AnalyticDataCollector::EarnGold(source, static_cast<int>(amount));
     UIPlayerInfor::Instance()->AddReward(item, static_cast<int>(amount));

@@ -13,7 +13,7 @@ public:
     bool IsGold() const { return item == ITEM_NAME::GOLD_SMALL_AMOUNT; }
 
 private:
-    Routine ShowEffDoubleGold(float goldTarget);
+    Coroutine ShowEffDoubleGold(float goldTarget);
     void ShowAmount(float amount);
 
     ITEM_NAME item = ITEM_NAME::NONE_ITEM;
@@ -21,7 +21,7 @@ private:
     Node* fxDoubleGold = nullptr;
     Sprite *img_Slot = nullptr, *img_Content = nullptr;
     Text* lb_Sumvalue = nullptr;
-    AUTHORED(Component, fxDoubleGold, img_Slot, img_Content, lb_Sumvalue)
+    PROPERTIES(Component, fxDoubleGold, img_Slot, img_Content, lb_Sumvalue)
 };
 
 // A row of reward cells.
@@ -33,5 +33,5 @@ public:
 
 private:
     std::vector<RewardVictory*> rewards;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

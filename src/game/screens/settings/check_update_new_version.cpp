@@ -6,34 +6,34 @@
 #include "game/services/update/check_update_version.h"
 #include "game/ui/confirm_box.h"
 
-void CheckUpdateNewVersion::Created() {
-    TSingleton::Created();
-    if (!GetNode()->IsDoomed()) GetNode()->KeepAcrossScenes();
+void CheckUpdateNewVersion::OnCreate() {
+    TSingleton::OnCreate();
+    if (!GetNode()->IsPendingDestroy()) GetNode()->KeepAcrossScenes();
 }
 
-void CheckUpdateNewVersion::Started() {
+void CheckUpdateNewVersion::Start() {
     Log("start check update");
-    Start(FollowScenes());
+    StartCoroutine(WatchSceneChanges());
     CheckUpdateVersion::Instance().CheckUpdateGame(
-        [this] { Tell(Pending::Update, AppSettings::Instance().identifier); },
-        [this](const std::string& package) { Tell(Pending::PackageChange, package); });
+        [this] { SetPendingUpdate(Pending::Update, AppSettings::Instance().identifier); },
+        [this](const std::string& package) { SetPendingUpdate(Pending::PackageChange, package); });
 }
 
-void CheckUpdateNewVersion::Tell(Pending pending, const std::string& package) {
+void CheckUpdateNewVersion::SetPendingUpdate(Pending pending, const std::string& package) {
     isUpdateAvailable = pending;
     packageChange = package;
-    if (Stage::SceneName() == sceneShow) Start(ShowUpdate(0.1f));
+    if (Scene::SceneName() == sceneShow) StartCoroutine(ShowUpdate(0.1f));
 }
 
-Routine CheckUpdateNewVersion::FollowScenes() {
+Coroutine CheckUpdateNewVersion::WatchSceneChanges() {
     while (true) {
-        std::string previous = Stage::SceneName();
-        co_await Until{[previous] { return Stage::SceneName() != previous; }};
-        if (Stage::SceneName() == sceneShow) Start(ShowUpdate(2));
+        std::string previous = Scene::SceneName();
+        co_await Until{[previous] { return Scene::SceneName() != previous; }};
+        if (Scene::SceneName() == sceneShow) StartCoroutine(ShowUpdate(2));
     }
 }
 
-Routine CheckUpdateNewVersion::ShowUpdate(float time) {
+Coroutine CheckUpdateNewVersion::ShowUpdate(float time) {
     co_await Seconds(time);
     if (std::exchange(isShowUpdate, true) || isUpdateAvailable == Pending::Nothing) co_return;
     isUpdateAvailable = Pending::Nothing;

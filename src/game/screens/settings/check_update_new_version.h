@@ -9,15 +9,15 @@ public:
     Pending isUpdateAvailable = Pending::Nothing;
     bool isShowUpdate = false;   // already offered, or too late to offer
 
-    void Created() override;
-    void Started() override;
+    void OnCreate() override;
+    void Start() override;
 
 private:
-    Routine FollowScenes();
-    Routine ShowUpdate(float time);
-    void Tell(Pending pending, const std::string& package);
+    Coroutine WatchSceneChanges();
+    Coroutine ShowUpdate(float time);
+    void SetPendingUpdate(Pending pending, const std::string& package);
 
     std::string sceneShow = "MainHome";
     std::string packageChange;
-    AUTHORED(TSingleton<CheckUpdateNewVersion>, sceneShow)
+    PROPERTIES(TSingleton<CheckUpdateNewVersion>, sceneShow)
 };

@@ -23,7 +23,7 @@ void CustomerSupportController::SendEmailOnClick() {
     APIUtils::SendMail(AppSettings::Instance().supportMail);
 }
 
-bool CustomerSupportController::Back() {
+bool CustomerSupportController::OnBack() {
     CloseOnClick();
     return true;
 }
@@ -38,7 +38,7 @@ void PopupContactUs::Close_OnClick() {
     Click();
 }
 
-bool PopupContactUs::Back() {
+bool PopupContactUs::OnBack() {
     Close_OnClick();
     return true;
 }

@@ -3,15 +3,15 @@
 #include "game/ui/singleton_layer.h"
 
 // The customer support panel.
-class CustomerSupportController : public Component, public AnswersBack {
+class CustomerSupportController : public Component, public BackHandler {
 public:
     void CloseOnClick();
     void SendEmailOnClick();
-    bool Back() override;
+    bool OnBack() override;
 
 private:
-    CALLED(CloseOnClick, SendEmailOnClick)
-    AUTHORED(Component)
+    METHODS(CloseOnClick, SendEmailOnClick)
+    PROPERTIES(Component)
 };
 
 // The support panel's button that opens the contact form.
@@ -20,17 +20,17 @@ public:
     void OnClickContact();
 
 private:
-    CALLED(OnClickContact)
-    AUTHORED(Component)
+    METHODS(OnClickContact)
+    PROPERTIES(Component)
 };
 
 // The contact form's layer; UISendFormGoogle handles its content.
 class PopupContactUs : public SingletonLayer<PopupContactUs> {
 public:
     void Close_OnClick();
-    bool Back() override;
+    bool OnBack() override;
 
 private:
-    CALLED(Close_OnClick)
-    AUTHORED(SingletonLayer)
+    METHODS(Close_OnClick)
+    PROPERTIES(SingletonLayer)
 };

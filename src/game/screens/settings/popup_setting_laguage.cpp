@@ -4,13 +4,13 @@
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 
-void PopupSettingLaguage::Created() {
-    SingletonLayer::Created();
+void PopupSettingLaguage::OnCreate() {
+    SingletonLayer::OnCreate();
     int current = Localization::LocalizationManager::Instance().GetLanguage();
     for (int id = 0; id < static_cast<int>(listToggle.size()); ++id) {
         Toggle* toggle = listToggle[static_cast<size_t>(id)];
         toggle->Set(id == current);
-        toggle->changed = [this, id](bool) { ChangeStatus_OnClick(id); };
+        toggle->onChange = [this, id](bool) { ChangeStatus_OnClick(id); };
     }
 }
 
@@ -27,7 +27,7 @@ void PopupSettingLaguage::Done_OnClick() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
-bool PopupSettingLaguage::Back() {
+bool PopupSettingLaguage::OnBack() {
     Done_OnClick();
     return true;
 }

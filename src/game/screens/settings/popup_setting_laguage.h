@@ -10,11 +10,11 @@ public:
     void ChangeStatus_OnClick(int id);   // a LanguageSetting
     void Done_OnClick();
 
-    void Created() override;
-    bool Back() override;
+    void OnCreate() override;
+    bool OnBack() override;
 
 private:
     std::vector<Toggle*> listToggle;   // in the order of LanguageSetting
-    CALLED(Done_OnClick)
-    AUTHORED(SingletonLayer, listToggle)
+    METHODS(Done_OnClick)
+    PROPERTIES(SingletonLayer, listToggle)
 };

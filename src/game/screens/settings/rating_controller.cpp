@@ -4,8 +4,8 @@
 #include "game/services/device/api_utils.h"
 #include "platform/ui/fading_group.h"
 
-void RatingController::Enabled() {
-    SingletonLayer::Enabled();
+void RatingController::OnEnable() {
+    SingletonLayer::OnEnable();
     selected = false;
     for (size_t star = 0; star < listSelectRate->ChildCount(); ++star) {
         listSelectRate->Child(star)->Child(size_t{0})->SetActive(false);
@@ -22,15 +22,15 @@ void RatingController::ChoiceRate(int numberStar) {
     for (size_t star = 0; star < static_cast<size_t>(numberStar); ++star) {
         Node* lit = listSelectRate->Child(star)->Child(size_t{0});
         lit->SetActive(true);
-        lit->SetScale(1.5f);
-        ScaleTo(lit, {1, 1}, 0.3f, {.ease = Ease::OutBack, .realTime = true});
+        lit->SetLocalScale(1.5f);
+        TweenLocalScale(lit, {1, 1}, 0.3f, {.ease = Ease::OutBack, .realTime = true});
     }
-    Start(ShowPopupThank());
+    StartCoroutine(ShowPopupThank());
     if (numberStar > 4) APIUtils::RateApp();
 }
 
 // Uses real time, because the battle behind it is paused.
-Routine RatingController::ShowPopupThank() {
+Coroutine RatingController::ShowPopupThank() {
     co_await RealSeconds(0.5f);
     ratingPanel->SetActive(false);
     auto* group = thankPanel->Child("Frame")->GetOrAdd<FadingGroup>();   // only the frame fades; the backdrop stays dim
@@ -39,7 +39,7 @@ Routine RatingController::ShowPopupThank() {
     FadeTo(group, 1, 0.2f);
 }
 
-bool RatingController::Back() {
+bool RatingController::OnBack() {
     Close();
     return true;
 }

@@ -8,16 +8,16 @@ public:
     void ChoiceRate(int numberStar);   // only the first choice counts
     void CloseOnClick() { Close(); }
 
-    void Enabled() override;
-    bool Back() override;
+    void OnEnable() override;
+    bool OnBack() override;
 
 private:
-    Routine ShowPopupThank();
+    Coroutine ShowPopupThank();
 
     bool selected = false;
     Node* ratingPanel = nullptr;
     Node* thankPanel = nullptr;
     Node* listSelectRate = nullptr;   // one child per star, whose first child is the lit sprite
-    CALLED(ChoiceRate, CloseOnClick)
-    AUTHORED(SingletonLayer<RatingController>, ratingPanel, thankPanel, listSelectRate)
+    METHODS(ChoiceRate, CloseOnClick)
+    PROPERTIES(SingletonLayer<RatingController>, ratingPanel, thankPanel, listSelectRate)
 };

@@ -14,13 +14,13 @@
 #include "game/ui/create_toast_message.h"
 #include "platform/io/preferences.h"
 
-void UISettingController::Enabled() {
+void UISettingController::OnEnable() {
     LoadSettingPopup();
     RegisterListener(*this, EventID::CHANGE_LANG, &UISettingController::UpdateLocalize);
     AnalyticDataCollector::EnterSetting();
 }
 
-void UISettingController::Disabled() {
+void UISettingController::OnDisable() {
     RemoveListener(*this, EventID::CHANGE_LANG, &UISettingController::UpdateLocalize);
 }
 
@@ -72,7 +72,7 @@ void UISettingController::ButtonCloseOnclick() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
-bool UISettingController::Back() {
+bool UISettingController::OnBack() {
     ButtonCloseOnclick();
     return true;
 }

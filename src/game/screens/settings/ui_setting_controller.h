@@ -18,9 +18,9 @@ public:
     void CreditsOnClick();
     void ButtonCloseOnclick();
 
-    void Enabled() override;
-    void Disabled() override;
-    bool Back() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    bool OnBack() override;
 
 private:
     void LoadSettingPopup();
@@ -30,8 +30,8 @@ private:
     Text *versionText = nullptr, *txtSound = nullptr, *txtMusic = nullptr, *txtControl = nullptr;
     Toggle *btSound = nullptr, *btMusic = nullptr, *btControl = nullptr;
     Visual *iconSound = nullptr, *iconMusic = nullptr;
-    CALLED(SoundOnClick, MusicOnclick, ControlOnclick, ChangeLaguage_OnClick, GiftCodeOnClick, CustomerSupport,
-           FanpageOnClick, CreditsOnClick, ButtonCloseOnclick)
-    AUTHORED(SingletonLayer, versionText, txtSound, txtMusic, txtControl, btSound, btMusic, btControl, iconSound,
-             iconMusic)
+    METHODS(SoundOnClick, MusicOnclick, ControlOnclick, ChangeLaguage_OnClick, GiftCodeOnClick, CustomerSupport,
+            FanpageOnClick, CreditsOnClick, ButtonCloseOnclick)
+    PROPERTIES(SingletonLayer, versionText, txtSound, txtMusic, txtControl, btSound, btMusic, btControl, iconSound,
+               iconMusic)
 };

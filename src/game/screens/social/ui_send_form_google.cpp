@@ -3,9 +3,9 @@
 #include "game/core/app_settings.h"
 #include "game/services/device/api_utils.h"
 
-void UISendFormGoogle::Created() {
+void UISendFormGoogle::OnCreate() {
     btnSend->SetInteractable(false);
-    txtContent->changed = [this](const std::string& text) { btnSend->SetInteractable(!text.empty()); };
+    txtContent->onChange = [this](const std::string& text) { btnSend->SetInteractable(!text.empty()); };
 }
 
 void UISendFormGoogle::SendReport() { APIUtils::SendMail(AppSettings::Instance().supportMail, txtContent->Value()); }

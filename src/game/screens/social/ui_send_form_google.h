@@ -9,11 +9,11 @@ class UISendFormGoogle : public Component {
 public:
     void SendReport();
 
-    void Created() override;
+    void OnCreate() override;
 
 private:
     InputField* txtContent = nullptr;
     Button* btnSend = nullptr;   // disabled while the message is empty
-    CALLED(SendReport)
-    AUTHORED(Component, txtContent, btnSend)
+    METHODS(SendReport)
+    PROPERTIES(Component, txtContent, btnSend)
 };

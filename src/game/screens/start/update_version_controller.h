@@ -13,6 +13,6 @@ public:
 private:
     std::function<void()> closeAction;
     AudioClip buttonClickSound = "button_click";
-    CALLED(CloseButton, UpdateButton)
-    AUTHORED(Component, buttonClickSound)
+    METHODS(CloseButton, UpdateButton)
+    PROPERTIES(Component, buttonClickSound)
 };

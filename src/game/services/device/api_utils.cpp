@@ -25,7 +25,7 @@ std::string FindVersion(const std::string& page) {
 void NotifyPlayer(const std::string& key) {
     std::string message = Localization::LocalizationManager::Instance().Translate(key);
     Log(message);
-    if (Stage::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(message, 3);
+    if (Scene::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(message, 3);
 }
 
 std::string MajorMinor(const std::string& version) {
@@ -38,7 +38,7 @@ std::string MajorMinor(const std::string& version) {
 void APIUtils::RateApp() { OpenStore(AppSettings::Instance().identifier); }
 
 void APIUtils::OpenStore(const std::string& identifier) {
-    if (!IsIdentifier(identifier)) return LogFault("invalid application identifier: " + identifier);
+    if (!IsIdentifier(identifier)) return LogError("invalid application identifier: " + identifier);
     if (!Web::HasNetwork()) return NotifyPlayer("No internet connection");
     std::string page = AppSettings::Instance().StorePage(identifier);
     if (OpenLink("market://details?id=" + identifier)) return;
@@ -46,8 +46,8 @@ void APIUtils::OpenStore(const std::string& identifier) {
 }
 
 void APIUtils::SendMail(const std::string& address, const std::string& text) {
-    std::string subject = EscapeForWeb(AppSettings::Instance().productName);
-    if (!OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + EscapeForWeb(text)))
+    std::string subject = UrlEncode(AppSettings::Instance().productName);
+    if (!OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + UrlEncode(text)))
         NotifyPlayer("txt_no_mail");
 }
 
@@ -56,16 +56,16 @@ void APIUtils::MoreGame(const std::string& address) { OpenLink(address); }
 void APIUtils::ShareApp() { ShareText(AppSettings::Instance().StorePage(AppSettings::Instance().identifier)); }
 
 void APIUtils::CheckVesion(Component& script, std::function<void()> callback) {
-    script.Start(GoogleVersionCheck(std::move(callback)));
+    script.StartCoroutine(GoogleVersionCheck(std::move(callback)));
 }
 
-Routine APIUtils::GoogleVersionCheck(std::function<void()> callback) {
+Coroutine APIUtils::GoogleVersionCheck(std::function<void()> callback) {
     if (!Web::HasNetwork()) co_return;
     const AppSettings& settings = AppSettings::Instance();
     std::string page = settings.StorePage(settings.identifier);
     WebRequest request = Web::Get(IsPublished(page) ? page + "&hl=en" : page);
     co_await request;
-    std::string version = request.Answer().succeeded ? FindVersion(request.Answer().text) : "";
+    std::string version = request.Response().succeeded ? FindVersion(request.Response().text) : "";
     if (version.empty()) co_return;
     if (MajorMinor(version) != MajorMinor(settings.version)) callback();
     else Preferences::Delete("SHOW_UPDATEPOPUP_TIME");

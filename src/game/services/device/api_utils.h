@@ -15,5 +15,5 @@ public:
 
     // Calls back if the store's major.minor version differs from this build's.
     static void CheckVesion(Component& script, std::function<void()> callback);
-    static Routine GoogleVersionCheck(std::function<void()> callback);
+    static Coroutine GoogleVersionCheck(std::function<void()> callback);
 };

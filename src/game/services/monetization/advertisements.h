@@ -8,12 +8,12 @@
 class Advertisements : public TSingleton<Advertisements> {
 public:
     // Calls `closed` once the ad is closed, or if no ad was shown.
-    void ShowInterstitial(std::function<void()> closed) { Start(GoOn(std::move(closed))); }
+    void ShowInterstitial(std::function<void()> closed) { StartCoroutine(CallNextFrame(std::move(closed))); }
 
 private:
-    Routine GoOn(std::function<void()> closed) {
+    Coroutine CallNextFrame(std::function<void()> closed) {
         co_await NextFrame();
         if (closed) closed();
     }
-    AUTHORED(TSingleton<Advertisements>)
+    PROPERTIES(TSingleton<Advertisements>)
 };

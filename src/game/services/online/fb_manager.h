@@ -16,5 +16,5 @@ public:
     // Never calls back unless logged in.
     void GetUserName(std::function<void(const std::string&)> /*callback*/, bool /*refresh*/) {}
 
-    AUTHORED(TSingleton<FBManager>)
+    PROPERTIES(TSingleton<FBManager>)
 };

@@ -8,13 +8,15 @@ public:
     bool haveUEverSyncBefore() const { return false; }
     bool haveUEverSyncFBBefore() const { return false; }
     // The callback receives whether the cloud save was restored.
-    void CheckRestoreDeviceId(bool /*replaceData*/, std::function<void(bool)> callback) { SayNo(std::move(callback)); }
-    void CheckRestoreFB(std::function<void(bool)> callback) { SayNo(std::move(callback)); }
+    void CheckRestoreDeviceId(bool /*replaceData*/, std::function<void(bool)> callback) {
+        ReportFailure(std::move(callback));
+    }
+    void CheckRestoreFB(std::function<void(bool)> callback) { ReportFailure(std::move(callback)); }
     void BackupData() {}
 
 private:
-    void SayNo(std::function<void(bool)> callback) {
+    void ReportFailure(std::function<void(bool)> callback) {
         CallLater([callback = std::move(callback)] { callback(false); }, 0);
     }
-    AUTHORED(TSingleton<SyncDataManager>)
+    PROPERTIES(TSingleton<SyncDataManager>)
 };

@@ -3,7 +3,7 @@
 #include <sstream>
 
 #include "game/core/app_settings.h"
-#include "game/core/fill_text.h"
+#include "game/core/format_text.h"
 #include "platform/io/preferences.h"
 #include "platform/net/web.h"
 
@@ -31,9 +31,9 @@ CheckUpdateVersion::Rows ReadTable(const std::string& text) {
 
 }   // namespace
 
-void CheckUpdateVersion::Created() {
-    TSingleton::Created();
-    if (!GetNode()->IsDoomed()) GetNode()->KeepAcrossScenes();
+void CheckUpdateVersion::OnCreate() {
+    TSingleton::OnCreate();
+    if (!GetNode()->IsPendingDestroy()) GetNode()->KeepAcrossScenes();
 }
 
 void CheckUpdateVersion::CheckUpdateGame(std::function<void()> onComplete, OnChangeLink onChangeLink) {
@@ -55,7 +55,7 @@ void CheckUpdateVersion::Evaluate(const Rows& rows, const std::function<void()>&
     }
     if (versionInfo && !versionInfo->packageChange.empty()) {
         const std::string& package = versionInfo->packageChange;
-        if (!IsIdentifier(package)) return LogFault("invalid application identifier in the version table: " + package);
+        if (!IsIdentifier(package)) return LogError("invalid application identifier in the version table: " + package);
         Preferences::Set(movedKey, package);
         Preferences::SaveSoon();
         if (onChangeLink) onChangeLink(package);
@@ -77,15 +77,15 @@ void CheckUpdateVersion::GetTable(const std::string& id, const std::string& grid
 
 void CheckUpdateVersion::LoadWebClient(const std::string& id, const std::string& gridId,
                                        std::function<void(const std::string&)> callBack) {
-    std::string address = FillText(AppSettings::Instance().versionTable, {EscapeForWeb(id), EscapeForWeb(gridId)});
-    Start(GetRequest(address, std::move(callBack)));
+    std::string address = FormatText(AppSettings::Instance().versionTable, {UrlEncode(id), UrlEncode(gridId)});
+    StartCoroutine(GetRequest(address, std::move(callBack)));
 }
 
-Routine CheckUpdateVersion::GetRequest(std::string uri, std::function<void(const std::string&)> callBack) {
+Coroutine CheckUpdateVersion::GetRequest(std::string uri, std::function<void(const std::string&)> callBack) {
     constexpr float timeout = 10;   // s
     WebRequest request = Web::Get(uri, timeout);
     co_await request;
-    if (request.Answer().succeeded) callBack(request.Answer().text);
-    else Log(uri + ": " + request.Answer().text);
+    if (request.Response().succeeded) callBack(request.Response().text);
+    else Log(uri + ": " + request.Response().text);
 }
 COMPONENT(CheckUpdateVersion)

@@ -26,13 +26,13 @@ public:
     bool IsDataLoaded = false;
     std::optional<CheckUpdateVersionInfo> versionInfo;
 
-    void Created() override;
+    void OnCreate() override;
 
 private:
     void Evaluate(const Rows& rows, const std::function<void()>& onComplete, const OnChangeLink& onChangeLink);
     bool MustUpdate() const;
-    Routine GetRequest(std::string uri, std::function<void(const std::string&)> callBack);
+    Coroutine GetRequest(std::string uri, std::function<void(const std::string&)> callBack);
 
     std::string AndroidSheetId, GridId = "0";
-    AUTHORED(TSingleton<CheckUpdateVersion>, AndroidSheetId, GridId)
+    PROPERTIES(TSingleton<CheckUpdateVersion>, AndroidSheetId, GridId)
 };

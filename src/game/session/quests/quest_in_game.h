@@ -6,5 +6,5 @@
 class QuestInGame : public Component {
 public:
     bool SetContent() { return false; }   // false if there is nothing to show
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -15,7 +15,7 @@ struct CreepTest : testing::Test, Battlefield {
 }   // namespace
 
 TEST_F(CreepTest, FiresOneShotPerOrder) {
-    ship->SetPosition({3, 0});
+    ship->SetWorldPosition({3, 0});
     const struct {
         const char* name;
         ActionType order;
@@ -49,7 +49,7 @@ TEST_F(CreepTest, FiresOneShotPerOrder) {
         EXPECT_FALSE(enemy->isFree());
         world.Run(3);
         EXPECT_TRUE(enemy->isFree());
-        EXPECT_EQ(enemy->GetNode()->Turn(), 0);
+        EXPECT_EQ(enemy->GetNode()->LocalRotation(), 0);
         GameController::Instance()->RemoveEnemy(enemy, false, true);
     }
 }
@@ -58,12 +58,12 @@ TEST_F(CreepTest, DeathCancelsShot) {
     for (int life = 0; life < 2; ++life) {
         BaseEnemy* enemy = Add("Soldier", {1, 1}, {.baseHP = 10, .behaviors = {BehaviorType::Shoot}});
         Node* node = enemy->GetNode();
-        EXPECT_EQ(node->Turn(), 0);
-        EXPECT_FALSE(node->FindBelow("charge")->IsActive());
+        EXPECT_EQ(node->LocalRotation(), 0);
+        EXPECT_FALSE(node->FindDescendant("charge")->IsActive());
         AttackOf(enemy).Action({.action = ActionType::AimShoot});
         world.Run(0.4f);
-        EXPECT_NE(node->Turn(), 0);
-        EXPECT_TRUE(node->FindBelow("charge")->IsActive());
+        EXPECT_NE(node->LocalRotation(), 0);
+        EXPECT_TRUE(node->FindDescendant("charge")->IsActive());
         enemy->TakeDamage(10);
         EXPECT_FALSE(node->IsActive());
         world.Run(4);
@@ -78,7 +78,7 @@ TEST_F(CreepTest, OffscreenShotsAreRemoved) {
     for (const auto& shot : cases) {
         BaseEnemy* enemy = Add("Soldier", {0, shot.from}, {.baseHP = 10, .behaviors = {BehaviorType::Shoot}});
         enemy->bulletSpeed = 10;
-        ship->SetPosition({0, shot.towards});
+        ship->SetWorldPosition({0, shot.towards});
         AttackOf(enemy).Action({.action = ActionType::AimShoot});
         EXPECT_TRUE(world.RunUntil([&] { return Shots().size() == 1; }, 1));
         EXPECT_TRUE(world.RunUntil([&] { return Shots().empty(); }, 3));
@@ -86,12 +86,13 @@ TEST_F(CreepTest, OffscreenShotsAreRemoved) {
 }
 
 TEST_F(CreepTest, HitOnlyOnScreenAndDiesOnce) {
-    auto target = Template::Read(Json::Parse(R"({"tag": "Bullet", "layer": "ShipBullet", "Circle": {}, "Bullet": {}})"),
-                                 "a shot that stays");
+    auto target = Prefab::Read(Json::Parse(R"({"tag": "Bullet", "layer": "ShipBullet", "Circle": {}, "Bullet": {}})"),
+                               "a shot that stays");
     BaseEnemy* outside = Add("Worker1", {0, 9}, {.baseHP = 10});
     BaseEnemy* inside = Add("Worker1", {0, 2}, {.baseHP = 10});
     world.Run(0.1f);
-    for (BaseEnemy* enemy : {outside, inside}) target->Copy(enemy->GetNode()->Position())->Get<Bullet>()->damage = 10;
+    for (BaseEnemy* enemy : {outside, inside})
+        target->Instantiate(enemy->GetNode()->WorldPosition())->Get<Bullet>()->damage = 10;
     world.Run(0.1f);
     EXPECT_EQ(GameController::Instance()->enemies, std::vector{outside});
     outside->TakeDamage(9.9f);
@@ -106,7 +107,7 @@ TEST_F(CreepTest, StalkerLungesHalfway) {
         float distance, reach;
     } cases[] = {{3, 2.5f}, {7, 3.5f}, {9.5f, 4.5f}};
     for (const auto& expected : cases) {
-        ship->SetPosition({0, -4.8f});
+        ship->SetWorldPosition({0, -4.8f});
         Vec2 position{0, -4.8f + expected.distance};
         BaseEnemy* enemy = Add("Stalker", position, {.baseHP = 10, .behaviors = {BehaviorType::Stalk}});
         auto* stalk = static_cast<Stalk*>(enemy->behaviors.at(BehaviorType::Stalk));
@@ -117,7 +118,7 @@ TEST_F(CreepTest, StalkerLungesHalfway) {
         EXPECT_TRUE(world.RunUntil([&] { return enemy->isFree(); }, 5));
         EXPECT_EQ(enemy->GetNode()->Parent(), nullptr);
         // It overshoots slightly.
-        float reach = Distance(enemy->GetNode()->Position(), position) / expected.reach;
+        float reach = Distance(enemy->GetNode()->WorldPosition(), position) / expected.reach;
         EXPECT_TRUE(reach > 1 && reach < 1.15f) << reach;
         GameController::Instance()->RemoveEnemy(enemy, false, true);
     }

@@ -12,9 +12,9 @@ namespace {
 class DiveCounter : public Component {
 public:
     int ended = 0;
-    void Created() override { RegisterListener(*this, EventID::DIVE_END, &DiveCounter::Count); }
+    void OnCreate() override { RegisterListener(*this, EventID::DIVE_END, &DiveCounter::Count); }
     void Count() { ++ended; }
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 
 struct DiveTest : testing::TestWithParam<BehaviorType>, Battlefield {
@@ -24,16 +24,17 @@ struct DiveTest : testing::TestWithParam<BehaviorType>, Battlefield {
         dive->SetDiveStat(3.5f, 30, 4);
         node = enemy->GetNode();
     }
-    Order Command() const {
+    EnemyCommand Command() const {
         return {
             .dive = GetParam(), .delay = 0.5f, .path = {{2, 0}, {0, -4}, {-2, 0}, {0, 3}}, .shootWhileDiving = true};
     }
     bool IsInSlot() const {
-        return node->Parent() == formation && Distance(node->Place(), slot) < 1e-4f && node->Turn() == 0;
+        return node->Parent() == formation && Distance(node->LocalPosition(), slot) < 1e-4f &&
+               node->LocalRotation() == 0;
     }
 
     const Vec2 slot{-1, 3};
-    DiveCounter* counter = Node::Make("Counter")->Add<DiveCounter>();
+    DiveCounter* counter = Node::Create("Counter")->Add<DiveCounter>();
     BaseEnemy* enemy = nullptr;
     Dive* dive = nullptr;
     Node* node = nullptr;
@@ -48,10 +49,10 @@ TEST_P(DiveTest, ReturnsToSlot) {
         float lowest = slot.y;
         for (int framesLeft = 30 * 60; framesLeft > 0 && !dive->isFree(); --framesLeft) {
             world.Run(1 / 60.0f);
-            lowest = std::min(lowest, node->Position().y);
+            lowest = std::min(lowest, node->WorldPosition().y);
         }
         world.Run(3);
-        EXPECT_TRUE(IsInSlot()) << node->Place().x << ", " << node->Place().y;
+        EXPECT_TRUE(IsInSlot()) << node->LocalPosition().x << ", " << node->LocalPosition().y;
         EXPECT_EQ(counter->ended, round);
         EXPECT_LT(lowest, 0) << "the dive never got near the ship";
         EXPECT_TRUE(enemy->isFree());

@@ -10,7 +10,7 @@ struct MeteorTurretTest : testing::Test, Battlefield {
 }   // namespace
 
 TEST_F(MeteorTurretTest, AimedShotsDriftWithTurret) {
-    ship->SetPosition({2.5f, 3});
+    ship->SetWorldPosition({2.5f, 3});
     BaseEnemy* turret = Add("MeteorTurretB", {0, 3}, {.baseHP = 10, .enemyType = EnemyType::Meteor});
     turret->bulletSpeed = 5;
     turret->Floating(0.5f);
@@ -18,9 +18,9 @@ TEST_F(MeteorTurretTest, AimedShotsDriftWithTurret) {
     Bullet* shot = Shots()[0];
     EXPECT_NEAR(shot->direction.Length() / Time::step, 3, 0.01f);
     EXPECT_NEAR(shot->direction.Angle(), 0, 1);
-    Vec2 before = shot->GetNode()->Position();
+    Vec2 before = shot->GetNode()->WorldPosition();
     world.Run(0.2f);
-    EXPECT_NEAR(shot->GetNode()->Position().y - before.y, -0.1f, 0.03f);
+    EXPECT_NEAR(shot->GetNode()->WorldPosition().y - before.y, -0.1f, 0.03f);
     world.Run(1.7f);
     EXPECT_LE(Shots().size(), 1u) << "it pauses between shots";
 }

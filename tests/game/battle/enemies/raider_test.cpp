@@ -35,7 +35,7 @@ TEST_F(RaiderTest, DiverDivesThreeTimesAndReturns) {
     float last = slot.y;
     EXPECT_TRUE(world.RunUntil(
         [&] {
-            float y = node->Position().y;
+            float y = node->WorldPosition().y;
             if (y > last + 5) ++passes;
             last = y;
             return diver->isFree();
@@ -43,7 +43,7 @@ TEST_F(RaiderTest, DiverDivesThreeTimesAndReturns) {
         10));
     EXPECT_EQ(passes, 3);
     EXPECT_EQ(node->Parent(), formation);
-    EXPECT_LT(Distance(node->Place(), slot), 1e-3f);
+    EXPECT_LT(Distance(node->LocalPosition(), slot), 1e-3f);
 
     EXPECT_TRUE(world.RunUntil([&] { return !diver->isFree(); }, 8));
     world.Run(0.1f);
@@ -54,7 +54,7 @@ TEST_F(RaiderTest, DiverDivesThreeTimesAndReturns) {
 }
 
 TEST_F(RaiderTest, HoarderEscapesUnlessKilled) {
-    Copy("UI/Battle/Display");
+    Instantiate("UI/Battle/Display");
     bool& vanished = GameController::Instance()->hoarderVanished;
     for (bool isKilled : {true, false}) {
         BaseEnemy* hoarder = Add("Hoarder", {0, 3}, {.baseHP = 10});

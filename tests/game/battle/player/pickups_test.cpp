@@ -20,7 +20,7 @@ Item* Drop(const std::string& name, Vec2 position) {
 TEST_F(BattleTest, MagnetCollectsCoinsAndBoostTriplesThem) {
     FlyIn();
     auto collect = [&](int value) {
-        auto* coin = static_cast<Coin*>(Drop("Coin2", ship->GetNode()->Position() + Vec2{0, 0.8f}));
+        auto* coin = static_cast<Coin*>(Drop("Coin2", ship->GetNode()->WorldPosition() + Vec2{0, 0.8f}));
         coin->coinValue = value;
         Ref<Item> remaining = coin;
         Run(2);
@@ -75,7 +75,8 @@ TEST_F(BattleTest, DronesFollowShip) {
     ASSERT_TRUE(falcon);
     EXPECT_FALSE(ship->CurrentDrones()[1]);
     Run(2);
-    EXPECT_NEAR(Distance(falcon->GetNode()->Position(), ship->GetNode()->Position() + Vec2{-1.2f, -0.2f}), 0, 0.2f);
+    EXPECT_NEAR(Distance(falcon->GetNode()->WorldPosition(), ship->GetNode()->WorldPosition() + Vec2{-1.2f, -0.2f}), 0,
+                0.2f);
     ship->ShipGetHit();
     EXPECT_FALSE(falcon->GetNode()->IsActive());
     ship->Revive();
@@ -85,8 +86,8 @@ TEST_F(BattleTest, DronesFollowShip) {
 
 TEST_F(BattleTest, MissilesHomeOrFlyStraight) {
     FlyIn();
-    Node* target = Node::Make("Target");
-    target->SetPosition({2, 4});
+    Node* target = Node::Create("Target");
+    target->SetWorldPosition({2, 4});
     auto shoot = [&](Node* at) {
         Node* node = Pooling::Instance().SpawnObject("HeatSeekingMissile", {0, 0}, true, "Bullets/");
         node->Get<HeatSeekingMissile>()->Shoot(at, {-1, 0}, 0, false);
@@ -94,12 +95,12 @@ TEST_F(BattleTest, MissilesHomeOrFlyStraight) {
     };
     Node *straight = shoot(nullptr), *steered = shoot(target);
     Run(0.1f);
-    EXPECT_FLOAT_EQ(straight->Position().y, 0);
-    EXPECT_GT(steered->Position().y, 0);
+    EXPECT_FLOAT_EQ(straight->WorldPosition().y, 0);
+    EXPECT_GT(steered->WorldPosition().y, 0);
     float nearest = 100;
     for (int frame = 0; frame < 120; ++frame) {
-        Stage::AdvanceFrame();
-        nearest = std::min(nearest, Distance(steered->Position(), target->Position()));
+        Scene::AdvanceFrame();
+        nearest = std::min(nearest, Distance(steered->WorldPosition(), target->WorldPosition()));
     }
     EXPECT_LT(nearest, 0.5f);
 }

@@ -14,7 +14,7 @@ public:
     void OverloadMainGun() override { ++overloadMain; }
     void TurretGun() override { ++turret; }
     int main = 0, overloadMain = 0, turret = 0;
-    AUTHORED(BaseShip)
+    PROPERTIES(BaseShip)
 };
 COMPONENT(CountingShip)
 
@@ -32,7 +32,7 @@ struct GunCase {
 TEST_F(BattleTest, GunsFollowLevelBuffAndOverload) {
     Run(0.1f);
     BaseShip* valiant = ship->listShips[0];
-    auto* counting = Node::Make("Counting", valiant->GetNode()->Parent())->Add<CountingShip>();
+    auto* counting = Node::Create("Counting", valiant->GetNode()->Parent())->Add<CountingShip>();
     counting->shipLevels = valiant->shipLevels;
     ship->listShips = {ship->currentShip = counting};
     const ShipBaseDamage& base = data->ships.Find("Ship01")->shipBaseDamages[0];
@@ -134,30 +134,30 @@ TEST_F(BattleTest, GunLevelIsCapped) {
 
 TEST_F(BattleTest, ShipFollowsFinger) {
     FlyIn();
-    Vec2 start = ship->GetNode()->Position();
+    Vec2 start = ship->GetNode()->WorldPosition();
     Touch::Press({1, 1});
     Run(0.1f);
-    EXPECT_EQ(ship->GetNode()->Position(), start) << "a press alone moves nothing";
+    EXPECT_EQ(ship->GetNode()->WorldPosition(), start) << "a press alone moves nothing";
     Touch::Move({1.2f, 1.3f});
-    Stage::AdvanceFrame();
-    EXPECT_NEAR(Distance(ship->GetNode()->Position(), start + Vec2{0.2f, 0.3f}), 0, 0.001f);
+    Scene::AdvanceFrame();
+    EXPECT_NEAR(Distance(ship->GetNode()->WorldPosition(), start + Vec2{0.2f, 0.3f}), 0, 0.001f);
     Touch::Move({20, -20});
     Run(1);
-    EXPECT_FLOAT_EQ(ship->GetNode()->Position().x, 2.8125f - 0.5f);
-    EXPECT_FLOAT_EQ(ship->GetNode()->Position().y, -4.5f);
+    EXPECT_FLOAT_EQ(ship->GetNode()->WorldPosition().x, 2.8125f - 0.5f);
+    EXPECT_FLOAT_EQ(ship->GetNode()->WorldPosition().y, -4.5f);
 
     ship->ChangeControlStyle(false);
     Touch::Move({-1, 0});
     Run(0.5f);
-    EXPECT_EQ(ship->GetNode()->Position(), (Vec2{-1, 1})) << "just above the finger";
+    EXPECT_EQ(ship->GetNode()->WorldPosition(), (Vec2{-1, 1})) << "just above the finger";
     ship->SetSlow(0.5f);
     Touch::Move({1, 0});
-    Stage::AdvanceFrame();
-    EXPECT_NEAR(ship->GetNode()->Position().x, -1 + 35 * 0.5f / 60, 0.001f);
+    Scene::AdvanceFrame();
+    EXPECT_NEAR(ship->GetNode()->WorldPosition().x, -1 + 35 * 0.5f / 60, 0.001f);
     ship->moveAble = false;
     Touch::Move({0, -3});
     Run(0.5f);
-    EXPECT_EQ(ship->GetNode()->Position(), (Vec2{0, 1})) << "sideways only";
+    EXPECT_EQ(ship->GetNode()->WorldPosition(), (Vec2{0, 1})) << "sideways only";
 }
 
 TEST_F(BattleTest, DeathAndRevive) {
@@ -187,7 +187,7 @@ TEST_F(BattleTest, WinsExactlyOnce) {
         SetUp();
         FlyIn();
         for (int step = 0; step < 12; ++step) {
-            switch (random.Whole(0, 7)) {
+            switch (random.Int(0, 7)) {
                 case 0: ship->ShipGetHit(); break;
                 case 1: ship->Revive(); break;
                 case 2: ship->ShieldUp(); break;
@@ -196,13 +196,13 @@ TEST_F(BattleTest, WinsExactlyOnce) {
                 case 5: ship->PowerUp(); break;
                 case 6:
                     battle->isLastWave = true;
-                    battle->Start(ship->ToInfinityAndBeyond());
+                    battle->StartCoroutine(ship->ToInfinityAndBeyond());
                     break;
             }
-            Run(random.Fraction(0, 1.2f));
+            Run(random.Float(0, 1.2f));
         }
         battle->isLastWave = true;
-        battle->Start(ship->ToInfinityAndBeyond());
+        battle->StartCoroutine(ship->ToInfinityAndBeyond());
         Run(8);
         EXPECT_EQ(battle->levelsWon, 1);
         EXPECT_TRUE(ship->shipOut && !ship->isDead && !ship->overLoading && !ship->shielding && !ship->magnetUpgrading);

@@ -23,17 +23,17 @@ public:
     void StartSelfBehavior() override { EXPECT_EQ(++starts, 1) << "starts once per spawn"; }
 
     int starts = 0, orders = 0, reassignments = 0;
-    AUTHORED(BaseEnemy)
+    PROPERTIES(BaseEnemy)
 };
 COMPONENT(Cadet)
 
 struct WaveTest : testing::Test {
     static void SetUpTestSuite() {
-        Template::Add("Prefabs/Enemies/Cadet", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "Cadet": {},
+        Prefab::Add("Prefabs/Enemies/Cadet", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "Cadet": {},
             "Box": { "size": [0.6, 0.5] }, "children": [{ "name": "Body", "Glow": {} }] })"));
     }
     GameWave Wave(const std::string& formation, std::vector<BehaviorType> behaviors = {}) {
-        GameWave wave = scene.Wave(formation, "Cadet");
+        GameWave wave = scene.CreateWave(formation, "Cadet");
         wave.behaviorTypes = std::move(behaviors);
         for (Enemy& enemy : wave.enemies) enemy.behaviors = {BehaviorType::Dive, BehaviorType::Shoot};
         return wave;
@@ -44,7 +44,7 @@ struct WaveTest : testing::Test {
         for (BaseEnemy* enemy : scene.battle->enemies) sum += enemy->GetNode()->Get<Cadet>()->orders;
         return sum;
     }
-    Vec2 SwayOffset() const { return scene.waves->enemyContainer->Position(); }
+    Vec2 SwayOffset() const { return scene.waves->enemyContainer->WorldPosition(); }
 
     WaveScene scene;
 };
@@ -54,7 +54,7 @@ TEST_F(WaveTest, EndsForAnyKillOrder) {
     using enum BehaviorType;
     Random random(7);
     int ends = 0;
-    size_t coroutines = Routines::Count();   // the managers' coroutines
+    size_t coroutines = Coroutines::Count();   // the managers' coroutines
     for (const auto& [name, formation] : GameData::Instance()->formations) {
         GameWave wave = Wave(name, {Dive, MassDive, AimShooting, FreeShooting, Stalk});
         wave.swap = true;
@@ -63,20 +63,20 @@ TEST_F(WaveTest, EndsForAnyKillOrder) {
         size_t count = wave.enemies.size();
         scene.Start(std::move(wave));
         ASSERT_EQ(scene.battle->enemies.size(), count) << name;
-        scene.world.Run(random.Fraction(0, 6));
-        float killInterval = random.Fraction(0, 0.5f);
-        while (scene.battle->ends == ends) {
+        scene.world.Run(random.Float(0, 6));
+        float killInterval = random.Float(0, 0.5f);
+        while (scene.battle->wavesEnded == ends) {
             scene.Kill(random.Pick(scene.battle->enemies));
-            if (scene.battle->ends == ends) scene.world.Run(killInterval);
+            if (scene.battle->wavesEnded == ends) scene.world.Run(killInterval);
         }
         EXPECT_TRUE(scene.battle->enemies.empty()) << name;
         EXPECT_FALSE(scene.waves->IsRunning()) << name;
         scene.world.Run(1.05f);
-        EXPECT_EQ(scene.battle->ends, ++ends) << name;
+        EXPECT_EQ(scene.battle->wavesEnded, ++ends) << name;
         EXPECT_EQ(SwayOffset(), Vec2{}) << name;
     }
     scene.world.Run(12);
-    EXPECT_EQ(Routines::Count(), coroutines);
+    EXPECT_EQ(Coroutines::Count(), coroutines);
 }
 
 TEST_F(WaveTest, SwaysAndAttacksOnceAssembled) {
@@ -101,20 +101,20 @@ TEST_F(WaveTest, SwaysAndAttacksOnceAssembled) {
     EXPECT_NEAR(right, amplitude, 0.05f);
 
     scene.battle->ClearAllEnemyCheckWaveEnd();
-    EXPECT_EQ(scene.battle->ends, 1);
+    EXPECT_EQ(scene.battle->wavesEnded, 1);
     scene.battle->AddEnemy(Pooling::Instance().SpawnEnemy("Cadet", true)->Get<BaseEnemy>());
     scene.Kill(scene.battle->enemies[0]);
-    EXPECT_EQ(scene.battle->ends, 1) << "a late enemy can't end the wave again";
+    EXPECT_EQ(scene.battle->wavesEnded, 1) << "a late enemy can't end the wave again";
 }
 
 TEST_F(WaveTest, FreeFlightsLeaveOrLoop) {
     scene.Start(Wave("free-flyby"));
-    EXPECT_TRUE(scene.world.RunUntil([&] { return scene.battle->ends == 1; }, 12));
+    EXPECT_TRUE(scene.world.RunUntil([&] { return scene.battle->wavesEnded == 1; }, 12));
     EXPECT_EQ(scene.battle->killedEnemyCount, 0);
 
     scene.Start(Wave("free-carousel"));
     scene.world.Run(30);
-    EXPECT_EQ(scene.battle->ends, 1);
+    EXPECT_EQ(scene.battle->wavesEnded, 1);
     EXPECT_EQ(scene.battle->enemies.size(), scene.waves->CurrentWave().enemies.size());
 }
 
@@ -170,17 +170,17 @@ TEST_F(WaveTest, PortalsSpawnGroups) {
         portal.enemyList[index].spawnDelay = 0;
     }
     GameData::Instance()->formations.Add("portal", portal);
-    int errors = FaultCount();
+    int errors = ErrorCount();
     scene.Start(Wave("portal"));
-    EXPECT_EQ(FaultCount(), errors + 1) << "worm-hole entries are unsupported";
+    EXPECT_EQ(ErrorCount(), errors + 1) << "worm-hole entries are unsupported";
 
     auto& enemies = scene.battle->enemies;
-    EXPECT_TRUE(enemies[6]->IsLive()) << "with an unknown group it enters on its own";
-    EXPECT_TRUE(enemies[7]->IsLive());
+    EXPECT_TRUE(enemies[6]->IsActiveAndEnabled()) << "with an unknown group it enters on its own";
+    EXPECT_TRUE(enemies[7]->IsActiveAndEnabled());
     scene.world.Run(1 + 0.5f + 0.5f + Time::frame);
-    EXPECT_TRUE(enemies[0]->IsLive());
-    EXPECT_LT(Distance(enemies[0]->GetNode()->Position(), {1, 2}), 0.2f);
-    EXPECT_FALSE(enemies[1]->IsLive());
+    EXPECT_TRUE(enemies[0]->IsActiveAndEnabled());
+    EXPECT_LT(Distance(enemies[0]->GetNode()->WorldPosition(), {1, 2}), 0.2f);
+    EXPECT_FALSE(enemies[1]->IsActiveAndEnabled());
     scene.Kill(enemies[2]);   // while still inside the portal
     EXPECT_TRUE(scene.world.RunUntil([&] { return std::ranges::all_of(enemies, &BaseEnemy::atEndPoint); }, 6));
     scene.world.Run(1);
@@ -191,8 +191,8 @@ TEST_F(WaveTest, EmptyWaveEndsImmediately) {
     GameWave wave = Wave("line-ring");
     wave.enemies.clear();
     scene.Start(wave);
-    EXPECT_EQ(scene.battle->ends, 1);
-    EXPECT_EQ(LastFault(), "no enemies in the wave of line-ring");
+    EXPECT_EQ(scene.battle->wavesEnded, 1);
+    EXPECT_EQ(LastError(), "no enemies in the wave of line-ring");
 }
 
 }   // namespace

@@ -13,32 +13,33 @@ constexpr float turnBackTime = 0.2f;
 constexpr float slowBulletSpeed = 12;     // units/s; up to this speed the slow bullet prefab is used
 constexpr float lean = 4, maxLean = 20;   // degrees per unit/s of sideways speed; maximum
 constexpr float leanSpeed = 150;          // degrees/s
-constexpr AnimationForm diving{.index = 1, .looping = true};
+constexpr AnimationOptions diving{.index = 1, .looping = true};
 
 }   // namespace
 
 // A random offset keeps neighbours from bobbing in sync.
-void Creep::Created() {
-    BaseEnemy::Created();
-    if (Node* body = Body()) body->SetPlace(body->Place() + Vec2{0, Random::looks.Fraction(-bobOffset, bobOffset)});
+void Creep::OnCreate() {
+    BaseEnemy::OnCreate();
+    if (Node* body = Body())
+        body->SetLocalPosition(body->LocalPosition() + Vec2{0, Random::cosmetic.Float(-bobOffset, bobOffset)});
 }
 
-void Creep::BecameVisible() {
-    BaseEnemy::BecameVisible();
+void Creep::OnBecameVisible() {
+    BaseEnemy::OnBecameVisible();
     Bob(true, true);
 }
 
 // Leans into sideways movement, so that it seems to fly rather than slide.
-void Creep::Frame() {
-    BaseEnemy::Frame();
+void Creep::Update() {
+    BaseEnemy::Update();
     if (Time::Delta() <= 0 || !Body()) return;
-    float speed = (GetNode()->Position().x - earlier.x) / Time::Delta();
-    earlier = GetNode()->Position();
+    float speed = (GetNode()->WorldPosition().x - lastPosition.x) / Time::Delta();
+    lastPosition = GetNode()->WorldPosition();
     float targetLean = std::clamp(speed * lean, -maxLean, maxLean);
-    Body()->SetTurn(Towards(Body()->Turn(), targetLean, leanSpeed * Time::Delta()));
+    Body()->SetLocalRotation(MoveTowards(Body()->LocalRotation(), targetLean, leanSpeed * Time::Delta()));
 }
 
-void Creep::Disabled() {
+void Creep::OnDisable() {
     if (animator) animator->SetEnabled(false);
     Bob(false, true);
 }
@@ -55,33 +56,33 @@ void Creep::ActionEnd(ActionType action) {
 
 void Creep::Die(bool killed) {
     BaseEnemy::Die(killed);
-    StopRoutines();
+    StopCoroutines();
     SetAttacking(false);
     if (charging) charging->SetActive(false);
-    GetNode()->SetTurn(0);
+    GetNode()->SetLocalRotation(0);
     if (!killed) return;
     AnalyticInGame::KillEnemy("creep");
     InGameSound::Instance()->EnemyDie();
 }
 
-Routine Creep::ShootStraight() {
+Coroutine Creep::ShootStraight() {
     SetAttacking(true);
     co_await Charge();
-    Fire(bulletName, charging->Position(), {0, -1}, bulletSpeed);
+    Fire(bulletName, charging->WorldPosition(), {0, -1}, bulletSpeed);
     SetAttacking(false);
 }
 
-Routine Creep::ShootAimed() {
+Coroutine Creep::ShootAimed() {
     SetAttacking(true);
     Bob(false, false);
     co_await FaceShip();
     co_await Charge();
-    Fire(bulletName, charging->Position(), -GetNode()->Up(), bulletSpeed * aimShootSpeedMultiply);
+    Fire(bulletName, charging->WorldPosition(), -GetNode()->Up(), bulletSpeed * aimShootSpeedMultiply);
     TurnBack();
     SetAttacking(false);
 }
 
-Routine Creep::Charge() {
+Coroutine Creep::Charge() {
     ShowCharge(true);
     InGameSound::Instance()->EnemyCharge();
     co_await Seconds{chargeTime};
@@ -95,7 +96,7 @@ void Creep::ShowCharge(bool value) {
 }
 
 Tween Creep::TurnBack() {
-    return TurnTo(GetNode(), 0, turnBackTime, {.then = [this] { Bob(true, true); }});
+    return TweenLocalRotation(GetNode(), 0, turnBackTime, {.onComplete = [this] { Bob(true, true); }});
 }
 
 void Creep::SetAttacking(bool value) {

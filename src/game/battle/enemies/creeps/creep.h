@@ -11,16 +11,16 @@ public:
     void ActionEnd(ActionType action) override;
     void Die(bool killed) override;
 
-    void Created() override;
-    void Disabled() override;
-    void BecameVisible() override;
-    void Frame() override;
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnBecameVisible() override;
+    void Update() override;
 
 protected:
     // Glows, then fires straight down.
-    Routine ShootStraight();
+    Coroutine ShootStraight();
     // Aims at the ship first; doesn't track it while charging.
-    Routine ShootAimed();
+    Coroutine ShootAimed();
     // Shows the charge glow and animation; false plays the shoot animation.
     void ShowCharge(bool value);
     // Rotates upright, then resumes bobbing.
@@ -29,9 +29,9 @@ protected:
     Node* charging = nullptr;   // glows before a shot
 
 private:
-    Routine Charge();
+    Coroutine Charge();
     void SetAttacking(bool value);
 
-    Vec2 earlier;   // last frame's position
-    AUTHORED(BaseEnemy, charging)
+    Vec2 lastPosition;   // last frame's position
+    PROPERTIES(BaseEnemy, charging)
 };

@@ -20,13 +20,13 @@ constexpr float returnTime = 0.25f;   // s per unit
 // Shakes, then plunges straight down the screen several times, re-entering above the ship.
 class Diver : public Raider {
 public:
-    void StartSelfBehavior() override { Start(DiverDive()); }
+    void StartSelfBehavior() override { StartCoroutine(DiverDive()); }
     void Die(bool killed) override;
 
 private:
-    Routine DiverDive();
-    Routine Charge();
-    Routine Plunge();
+    Coroutine DiverDive();
+    Coroutine Charge();
+    Coroutine Plunge();
     Tween FlyBack();
     void Teleport(Vec2 position);
     void ShowFx(bool value);
@@ -37,35 +37,35 @@ private:
     Ref<Node> parent;           // the formation that it left
     Vec2 positionInFormation;
 
-    AUTHORED(Raider, bodyFx, chargeFx, diveTrail)
+    PROPERTIES(Raider, bodyFx, chargeFx, diveTrail)
 };
 
-Routine Diver::DiverDive() {
+Coroutine Diver::DiverDive() {
     for (;;) {
         co_await Until{[this] { return !shooting; }};
         shooting = true;
         co_await Charge();
         co_await Plunge();
-        if (!parent || !parent->IsLive()) break;
+        if (!parent || !parent->IsActiveInHierarchy()) break;
         Tween back = FlyBack();
-        co_await Seconds{6 + Random::rules.Whole(-20, 20) * 0.1f};
+        co_await Seconds{6 + Random::gameplay.Int(-20, 20) * 0.1f};
         co_await back;
     }
     // The formation is gone.
     GameController::Instance()->RemoveEnemy(this, false, true);
 }
 
-Routine Diver::Charge() {
+Coroutine Diver::Charge() {
     ShowFx(true);
     InGameSound::Instance()->EliteCharge();
     Node* node = GetNode();
-    positionInFormation = node->Place();
+    positionInFormation = node->LocalPosition();
     parent = node->Parent();
     node->SetParent(nullptr);
-    Vec2 origin = node->Position();
+    Vec2 origin = node->WorldPosition();
     for (float time = 0; time < chargeTime; time += Time::Delta()) {
-        float angle = Random::looks.Fraction(0, 360);
-        node->SetPosition(origin + FromAngle(angle) * Random::looks.Fraction(0, shakeAmount));
+        float angle = Random::cosmetic.Float(0, 360);
+        node->SetWorldPosition(origin + FromAngle(angle) * Random::cosmetic.Float(0, shakeAmount));
         bodyFx->alpha = time / 2;
         co_await NextFrame{};
     }
@@ -73,19 +73,20 @@ Routine Diver::Charge() {
     InGameSound::Instance()->EliteStopCharge();
 }
 
-Routine Diver::Plunge() {
+Coroutine Diver::Plunge() {
     animator->Trigger("Plunge");
     diveTrail->SetEnabled(true);
     InGameSound::Instance()->EliteDive();
     Node* node = GetNode();
     for (int pass = 1;; ++pass) {
-        while (node->Position().y > Static::MinY() - beyondEdge) {
-            node->SetPosition(node->Position() - Vec2{0, chargeSpeed * Time::Delta()});
+        while (node->WorldPosition().y > Static::MinY() - beyondEdge) {
+            node->SetWorldPosition(node->WorldPosition() - Vec2{0, chargeSpeed * Time::Delta()});
             co_await NextFrame{};
         }
         if (pass == passes) break;
-        float offsetX = Random::rules.Whole(-10, 11) / 10.0f;
-        Teleport({GameController::Instance()->ShipTransform()->Position().x + offsetX, Static::MaxY() + beyondEdge});
+        float offsetX = Random::gameplay.Int(-10, 11) / 10.0f;
+        Teleport(
+            {GameController::Instance()->ShipTransform()->WorldPosition().x + offsetX, Static::MaxY() + beyondEdge});
     }
     InGameSound::Instance()->EliteStopDive();
     ShowFx(false);
@@ -95,13 +96,14 @@ Tween Diver::FlyBack() {
     Node* node = GetNode();
     Teleport({0, Static::MaxY() + beyondEdge});
     node->SetParent(parent);
-    node->SetTurn(0);
-    return MovePlaceTo(node, positionInFormation, returnTime * Distance(node->Place(), positionInFormation),
-                       {.then = [this] { shooting = false; }});
+    node->SetLocalRotation(0);
+    return TweenLocalPosition(node, positionInFormation,
+                              returnTime * Distance(node->LocalPosition(), positionInFormation),
+                              {.onComplete = [this] { shooting = false; }});
 }
 
 void Diver::Teleport(Vec2 position) {
-    GetNode()->SetPosition(position);
+    GetNode()->SetWorldPosition(position);
     diveTrail->Clear();
 }
 

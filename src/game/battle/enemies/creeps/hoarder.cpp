@@ -19,18 +19,18 @@ class Hoarder : public Creep {
 public:
     Hoarder() { explodeEffectName = "Hoarder_Explode"; }
 
-    void StartSelfBehavior() override { Start(Vanish()); }
+    void StartSelfBehavior() override { StartCoroutine(Vanish()); }
     void Die(bool killed) override;
 
 private:
-    Routine Vanish();
+    Coroutine Vanish();
     void ShowMessage(const std::string& key);
 
     Node* blinkCast = nullptr;   // sparkles while it prepares to vanish
-    AUTHORED(Creep, blinkCast)
+    PROPERTIES(Creep, blinkCast)
 };
 
-Routine Hoarder::Vanish() {
+Coroutine Hoarder::Vanish() {
     co_await Seconds{stayTime};
     Bob(false, true);
     blinkCast->SetActive(true);
@@ -40,7 +40,7 @@ Routine Hoarder::Vanish() {
     InGameSound::Instance()->RetreatCast();
     blinkCast->SetActive(false);
 
-    ShowEffect("Hoarder_FX_Blink", GetNode()->Position() + blinkOffset, 1);
+    ShowEffect("Hoarder_FX_Blink", GetNode()->WorldPosition() + blinkOffset, 1);
     ShowMessage("txt_hoarder_retreated");
     GameController::Instance()->hoarderVanished = true;
     GameController::Instance()->RemoveEnemy(this, false, true);
@@ -55,7 +55,7 @@ void Hoarder::Die(bool killed) {
 }
 
 void Hoarder::ShowMessage(const std::string& key) {
-    UIInGame::Instance()->ShowGetItemText(UILocalization::GetLocalizedValue(key), GetNode()->Position());
+    UIInGame::Instance()->ShowGetItemText(UILocalization::GetLocalizedValue(key), GetNode()->WorldPosition());
 }
 
 COMPONENT(Hoarder)

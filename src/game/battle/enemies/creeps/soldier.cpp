@@ -4,13 +4,13 @@
 class Soldier : public Creep {
 public:
     void Action(ActionType action) override;
-    AUTHORED(Creep)
+    PROPERTIES(Creep)
 };
 
 void Soldier::Action(ActionType action) {
     Creep::Action(action);
-    if (action == ActionType::AimShoot) Start(ShootAimed());
-    if (action == ActionType::Shoot || action == ActionType::ShootFree) Start(ShootStraight());
+    if (action == ActionType::AimShoot) StartCoroutine(ShootAimed());
+    if (action == ActionType::Shoot || action == ActionType::ShootFree) StartCoroutine(ShootStraight());
 }
 
 COMPONENT(Soldier)

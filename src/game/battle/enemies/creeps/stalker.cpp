@@ -3,9 +3,9 @@
 #include "platform/animation/animator.h"
 
 // A lunge may have left it rotated.
-void Stalker::Enabled() {
-    Creep::Enabled();
-    GetNode()->SetTurn(0);
+void Stalker::OnEnable() {
+    Creep::OnEnable();
+    GetNode()->SetLocalRotation(0);
 }
 
 void Stalker::TriggerAnim(bool trigger) {

@@ -9,6 +9,6 @@ public:
     void TriggerAnim(bool trigger);
     void Die(bool killed) override;
 
-    void Enabled() override;
-    AUTHORED(Creep)
+    void OnEnable() override;
+    PROPERTIES(Creep)
 };

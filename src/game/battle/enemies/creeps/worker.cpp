@@ -4,13 +4,13 @@
 class Worker : public Creep {
 public:
     void Action(ActionType action) override;
-    AUTHORED(Creep)
+    PROPERTIES(Creep)
 };
 
 void Worker::Action(ActionType action) {
     Creep::Action(action);
     bool isShot = action == ActionType::Shoot || action == ActionType::ShootFree || action == ActionType::AimShoot;
-    if (isShot) Start(ShootStraight());
+    if (isShot) StartCoroutine(ShootStraight());
 }
 
 COMPONENT(Worker)

@@ -19,7 +19,7 @@ void Raider::Die(bool killed) {
     InGameSound::Instance()->EliteStopCharge();
 }
 
-Routine Raider::Aim(float seconds) {
+Coroutine Raider::Aim(float seconds) {
     Bob(false, false);
     co_await FaceShip();
     ShowCharge(true);
@@ -30,18 +30,18 @@ Routine Raider::Aim(float seconds) {
     ShowCharge(false);
 }
 
-Routine Raider::BigShots() {
+Coroutine Raider::BigShots() {
     for (;;) {
-        co_await Seconds{5 + Random::rules.Whole(-30, 30) * 0.05f};
+        co_await Seconds{5 + Random::gameplay.Int(-30, 30) * 0.05f};
         co_await Until{[this] { return !shooting; }};
         co_await BigShot();
     }
 }
 
-Routine Raider::BigShot() {
+Coroutine Raider::BigShot() {
     shooting = true;
     co_await Aim(1);
-    Fire("TankerBullet", shootPoint->Position(), -shootPoint->Up(), bulletSpeed * bigShotSpeed);
+    Fire("TankerBullet", shootPoint->WorldPosition(), -shootPoint->Up(), bulletSpeed * bigShotSpeed);
     co_await TurnBack();
     shooting = false;
 }

@@ -15,17 +15,17 @@ public:
     void Die(bool killed) override;
 
     // One heavy shot, or repeated ones. Called from animation clips.
-    Routine BigShot();
-    Routine BigShots();
+    Coroutine BigShot();
+    Coroutine BigShots();
 
 protected:
     // Faces the ship and charges; the caller then fires.
-    Routine Aim(float seconds);
+    Coroutine Aim(float seconds);
 
     bool shooting = false;   // an attack is under way
     Node* shootPoint = nullptr;
     float bigShotSpeed = 1;   // multiplies bulletSpeed
 
-    CALLED(BigShot, BigShots)
-    AUTHORED(Creep, shootPoint, bigShotSpeed)
+    METHODS(BigShot, BigShots)
+    PROPERTIES(Creep, shootPoint, bigShotSpeed)
 };

@@ -13,28 +13,28 @@ constexpr float spread[] = {15, -15, 0};   // degrees
 // Turns to the ship and fires two fans of three.
 class Shooter : public Raider {
 public:
-    void StartSelfBehavior() override { Start(ShooterMultiShot()); }
+    void StartSelfBehavior() override { StartCoroutine(ShooterMultiShot()); }
 
 private:
-    Routine ShooterMultiShot();
-    Routine MultiShot();
-    AUTHORED(Raider)
+    Coroutine ShooterMultiShot();
+    Coroutine MultiShot();
+    PROPERTIES(Raider)
 };
 
-Routine Shooter::ShooterMultiShot() {
+Coroutine Shooter::ShooterMultiShot() {
     for (;;) {
         co_await Until{[this] { return !shooting; }};
         co_await MultiShot();
-        co_await Seconds{5 + Random::rules.Whole(-20, 20) * 0.1f};
+        co_await Seconds{5 + Random::gameplay.Int(-20, 20) * 0.1f};
     }
 }
 
-Routine Shooter::MultiShot() {
+Coroutine Shooter::MultiShot() {
     shooting = true;
     co_await Aim(chargeTime);
     Vec2 ahead = -shootPoint->Up();
     for (int volley = 0; volley < volleys; ++volley) {
-        for (float angle : spread) Fire(bulletName, shootPoint->Position(), ahead.Turned(angle), bulletSpeed);
+        for (float angle : spread) Fire(bulletName, shootPoint->WorldPosition(), ahead.Rotated(angle), bulletSpeed);
         co_await Seconds{volleyDelay};
     }
     co_await TurnBack();

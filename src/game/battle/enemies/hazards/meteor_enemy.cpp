@@ -5,17 +5,17 @@
 #include "platform/animation/animator.h"
 #include "platform/base/random.h"
 
-void MeteorEnemy::Started() {
-    if (rotateRange.size() >= 2) rotateSpeed = static_cast<float>(Random::looks.Whole(rotateRange[0], rotateRange[1]));
+void MeteorEnemy::Start() {
+    if (rotateRange.size() >= 2) rotateSpeed = static_cast<float>(Random::cosmetic.Int(rotateRange[0], rotateRange[1]));
 }
 
-void MeteorEnemy::Disabled() {
+void MeteorEnemy::OnDisable() {
     if (animator) animator->SetEnabled(false);
 }
 
-void MeteorEnemy::Frame() {
-    BaseEnemy::Frame();
-    if (stone) stone->SetTurn(stone->Turn() + rotateSpeed * Time::Delta());
+void MeteorEnemy::Update() {
+    BaseEnemy::Update();
+    if (stone) stone->SetLocalRotation(stone->LocalRotation() + rotateSpeed * Time::Delta());
 }
 
 void MeteorEnemy::Die(bool killed) {

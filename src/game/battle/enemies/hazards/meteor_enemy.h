@@ -7,9 +7,9 @@ class MeteorEnemy : public BaseEnemy {
 public:
     void Die(bool killed) override;
 
-    void Started() override;
-    void Frame() override;
-    void Disabled() override;
+    void Start() override;
+    void Update() override;
+    void OnDisable() override;
 
 protected:
     float rotateSpeed = 0;   // degrees/s
@@ -17,5 +17,5 @@ protected:
 private:
     std::vector<int> rotateRange;   // min and max spin, degrees/s
     Node* stone = nullptr;
-    AUTHORED(BaseEnemy, rotateRange, stone)
+    PROPERTIES(BaseEnemy, rotateRange, stone)
 };

@@ -18,14 +18,14 @@ class MeteorTurret : public BaseEnemy {
 public:
     void Die(bool killed) override;
 
-    void Frame() override;
-    void BecameVisible() override;
-    void BecameInvisible() override;
+    void Update() override;
+    void OnBecameVisible() override;
+    void OnBecameInvisible() override;
 
 private:
-    Routine RotateShoot();
-    Routine LockOnShoot();
-    Routine Shoot();
+    Coroutine RotateShoot();
+    Coroutine LockOnShoot();
+    Coroutine Shoot();
     void ShowCharge(bool value);
 
     float rotateSpeed = 360;   // degrees/s
@@ -33,26 +33,26 @@ private:
     Node* turret = nullptr;
     std::vector<Node*> guns;   // the first child of each glows before a shot
     bool randomRotateGun = false;
-    AUTHORED(BaseEnemy, rotateSpeed, coolDown, turret, guns, randomRotateGun)
+    PROPERTIES(BaseEnemy, rotateSpeed, coolDown, turret, guns, randomRotateGun)
 };
 
-void MeteorTurret::Frame() {
-    BaseEnemy::Frame();
-    if (randomRotateGun) turret->SetTurn(turret->Turn() + rotateSpeed * Time::Delta());
+void MeteorTurret::Update() {
+    BaseEnemy::Update();
+    if (randomRotateGun) turret->SetLocalRotation(turret->LocalRotation() + rotateSpeed * Time::Delta());
 }
 
-void MeteorTurret::BecameVisible() {
-    BaseEnemy::BecameVisible();
-    Start(randomRotateGun ? RotateShoot() : LockOnShoot());
+void MeteorTurret::OnBecameVisible() {
+    BaseEnemy::OnBecameVisible();
+    StartCoroutine(randomRotateGun ? RotateShoot() : LockOnShoot());
 }
 
-void MeteorTurret::BecameInvisible() {
-    BaseEnemy::BecameInvisible();
-    StopRoutines();
+void MeteorTurret::OnBecameInvisible() {
+    BaseEnemy::OnBecameInvisible();
+    StopCoroutines();
     ShowCharge(false);
 }
 
-Routine MeteorTurret::RotateShoot() {
+Coroutine MeteorTurret::RotateShoot() {
     for (;;) {
         for (int shot = 0; shot < burstShots; ++shot) {
             co_await Shoot();
@@ -62,22 +62,23 @@ Routine MeteorTurret::RotateShoot() {
     }
 }
 
-Routine MeteorTurret::LockOnShoot() {
+Coroutine MeteorTurret::LockOnShoot() {
     for (;;) {
-        Vec2 toShip = GameController::Instance()->ShipTransform()->Position() - GetNode()->Position();
-        float angle = ShortWay(toShip.Angle() + 90 - turret->Rotation());
-        co_await TurnTo(turret, turret->Turn() + angle, Pace::Speed(rotateSpeed), {.ease = Ease::Linear});
+        Vec2 toShip = GameController::Instance()->ShipTransform()->WorldPosition() - GetNode()->WorldPosition();
+        float angle = WrapAngle(toShip.Angle() + 90 - turret->WorldRotation());
+        co_await TweenLocalRotation(turret, turret->LocalRotation() + angle, TweenDuration::FromSpeed(rotateSpeed),
+                                    {.ease = Ease::Linear});
         co_await Shoot();
         co_await Seconds{coolDown};
     }
 }
 
-Routine MeteorTurret::Shoot() {
+Coroutine MeteorTurret::Shoot() {
     ShowCharge(true);
     co_await Seconds{chargeTime};
     ShowCharge(false);
     for (Node* gun : guns) {
-        Bullet* bullet = Fire(bulletName, gun->Position(), -gun->Up(), bulletSpeed * bulletSpeedFactor);
+        Bullet* bullet = Fire(bulletName, gun->WorldPosition(), -gun->Up(), bulletSpeed * bulletSpeedFactor);
         bullet->Floating(isFloating, floatSpeed);
     }
 }
@@ -90,7 +91,7 @@ void MeteorTurret::ShowCharge(bool value) {
 
 void MeteorTurret::Die(bool killed) {
     BaseEnemy::Die(killed);
-    StopRoutines();
+    StopCoroutines();
     ShowCharge(false);
     if (!killed) return;
     AnalyticInGame::KillEnemy("creep");

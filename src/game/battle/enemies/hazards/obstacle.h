@@ -10,5 +10,5 @@ class Obstacle : public Component {
 public:
     void Init(const ObstacleObject&, const Difficult&) {}
     void FallingDown(bool) {}
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -12,7 +12,7 @@ constexpr float arrivalSpeed = 7, normalSpeed = 25;   // speed limits, units/s
 
 void BaseDrone::SetupDrone(int evolve, int level) {
     const DroneData* record = GameData::Instance()->drones.Find(droneName);
-    if (!record) return LogFault("No data for drone " + GetNode()->name);
+    if (!record) return LogError("No data for drone " + GetNode()->name);
     droneLevel = level;
     droneEvolve = evolve;
     const DroneBaseDamage& base = record->droneBaseDamages[static_cast<size_t>(evolve - 1)];
@@ -23,26 +23,28 @@ void BaseDrone::SetupDrone(int evolve, int level) {
 
     for (size_t index = 0; index < forms.size(); ++index)
         forms[index].drone->SetActive(static_cast<int>(index) == evolve - 1);
-    gun->SetPlace({0, forms[static_cast<size_t>(evolve - 1)].muzzle});
+    gun->SetLocalPosition({0, forms[static_cast<size_t>(evolve - 1)].muzzle});
     if (shootEffect) return;
     Node* effect = Pooling::Instance().SpawnObject(shootEffectName, "Effects/");
     effect->SetParent(gun, Node::Keep::Local);
-    effect->SetPlace({});
+    effect->SetLocalPosition({});
     shootEffect = effect->Get<Burst>();
 }
 
-Node* BaseDrone::Charge() const { return forms[static_cast<size_t>(droneEvolve - 1)].drone->FindBelow("charge"); }
+Node* BaseDrone::ChargeGlow() const {
+    return forms[static_cast<size_t>(droneEvolve - 1)].drone->FindDescendant("charge");
+}
 
 void BaseDrone::SetDroneDamage(float multiply) {
     mainDamage = mainBaseDamage * multiply;
     secondaryDamage = secondaryBaseDamage * multiply;
 }
 
-void BaseDrone::SpawnDrone() { GetNode()->SetPosition({2 * offset.x, Static::MinY() - 3}); }
+void BaseDrone::SpawnDrone() { GetNode()->SetWorldPosition({2 * offset.x, Static::MinY() - 3}); }
 
 void BaseDrone::SetMoving(bool moveable) {
     this->moveable = moveable;
-    if (!GetNode()->IsLive()) return Limit();
+    if (!GetNode()->IsActiveInHierarchy()) return Limit();
     droneMaxSpeed = arrivalSpeed;
     CallLater("Limit", arrivalTime);
 }
@@ -55,7 +57,7 @@ void BaseDrone::Limit() {
 // Follows the ship: faster when farther away, and turning gradually.
 void BaseDrone::MoveDrone() {
     if (!motherShip || !moveable) return;
-    Vec2 position = GetNode()->Position(), toTarget = motherShip->Position() + offset - position;
+    Vec2 position = GetNode()->WorldPosition(), toTarget = motherShip->WorldPosition() + offset - position;
     moveDirection = (moveDirection + toTarget.Normalized()).Normalized();
     float speed = std::min(15 * toTarget.SquaredLength(), droneMaxSpeed);
     position += moveDirection * speed * Time::Delta();
@@ -63,10 +65,10 @@ void BaseDrone::MoveDrone() {
         Vec2 limit{Static::MaxX() - edgeMargin, Static::MaxY() - edgeMargin};
         position = {std::clamp(position.x, -limit.x, limit.x), std::clamp(position.y, -limit.y, limit.y)};
     }
-    GetNode()->SetPosition(position);
+    GetNode()->SetWorldPosition(position);
 }
 
-void BaseDrone::PhysicsStep() {
+void BaseDrone::FixedUpdate() {
     if (!shootable || !limiting) return;
     attackCoolDown -= Time::step;
     if (attackCoolDown >= 0) return;
@@ -78,11 +80,11 @@ void BaseDrone::DroneDie() {
     shootable = moveable = false;
     if (!GetNode()->IsActive()) return;
     GetNode()->SetActive(false);
-    Node* explosion = Pooling::Instance().SpawnObject(droneExplodeName, GetNode()->Position(), true, "Effects/");
+    Node* explosion = Pooling::Instance().SpawnObject(droneExplodeName, GetNode()->WorldPosition(), true, "Effects/");
     Pooling::Instance().ReturnObject(explosion, 2);
 }
 
 void BaseDrone::ToInfinityAndBeyond(float y, float speed) {
     moveable = limiting = false;
-    MoveTo(GetNode(), {GetNode()->Position().x, y}, Pace::Speed(speed));
+    TweenWorldPosition(GetNode(), {GetNode()->WorldPosition().x, y}, TweenDuration::FromSpeed(speed));
 }

@@ -29,8 +29,8 @@ public:
     void StartShoot() { shootable = true; }
     void StopShoot() { shootable = false; }
 
-    void PhysicsStep() override;
-    void LateFrame() override { MoveDrone(); }
+    void FixedUpdate() override;
+    void LateUpdate() override { MoveDrone(); }
 
     DRONE_NAME droneName = DRONE_NAME::Falcon;
     int droneLevel = 1, droneEvolve = 1;
@@ -40,7 +40,7 @@ public:
 protected:
     virtual void Shoot() {}
     void MoveDrone();
-    Node* Charge() const;   // the glow shown before a charged shot
+    Node* ChargeGlow() const;   // the glow shown before a charged shot
 
     Node* gun = nullptr;   // muzzle; shots fly along its up vector
     std::string shootEffectName = "ValiantGunShoot";
@@ -58,6 +58,6 @@ protected:
     Vec2 moveDirection;         // normalized
     float droneMaxSpeed = 20;   // units/s
 
-    CALLED(Limit)
-    AUTHORED(Component, droneName, gun, shootEffectName, forms, bulletName, droneExplodeName, bulletSpeed)
+    METHODS(Limit)
+    PROPERTIES(Component, droneName, gun, shootEffectName, forms, bulletName, droneExplodeName, bulletSpeed)
 };

@@ -12,40 +12,41 @@ constexpr float aimingAngle = 10;    // degrees to each side
 void ChargingDrone::Shoot() {
     Node* enemy = droneEvolve == 4 ? GameController::Instance()->EnemyNearestToObject(GetNode()) : nullptr;
     if (enemy) {
-        float angle = ShortWay((enemy->Position() - GetNode()->Position()).Angle() - GetNode()->Up().Angle());
+        float angle =
+            WrapAngle((enemy->WorldPosition() - GetNode()->WorldPosition()).Angle() - GetNode()->Up().Angle());
         if (std::abs(angle) < aimingAngle) {
-            Start(Evolve4ShootCo(enemy));
+            StartCoroutine(Evolve4ShootCo(enemy));
             return;
         }
     }
-    Start(NextShot());
+    StartCoroutine(NextShot());
 }
 
-Routine ChargingDrone::NextShot() {
-    if (droneEvolve == 1) return OrdinaryShot();
-    if (normalShotCount-- > 0) return OrdinaryShot();
+Coroutine ChargingDrone::NextShot() {
+    if (droneEvolve == 1) return NormalShot();
+    if (normalShotCount-- > 0) return NormalShot();
     normalShotCount = normalShots;
     return ChargedShot();
 }
 
-Routine ChargingDrone::Evolve4ShootCo(Ref<Node> enemy) {
-    Static::LookAtDirection2DMinus90(*GetNode(), enemy->Position());
+Coroutine ChargingDrone::Evolve4ShootCo(Ref<Node> enemy) {
+    Static::LookAtDirection2DMinus90(*GetNode(), enemy->WorldPosition());
     co_await NextShot();
-    GetNode()->SetTurn(0);
+    GetNode()->SetLocalRotation(0);
 }
 
-Routine ChargingDrone::GatherCharge() {
-    Node* charge = Charge();
+Coroutine ChargingDrone::ChargeUp() {
+    Node* charge = ChargeGlow();
     charge->SetActive(true);
-    charge->SetScale(0.3f);
-    co_await ScaleTo(charge, 1, chargeTime, {.ease = Ease::InQuad});
+    charge->SetLocalScale(0.3f);
+    co_await TweenLocalScale(charge, 1, chargeTime, {.ease = Ease::InQuad});
     charge->SetActive(false);
 }
 
 Bullet* ChargingDrone::Fire(const std::string& bulletName, float speed, float damage) {
     Bullet* bullet = Pooling::Instance().SpawnBullet(bulletName, "DroneBullet/");
-    bullet->GetNode()->SetPosition(gun->Position());
-    bullet->GetNode()->SetRotation(gun->Rotation());
+    bullet->GetNode()->SetWorldPosition(gun->WorldPosition());
+    bullet->GetNode()->SetWorldRotation(gun->WorldRotation());
     bullet->Setup(gun->Up(), speed, damage);
     return bullet;
 }

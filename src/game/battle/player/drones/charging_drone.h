@@ -8,18 +8,18 @@ class Bullet;
 // almost straight ahead.
 class ChargingDrone : public BaseDrone {
 protected:
-    virtual Routine OrdinaryShot() = 0;
-    virtual Routine ChargedShot() = 0;
+    virtual Coroutine NormalShot() = 0;
+    virtual Coroutine ChargedShot() = 0;
 
     // Plays the glow before a charged shot.
-    Routine GatherCharge();
+    Coroutine ChargeUp();
     Bullet* Fire(const std::string& bulletName, float speed, float damage);
 
 private:
     void Shoot() override;
-    Routine NextShot();
-    Routine Evolve4ShootCo(Ref<Node> enemy);
+    Coroutine NextShot();
+    Coroutine Evolve4ShootCo(Ref<Node> enemy);
 
     int normalShotCount = 3;   // remaining before the next charged shot
-    AUTHORED(BaseDrone)
+    PROPERTIES(BaseDrone)
 };

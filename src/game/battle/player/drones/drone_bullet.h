@@ -4,5 +4,5 @@
 
 // A bullet fired by a drone.
 class DroneBullet : public Bullet {
-    AUTHORED(Bullet)
+    PROPERTIES(Bullet)
 };

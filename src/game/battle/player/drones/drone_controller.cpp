@@ -2,7 +2,7 @@
 
 #include "game/data/game_data.h"
 
-void DroneController::Created() { drones = GetNode()->AllBelow<BaseDrone>(); }
+void DroneController::OnCreate() { drones = GetNode()->GetAllInChildren<BaseDrone>(); }
 
 // If both slots name the same drone, it flies on the left.
 void DroneController::InitDroneController(Node* motherShip, DRONE_NAME left, DRONE_NAME right) {
@@ -77,7 +77,7 @@ void DroneController::SwitchDrone(DRONE_NAME droneName, int side) {
     for (BaseDrone* drone : drones) {
         if (drone->droneName != droneName) continue;
         if (current) {
-            drone->GetNode()->SetPosition(current->GetNode()->Position());
+            drone->GetNode()->SetWorldPosition(current->GetNode()->WorldPosition());
             current->GetNode()->SetActive(false);
         }
         drone->GetNode()->SetActive(true);

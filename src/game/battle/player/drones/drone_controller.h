@@ -18,10 +18,10 @@ public:
     void ToInfinityAndBeyond(float y, float speed);
     void SwitchDrone(DRONE_NAME droneName, int side);
 
-    void Created() override;
+    void OnCreate() override;
 
     std::vector<BaseDrone*> drones;
     std::array<BaseDrone*, 2> currentDrones{};   // left and right
 
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };

@@ -7,12 +7,12 @@ constexpr float burstDelay = 0.05f;   // s
 
 // Fires short bursts; the charged shot is one big bullet.
 class DroneFalcon : public ChargingDrone {
-    Routine OrdinaryShot() override;
-    Routine ChargedShot() override;
-    AUTHORED(ChargingDrone)
+    Coroutine NormalShot() override;
+    Coroutine ChargedShot() override;
+    PROPERTIES(ChargingDrone)
 };
 
-Routine DroneFalcon::OrdinaryShot() {
+Coroutine DroneFalcon::NormalShot() {
     for (int shot = 0; shot < burstBullets; ++shot) {
         shootEffect->Play();
         Fire(bulletName, bulletSpeed, mainDamage);
@@ -21,8 +21,8 @@ Routine DroneFalcon::OrdinaryShot() {
     attackCoolDown = attackSpeed;
 }
 
-Routine DroneFalcon::ChargedShot() {
-    co_await GatherCharge();
+Coroutine DroneFalcon::ChargedShot() {
+    co_await ChargeUp();
     Fire("FalconBigBullet", bulletSpeed, secondaryDamage);
     attackCoolDown = attackSpeed;
 }

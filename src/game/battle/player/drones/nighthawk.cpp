@@ -10,31 +10,31 @@
 // Fires hitscan rail shots at the first enemies in line; a charged shot pierces more of them.
 class DroneNighthawk : public ChargingDrone {
 public:
-    void Disabled() override;
+    void OnDisable() override;
 
 private:
-    Routine OrdinaryShot() override { return RailGun(false); }
-    Routine ChargedShot() override { return RailGun(true); }
-    Routine RailGun(bool charge);
+    Coroutine NormalShot() override { return RailGun(false); }
+    Coroutine ChargedShot() override { return RailGun(true); }
+    Coroutine RailGun(bool charge);
     float StrikeAbove(size_t maxHits, float damage);
 
     RailTrail *normalRailTrail = nullptr, *bigRailTrail = nullptr;
-    AUTHORED(ChargingDrone, normalRailTrail, bigRailTrail)
+    PROPERTIES(ChargingDrone, normalRailTrail, bigRailTrail)
 };
 
-void DroneNighthawk::Disabled() {
+void DroneNighthawk::OnDisable() {
     normalRailTrail->SetEnabled(false);
     bigRailTrail->SetEnabled(false);
 }
 
-Routine DroneNighthawk::RailGun(bool charge) {
-    if (charge) co_await GatherCharge();
+Coroutine DroneNighthawk::RailGun(bool charge) {
+    if (charge) co_await ChargeUp();
     float range = charge ? StrikeAbove(4, secondaryDamage) : StrikeAbove(2, mainDamage);
-    Vec2 from = gun->Position(), to = from + gun->Up() * range;
+    Vec2 from = gun->WorldPosition(), to = from + gun->Up() * range;
     float time = range / RailTrail::speed;
     shootEffect->Play();
     Bullet* head = Fire(charge ? "NighthawkRailGunBulletBig" : bulletName, 0, 0);
-    MoveTo(head->GetNode(), to, time, {.then = [head] { head->HitEnemy(nullptr); }});
+    TweenWorldPosition(head->GetNode(), to, time, {.onComplete = [head] { head->HitEnemy(nullptr); }});
     co_await (charge ? bigRailTrail : normalRailTrail)->Draw(from, to, time);
 }
 
@@ -42,10 +42,10 @@ Routine DroneNighthawk::RailGun(bool charge) {
 float DroneNighthawk::StrikeAbove(size_t maxHits, float damage) {
     float range = 2 * Static::MaxY();
     size_t struck = 0;
-    for (const auto& hit : Contacts::AlongRay(gun->Position(), {0, 1}, range, "Enemy")) {
+    for (const auto& hit : Contacts::RaycastAll(gun->WorldPosition(), {0, 1}, range, "Enemy")) {
         auto* enemy = hit.node->Get<BaseEnemy>();
         if (!enemy || !enemy->inScreen) continue;
-        float distance = Distance(gun->Position(), hit.node->Position());
+        float distance = Distance(gun->WorldPosition(), hit.node->WorldPosition());
         enemy->TakeDamage(damage);
         if (++struck == maxHits) return distance;
     }
@@ -54,8 +54,8 @@ float DroneNighthawk::StrikeAbove(size_t maxHits, float damage) {
 
 // The tip of a rail shot, moved by a tween.
 class NighthawkRailBullet : public DroneBullet {
-    void PhysicsStep() override {}
-    AUTHORED(DroneBullet)
+    void FixedUpdate() override {}
+    PROPERTIES(DroneBullet)
 };
 
 COMPONENT(DroneNighthawk)

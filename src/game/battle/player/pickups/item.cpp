@@ -18,36 +18,36 @@ constexpr float scatterSpeed = 3;        // units/s
 constexpr float pullAcceleration = 20;   // units/s²
 constexpr float edgeMargin = 0.2f;       // minimum distance from the sides and top, units
 
-void Item::Created() { boxCollider = GetNode()->Get<Collider>(); }
+void Item::OnCreate() { boxCollider = GetNode()->Get<Collider>(); }
 
 void Item::InititalScatter() {
     onScreen = true;
     beingPull = false;
-    GetNode()->SetScale(1);
-    Go(Falling());
+    GetNode()->SetLocalScale(1);
+    SetMovement(Falling());
 }
 
 void Item::ItemFall() {
     beingPull = false;
-    Go(Falling());
+    SetMovement(Falling());
 }
 
-void Item::Go(Routine coroutine) {
-    way.Stop();
-    way = Start(std::move(coroutine));
+void Item::SetMovement(Coroutine coroutine) {
+    movement.Stop();
+    movement = StartCoroutine(std::move(coroutine));
 }
 
 // Scatters in a random direction and slows down while starting to fall. The despawn timer starts when the scatter ends.
-Routine Item::Falling() {
+Coroutine Item::Falling() {
     auto* battle = GameController::Instance();
     falling = true;
-    Vec2 direction = FromAngle(static_cast<float>(Random::looks.Whole(0, 360)));
-    float deceleration = maxSpeed * static_cast<float>(Random::looks.Whole(2, 5)) * battle->dropItemDisappearRate;
+    Vec2 direction = FromAngle(static_cast<float>(Random::cosmetic.Int(0, 360)));
+    float deceleration = maxSpeed * static_cast<float>(Random::cosmetic.Int(2, 5)) * battle->dropItemDisappearRate;
     float scatter = scatterSpeed, fall = 0;
     while (falling && onScreen) {
         float dt = Time::Delta(), maxX = Static::MaxX() - edgeMargin;
-        Vec2 position = GetNode()->Position() + (direction * scatter - Vec2{0, fall}) * dt;
-        GetNode()->SetPosition(
+        Vec2 position = GetNode()->WorldPosition() + (direction * scatter - Vec2{0, fall}) * dt;
+        GetNode()->SetWorldPosition(
             {std::clamp(position.x, -maxX, maxX), std::min(position.y, Static::MaxY() - edgeMargin)});
         if (position.y < Static::BottomEdge()) {
             ItemRemove();
@@ -56,20 +56,20 @@ Routine Item::Falling() {
         fall = std::min(fall + maxSpeed * 0.5f * dt, maxSpeed);
         if (scatter > 0) {
             scatter = std::max(scatter - deceleration * dt, 0.0f);
-            if (scatter == 0 && !vanishing.IsRunning()) vanishing = Start(ItemDisappearing());
+            if (scatter == 0 && !vanishing.IsRunning()) vanishing = StartCoroutine(ItemDisappearing());
         }
         co_await NextFrame{};
     }
 }
 
 // Power-ups pulse gently and coins don't; in the last second both pulse quickly.
-Routine Item::ItemDisappearing() {
+Coroutine Item::ItemDisappearing() {
     bool isCoin = itemName == "Coin";
     float amplitude = isCoin ? 0.25f : 0.1f, speed = isCoin ? 0 : 0.5f;   // scale change; scale change per second
     float sign = -1, timeLeft = 4;                                        // s
     while (timeLeft > 0) {
-        float size = GetNode()->Scale().x + sign * speed * Time::Delta();
-        GetNode()->SetScale(size);
+        float size = GetNode()->LocalScale().x + sign * speed * Time::Delta();
+        GetNode()->SetLocalScale(size);
         if (size < 1 - amplitude) sign = 1;
         if (size > 1 + amplitude) sign = -1;
         timeLeft -= Time::Delta() * GameController::Instance()->powerupCountDownRate;
@@ -77,9 +77,9 @@ Routine Item::ItemDisappearing() {
         co_await NextFrame{};
         if (!onScreen) co_return;
     }
-    co_await ScaleTo(GetNode(), 1, 0.1f);
-    co_await ScaleTo(GetNode(), 1.5f, 0.3f);
-    co_await ScaleTo(GetNode(), 0, 0.2f);
+    co_await TweenLocalScale(GetNode(), 1, 0.1f);
+    co_await TweenLocalScale(GetNode(), 1.5f, 0.3f);
+    co_await TweenLocalScale(GetNode(), 0, 0.2f);
     ItemRemove();
 }
 
@@ -88,19 +88,19 @@ void Item::ItemPull(Magnet* magnet, ShipController* shipController) {
     beingPull = true;
     falling = false;
     this->shipController = shipController;
-    Go(Pull(magnet));
+    SetMovement(Pull(magnet));
 }
 
-Routine Item::Pull(Ref<Magnet> magnet) {
+Coroutine Item::Pull(Ref<Magnet> magnet) {
     float speed = maxSpeed;
     Vec2 direction;
     while (onScreen && beingPull && magnet) {
-        Vec2 toMagnet = magnet->GetNode()->Position() - GetNode()->Position();
+        Vec2 toMagnet = magnet->GetNode()->WorldPosition() - GetNode()->WorldPosition();
         direction = toMagnet.Normalized();
         float step = speed * Time::Delta();
-        GetNode()->SetPosition(Towards(GetNode()->Position(), magnet->GetNode()->Position(), step));
+        GetNode()->SetWorldPosition(MoveTowards(GetNode()->WorldPosition(), magnet->GetNode()->WorldPosition(), step));
         speed += pullAcceleration * Time::Delta();
-        toMagnet = magnet->GetNode()->Position() - GetNode()->Position();
+        toMagnet = magnet->GetNode()->WorldPosition() - GetNode()->WorldPosition();
         if (toMagnet.SquaredLength() < 0.1f) {
             ItemEffect();
             co_await NextFrame{};
@@ -113,7 +113,7 @@ Routine Item::Pull(Ref<Magnet> magnet) {
     // Released: coast to a stop, then fall again.
     float deceleration = speed * 1.8f;
     while (onScreen && speed > 0) {
-        GetNode()->SetPosition(GetNode()->Position() + direction * speed * Time::Delta());
+        GetNode()->SetWorldPosition(GetNode()->WorldPosition() + direction * speed * Time::Delta());
         speed -= deceleration * Time::Delta();
         co_await NextFrame{};
     }
@@ -126,13 +126,13 @@ void Item::ItemRemove() {
 }
 
 void Item::ItemEffect() {
-    Node* sparkle = Pooling::Instance().SpawnBulletExplode("CoinSparkle", GetNode()->Position());
+    Node* sparkle = Pooling::Instance().SpawnBulletExplode("CoinSparkle", GetNode()->WorldPosition());
     Pooling::Instance().ReturnBulletExplode(sparkle, 0.3f);
     if (auto* match = GameScene::Instance()) match->AddScore(DataKeeper::scoreItem);
 }
 
 void Item::Announce(const std::string& textKey, const std::string& sound) {
-    UIInGame::Instance()->ShowGetItemText(UILocalization::GetLocalizedValue(textKey), GetNode()->Position());
+    UIInGame::Instance()->ShowGetItemText(UILocalization::GetLocalizedValue(textKey), GetNode()->WorldPosition());
     UIInGame::Instance()->SetTextStyleItemText(textKey);
     if (auto* sounds = InGameSound::Instance()) sounds->GetItemSound(sound);
 }

@@ -16,8 +16,8 @@ public:
     void ItemRemove();
     virtual void ItemEffect();
 
-    void Created() override;
-    void Disabled() override { beingPull = false; }
+    void OnCreate() override;
+    void OnDisable() override { beingPull = false; }
 
     std::string itemName;   // prefab name; "Coin" for every coin
     Collider* boxCollider = nullptr;
@@ -30,14 +30,14 @@ protected:
     ShipController* shipController = nullptr;   // the ship that pulled it in
 
 private:
-    Routine Falling();
-    Routine ItemDisappearing();
-    Routine Pull(Ref<Magnet> magnet);
+    Coroutine Falling();
+    Coroutine ItemDisappearing();
+    Coroutine Pull(Ref<Magnet> magnet);
 
-    void Go(Routine coroutine);   // replaces the current movement
+    void SetMovement(Coroutine coroutine);   // replaces the current movement
 
-    Running way, vanishing;
-    AUTHORED(Component)
+    CoroutineHandle movement, vanishing;
+    PROPERTIES(Component)
 };
 
 class Coin : public Item {
@@ -45,5 +45,5 @@ public:
     int coinValue = 0;
 
     void ItemEffect() override;
-    AUTHORED(Item)
+    PROPERTIES(Item)
 };

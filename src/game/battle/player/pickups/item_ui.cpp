@@ -3,31 +3,31 @@
 #include "game/battle/modes/game_controller.h"
 #include "platform/graphics/sprite.h"
 
-void ItemUI::Created() {
+void ItemUI::OnCreate() {
     instance = this;
     for (Timer* timer : {&magnet, &overLoad, &shield}) timer->icon->SetActive(false);
 }
 
 void ItemUI::Show(Timer& timer, float time, bool reset) {
-    timer.left = time;
+    timer.remaining = time;
     if (!reset) {
-        timer.whole = time;
+        timer.duration = time;
         timer.icon->SetActive(true);
     }
     timer.icon->SetSiblingIndex(GetNode()->ChildCount());
 }
 
 void ItemUI::Cancel(Timer& timer) {
-    timer.left = 0;
+    timer.remaining = 0;
     timer.icon->SetActive(false);
 }
 
-void ItemUI::Frame() {
+void ItemUI::Update() {
     for (Timer* timer : {&magnet, &overLoad, &shield}) {
         if (!timer->icon->IsActive()) continue;
-        timer->ring->share = std::clamp(timer->left / timer->whole, 0.0f, 1.0f);
-        timer->left -= Time::Delta() * GameController::Instance()->powerupCountDownRate;
-        if (timer->left <= 0) timer->icon->SetActive(false);
+        timer->ring->fillAmount = std::clamp(timer->remaining / timer->duration, 0.0f, 1.0f);
+        timer->remaining -= Time::Delta() * GameController::Instance()->powerupCountDownRate;
+        if (timer->remaining <= 0) timer->icon->SetActive(false);
     }
 }
 

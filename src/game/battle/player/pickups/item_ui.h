@@ -17,20 +17,20 @@ public:
     void CancelMagnetCoolDown() { Cancel(magnet); }
     void CancelOverloadCoolDown() { Cancel(overLoad); }
 
-    void Created() override;
+    void OnCreate() override;
 
 private:
     struct Timer {
         Node* icon = nullptr;
         Sprite* ring = nullptr;
-        float left = 0, whole = 0;   // s
+        float remaining = 0, duration = 0;   // s
         RECORD(icon, ring)
     };
     void Show(Timer& timer, float time, bool reset);
     static void Cancel(Timer& timer);
-    void Frame() override;
+    void Update() override;
 
     static inline Ref<ItemUI> instance;
     Timer magnet, overLoad, shield;
-    AUTHORED(Component, magnet, overLoad, shield)
+    PROPERTIES(Component, magnet, overLoad, shield)
 };

@@ -9,7 +9,7 @@ class GunUpgradeItem : public Item {
         shipController->PowerUp();
         Announce("txt_atkup", "gunupgrade");
     }
-    AUTHORED(Item)
+    PROPERTIES(Item)
 };
 
 class ShieldItem : public Item {
@@ -18,7 +18,7 @@ class ShieldItem : public Item {
         shipController->ShieldUp();
         Announce("txt_shield", "shield");
     }
-    AUTHORED(Item)
+    PROPERTIES(Item)
 };
 
 class MagnetItem : public Item {
@@ -27,7 +27,7 @@ class MagnetItem : public Item {
         shipController->MagnetUpgrade();
         Announce("txt_magnet", "magnet");
     }
-    AUTHORED(Item)
+    PROPERTIES(Item)
 };
 
 class MissileItem : public Item {
@@ -36,7 +36,7 @@ class MissileItem : public Item {
         shipController->ShootMissle();
         Announce("txt_missile", "missile");
     }
-    AUTHORED(Item)
+    PROPERTIES(Item)
 };
 
 class OverLoadItem : public Item {
@@ -45,7 +45,7 @@ class OverLoadItem : public Item {
         shipController->OverLoad();
         Announce("txt_overload", "overload");
     }
-    AUTHORED(Item)
+    PROPERTIES(Item)
 };
 
 // Only shows the label: wingmen are not implemented yet.
@@ -54,7 +54,7 @@ class WingmanItem : public Item {
         Item::ItemEffect();
         Announce("txt_atkup", "");
     }
-    AUTHORED(Item)
+    PROPERTIES(Item)
 };
 
 COMPONENT(GunUpgradeItem)

@@ -12,11 +12,11 @@
 // Damage or fire rate gained per gun level.
 constexpr float gainPerLevel = 0.35f;
 
-void BaseShip::Created() { shipController = GetNode()->GetAbove<ShipController>(); }
+void BaseShip::OnCreate() { shipController = GetNode()->GetInParents<ShipController>(); }
 
 void BaseShip::SetupShip(const std::string& shipId, int shipEvolve, int shipLevel) {
     const ShipData* ship = GameData::Instance()->ships.Find(shipId);
-    if (!ship) return LogFault("Unknown ship " + shipId);
+    if (!ship) return LogError("Unknown ship " + shipId);
     currentShipEvolve = shipEvolve;
     currentShipLevel = shipLevel;
     shipPower = Formula::GetShipPower(shipLevel, shipEvolve, ship->rarityMod);
@@ -36,9 +36,9 @@ void BaseShip::SetupShip(const std::string& shipId, int shipEvolve, int shipLeve
     for (const ShipLevel& level : shipLevels) level.ship->SetActive(&level == &Level());
     animator = ActiveShip()->Get<Animator>();
     hull = ActiveShip()->Get<ShipHull>();
-    mainGun.points = Level().mainGuns;
-    turretGun.points = Level().turret;
-    subTurretGun.points = Level().subTurrets;
+    mainGun.muzzles = Level().mainGuns;
+    turretGun.muzzles = Level().turret;
+    subTurretGun.muzzles = Level().subTurrets;
 }
 
 void BaseShip::GunUpgrade(int upgradeLevel) {
@@ -66,14 +66,14 @@ void BaseShip::SetOverLoadDamage(float overload) {
     SetGunDamage();
 }
 
-void BaseShip::PhysicsStep() {
+void BaseShip::FixedUpdate() {
     if (!shootable) return;
-    CountDown(mainGun, &BaseShip::MainGun, &BaseShip::OverloadMainGun);
-    CountDown(turretGun, &BaseShip::TurretGun, &BaseShip::OverloadTurretGun);
-    CountDown(subTurretGun, &BaseShip::SubTurretGun, &BaseShip::OverloadSubTurretGun);
+    UpdateGun(mainGun, &BaseShip::MainGun, &BaseShip::OverloadMainGun);
+    UpdateGun(turretGun, &BaseShip::TurretGun, &BaseShip::OverloadTurretGun);
+    UpdateGun(subTurretGun, &BaseShip::SubTurretGun, &BaseShip::OverloadSubTurretGun);
 }
 
-void BaseShip::CountDown(ShipGun& gun, void (BaseShip::*shoot)(), void (BaseShip::*overloadShoot)()) {
+void BaseShip::UpdateGun(ShipGun& gun, void (BaseShip::*shoot)(), void (BaseShip::*overloadShoot)()) {
     gun.attackCoolDown -= Time::step;
     if (gun.attackCoolDown >= 0) return;
     (this->*(shipController->overLoading ? overloadShoot : shoot))();
@@ -82,12 +82,12 @@ void BaseShip::CountDown(ShipGun& gun, void (BaseShip::*shoot)(), void (BaseShip
 
 void BaseShip::PrepareFlashes(ShipGun& gun, const std::string& effectName) {
     gun.flashes.clear();
-    for (Node* point : gun.points) {
+    for (Node* point : gun.muzzles) {
         Node* effect = point->Child(size_t{0});
         if (!effect) {
             effect = Pooling::Instance().SpawnObject(effectName, "Effects/");
             effect->SetParent(point, Node::Keep::Local);
-            effect->SetPlace({});
+            effect->SetLocalPosition({});
         }
         gun.flashes.push_back(effect->Get<Burst>());
     }
@@ -95,16 +95,16 @@ void BaseShip::PrepareFlashes(ShipGun& gun, const std::string& effectName) {
 
 Bullet* BaseShip::Shoot(const ShipGun& gun, size_t point, const std::string& bulletName, float damage) {
     if (point < gun.flashes.size()) gun.flashes[point]->Play();
-    Node* muzzle = gun.points[point];
+    Node* muzzle = gun.muzzles[point];
     Bullet* bullet = Pooling::Instance().SpawnBullet(bulletName, "");
-    bullet->GetNode()->SetPosition(muzzle->Position());
-    bullet->GetNode()->SetTurn(muzzle->Turn());
+    bullet->GetNode()->SetWorldPosition(muzzle->WorldPosition());
+    bullet->GetNode()->SetLocalRotation(muzzle->LocalRotation());
     bullet->Setup(muzzle->Up(), gun.bulletSpeed, damage);
     return bullet;
 }
 
 void BaseShip::Volley(const std::vector<std::string>& bulletNames, const std::string& fallback) {
-    for (size_t point = 0; point < mainGun.points.size(); ++point)
+    for (size_t point = 0; point < mainGun.muzzles.size(); ++point)
         Shoot(mainGun, point, point < bulletNames.size() ? bulletNames[point] : fallback, mainGun.damage);
     if (hull) hull->Recoil();
 }
@@ -123,13 +123,13 @@ void BaseShip::DisableShip() { GetNode()->SetActive(false); }
 void BaseShip::PlayFlyinAnimation() {
     GetNode()->SetActive(true);
     animator->Trigger("In");
-    Start(shipController->FlyInDone(Level().flyInAnimation->length));
+    StartCoroutine(shipController->FlyInDone(Level().flyInAnimation->length));
 }
 
 void BaseShip::PlayFlyOutAnimation() { animator->Trigger("Out"); }
 
 void BaseShip::SetShipAlpha(float value) {
-    for (Sprite* sprite : ActiveShip()->AllBelow<Sprite>()) {
+    for (Sprite* sprite : ActiveShip()->GetAllInChildren<Sprite>()) {
         sprite->color = {};
         sprite->alpha = value;
     }

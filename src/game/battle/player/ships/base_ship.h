@@ -10,7 +10,7 @@ class ShipHull;
 
 // Stats and state of one ship gun. Each ship class implements how the gun fires.
 struct ShipGun {
-    std::vector<Node*> points;     // muzzles; shots fly along their up vector
+    std::vector<Node*> muzzles;    // muzzles; shots fly along their up vector
     std::vector<Burst*> flashes;   // one per muzzle, or empty
 
     // Damage per shot, before and after the gun level, purchase and overload multipliers.
@@ -69,8 +69,8 @@ public:
     void SetShipAlpha(float value);
     Node* ActiveShip() const { return Level().ship; }   // the node the drones follow
 
-    void Created() override;
-    void PhysicsStep() override;
+    void OnCreate() override;
+    void FixedUpdate() override;
 
     ShipController* shipController = nullptr;
     Animator* animator = nullptr;   // of the current evolve step
@@ -95,7 +95,7 @@ protected:
 
 private:
     std::array<ShipGun*, 3> Guns() { return {&mainGun, &turretGun, &subTurretGun}; }
-    void CountDown(ShipGun& gun, void (BaseShip::*shoot)(), void (BaseShip::*overloadShoot)());
+    void UpdateGun(ShipGun& gun, void (BaseShip::*shoot)(), void (BaseShip::*overloadShoot)());
 
-    AUTHORED(Component, shipLevels, mainGun, turretGun, subTurretGun, superBulletName)
+    PROPERTIES(Component, shipLevels, mainGun, turretGun, subTurretGun, superBulletName)
 };

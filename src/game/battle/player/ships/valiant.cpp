@@ -36,26 +36,26 @@ void ShipValiant::MainGun() {
 // The turret
 
 void ShipValiant::TurretGun() {
-    if (currentShipEvolve != railGunEvolve) Start(ShootTurretBullet(turretGun.bulletName));
+    if (currentShipEvolve != railGunEvolve) StartCoroutine(ShootTurretBullet(turretGun.bulletName));
 }
 
 void ShipValiant::OverloadTurretGun() {
-    if (currentShipEvolve != railGunEvolve) Start(ShootTurretBullet(superBulletName));
+    if (currentShipEvolve != railGunEvolve) StartCoroutine(ShootTurretBullet(superBulletName));
 }
 
 // Aims at the nearest enemy, or straight up.
 void ShipValiant::AimTurret() {
     Node* turret = turrets[static_cast<size_t>(currentShipEvolve)];
     Node* enemy = GameController::Instance()->EnemyNearestToObject(shipController->GetNode());
-    Static::LookAtDirection2DMinus90(*turret, enemy ? enemy->Position() : turret->Position() + Vec2{0, 1});
+    Static::LookAtDirection2DMinus90(*turret, enemy ? enemy->WorldPosition() : turret->WorldPosition() + Vec2{0, 1});
 }
 
-Routine ShipValiant::ShootTurretBullet(std::string bulletName) {
-    for (size_t shot = 0; shot < burstBullets; shot += turretGun.points.size()) {
+Coroutine ShipValiant::ShootTurretBullet(std::string bulletName) {
+    for (size_t shot = 0; shot < burstBullets; shot += turretGun.muzzles.size()) {
         AimTurret();
-        for (size_t point = 0; point < turretGun.points.size(); ++point) {
+        for (size_t point = 0; point < turretGun.muzzles.size(); ++point) {
             Bullet* bullet = Shoot(turretGun, point, bulletName, turretGun.damage);
-            bullet->GetNode()->SetRotation(turretGun.points[point]->Rotation());
+            bullet->GetNode()->SetWorldRotation(turretGun.muzzles[point]->WorldRotation());
         }
         co_await Seconds(burstDelay / turretGun.coolDownSpeedMultiple);
     }
@@ -65,23 +65,23 @@ Routine ShipValiant::ShootTurretBullet(std::string bulletName) {
 // The rail guns
 
 void ShipValiant::SubTurretGun() {
-    if (currentShipEvolve == railGunEvolve && !railGunShooting) Start(RailGun());
+    if (currentShipEvolve == railGunEvolve && !railGunShooting) StartCoroutine(RailGun());
 }
 
-Routine ShipValiant::RailGun() {
+Coroutine ShipValiant::RailGun() {
     railGunShooting = true;
     AimTurret();
     if (auto* sound = InGameSound::Instance()) sound->ValiantSuperTurretShot();
     float range = 2 * Static::MaxY(), time = range / RailTrail::speed;
-    for (size_t point = 0; point < turretGun.points.size(); ++point) {
-        Node* muzzle = turretGun.points[point];
-        Vec2 from = muzzle->Position(), to = from + muzzle->Up() * range;
+    for (size_t point = 0; point < turretGun.muzzles.size(); ++point) {
+        Node* muzzle = turretGun.muzzles[point];
+        Vec2 from = muzzle->WorldPosition(), to = from + muzzle->Up() * range;
         Bullet* head = Shoot(turretGun, point, "ValiantRailBullet", 0);
-        head->GetNode()->SetRotation(muzzle->Rotation());
-        MoveTo(head->GetNode(), to, time);
+        head->GetNode()->SetWorldRotation(muzzle->WorldRotation());
+        TweenWorldPosition(head->GetNode(), to, time);
         Pooling::Instance().ReturnBullet(head, time + 1);
         DetectHit(from, to, railWidth, range);
-        if (point < railTrails.size()) Start(railTrails[point]->Draw(from, to, time));
+        if (point < railTrails.size()) StartCoroutine(railTrails[point]->Draw(from, to, time));
     }
     co_await Until([this] { return std::ranges::none_of(railTrails, &RailTrail::IsEnabled); });
     railGunShooting = false;
@@ -91,10 +91,10 @@ Routine ShipValiant::RailGun() {
 // Damage is instant; the moving tip and the trail are only visual.
 void ShipValiant::DetectHit(Vec2 from, Vec2 to, float width, float length) {
     Hits hits =
-        Contacts::InBox((from + to) * 0.5f, {0.8f * width, length}, (to - from).Angle() - 90, railGunCollideMask);
+        Contacts::OverlapBox((from + to) * 0.5f, {0.8f * width, length}, (to - from).Angle() - 90, railGunCollideMask);
     for (const auto& hit : hits) {
         if (auto* enemy = hit.node->Get<BaseEnemy>(); enemy && enemy->inScreen) {
-            Node* effect = Pooling::Instance().SpawnBulletExplode("ValiantRailGun_Hit", hit.node->Position());
+            Node* effect = Pooling::Instance().SpawnBulletExplode("ValiantRailGun_Hit", hit.node->WorldPosition());
             Pooling::Instance().ReturnBulletExplode(effect, 1.5f);
             enemy->TakeDamage(subTurretGun.damage);
         }
@@ -104,7 +104,7 @@ void ShipValiant::DetectHit(Vec2 from, Vec2 to, float width, float length) {
 
 void ShipValiant::ShipStop() {
     BaseShip::ShipStop();
-    StopRoutines();
+    StopCoroutines();
     for (RailTrail* trail : railTrails) trail->SetEnabled(false);
     railGunShooting = false;
 }
@@ -112,19 +112,19 @@ void ShipValiant::ShipStop() {
 void ShipValiant::ShootSubTurret() {
     std::vector<Node*> targets = GameController::Instance()->EnemysNearestToObject(GetNode());
     if (targets.empty()) targets.push_back(DummyTarget::Instance()->GetNode());
-    for (Node* muzzle : subTurretGun.points) {
-        Node* node = Pooling::Instance().SpawnObject("ValiantMissile", muzzle->Position(), true, "Bullets/");
+    for (Node* muzzle : subTurretGun.muzzles) {
+        Node* node = Pooling::Instance().SpawnObject("ValiantMissile", muzzle->WorldPosition(), true, "Bullets/");
         auto* missile = node->Get<HeatSeekingMissile>();
         missile->SetDamage(subTurretGun.damage);
-        missile->Shoot(Random::rules.Pick(targets), muzzle->Up(), 0, false);
+        missile->Shoot(Random::gameplay.Pick(targets), muzzle->Up(), 0, false);
     }
 }
 
 // The tip of a rail shot, moved by a tween. It ignores collisions.
 class ValiantRailBullet : public ShipBullet {
-    void PhysicsStep() override {}
+    void FixedUpdate() override {}
     void HitEnemy(BaseEnemy*) override {}
-    AUTHORED(ShipBullet)
+    PROPERTIES(ShipBullet)
 };
 
 COMPONENT(ShipValiant)

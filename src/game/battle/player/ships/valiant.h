@@ -22,14 +22,14 @@ public:
 
 private:
     void AimTurret();
-    Routine ShootTurretBullet(std::string bulletName);
-    Routine RailGun();
+    Coroutine ShootTurretBullet(std::string bulletName);
+    Coroutine RailGun();
     void DetectHit(Vec2 from, Vec2 to, float width, float length);
 
     int mainShootCount = 0;       // volleys left before the next heavy one
     std::vector<Node*> turrets;   // by evolve step
     std::vector<RailTrail*> railTrails;
-    Layers railGunCollideMask{"Enemy", "EnemyBullet", "EnemyCollisionBullet"};
+    LayerMask railGunCollideMask{"Enemy", "EnemyBullet", "EnemyCollisionBullet"};
     bool railGunShooting = false;
-    AUTHORED(BaseShip, turrets, railTrails, railGunCollideMask)
+    PROPERTIES(BaseShip, turrets, railTrails, railGunCollideMask)
 };

@@ -15,17 +15,17 @@ constexpr float belowScreen = 1.5f;   // units; a floating preview restarts here
 
 }   // namespace
 
-void SlotNode::Started() {
-    startPosition = GetNode()->Position();
+void SlotNode::Start() {
+    startPosition = GetNode()->WorldPosition();
     minY = Static::MinY() - belowScreen;
 }
 
-void SlotNode::Frame() {
+void SlotNode::Update() {
     if (!isFloating) return;
-    GetNode()->SetPosition(GetNode()->Position() - Vec2{0, floatSpeed * Time::Delta()});
-    if (GetNode()->Position().y >= minY) return;
+    GetNode()->SetWorldPosition(GetNode()->WorldPosition() - Vec2{0, floatSpeed * Time::Delta()});
+    if (GetNode()->WorldPosition().y >= minY) return;
     isFloating = false;
-    GetNode()->SetPosition(startPosition);
+    GetNode()->SetWorldPosition(startPosition);
 }
 
 void SlotNode::SetSlotName(const std::string& value) {
@@ -35,12 +35,12 @@ void SlotNode::SetSlotName(const std::string& value) {
 
 void SlotNode::Select(bool isSelect) {
     bool isStart = nodeType == NodeType::Start;
-    Tint(!isSelect ? white : isStart ? red : yellow);
+    SetColor(!isSelect ? white : isStart ? red : yellow);
     SlotNode* partner = isStart ? endNode : startNode;
-    if (partner) partner->Tint(!isSelect ? white : isStart ? yellow : red);
+    if (partner) partner->SetColor(!isSelect ? white : isStart ? yellow : red);
 }
 
-void SlotNode::Tint(Color color) const {
+void SlotNode::SetColor(Color color) const {
     if (spriteRender) spriteRender->color = color;
 }
 
@@ -52,7 +52,7 @@ void SlotNode::Delete() {
     GetNode()->Destroy();
 }
 
-void SlotNode::Destroyed() {
+void SlotNode::OnDestroy() {
     SlotNode* partner = nodeType == NodeType::Start ? endNode : startNode;
     if (!isManualDelete || !partner) return;
     partner->isManualDelete = false;
@@ -60,7 +60,7 @@ void SlotNode::Destroyed() {
 }
 
 void SlotNode::ConnectNode() {
-    if (endNode) doPath.waypoints = {endNode->GetNode()->Position()};
+    if (endNode) doPath.waypoints = {endNode->GetNode()->WorldPosition()};
 }
 
 void SlotNode::ClearNodeConnect() {
@@ -76,21 +76,21 @@ void SlotNode::ClearNodeConnect() {
 
 void SlotNode::ClonePath(const std::vector<Vec2>& path, const SlotNode& source, bool isCloneShape, bool isCloneEnd) {
     if (nodeType == NodeType::End) return;
-    Vec2 origin = GetNode()->Position(), from = source.GetNode()->Position();
+    Vec2 origin = GetNode()->WorldPosition(), from = source.GetNode()->WorldPosition();
     Vec2 last = path.empty() ? from : path.back(), end = last - from + origin;
-    if (endNode && isCloneShape && !isCloneEnd) end = endNode->GetNode()->Position();
+    if (endNode && isCloneShape && !isCloneEnd) end = endNode->GetNode()->WorldPosition();
     float length = Distance(last, from), ratio = length > 0 ? Distance(end, origin) / length : 1;
     enemyPath.clear();
     for (size_t index = 0; index + 1 < path.size(); ++index) {
         enemyPath.push_back(isCloneShape ? origin + (path[index] - from) * ratio : path[index]);
     }
-    enemyPath.push_back(endNode ? endNode->GetNode()->Position() : end);
+    enemyPath.push_back(endNode ? endNode->GetNode()->WorldPosition() : end);
     doPath.kind = source.doPath.kind;
     ShowPath();
 }
 
 void SlotNode::InversePath(bool horizontal) {
-    Vec2 origin = GetNode()->Position();
+    Vec2 origin = GetNode()->WorldPosition();
     for (Vec2& point : enemyPath) {
         if (horizontal) point.x = 2 * origin.x - point.x;
         else point.y = 2 * origin.y - point.y;
@@ -110,7 +110,7 @@ void SlotNode::SetSpawnDelay() {
 void SlotNode::LoadEnemy(const Enemy* enemy) {
     UnloadEnemy();
     if (spriteRender) spriteRender->SetEnabled(false);
-    if (enemy) Copy("Prefabs/Enemies/" + enemy->enemyName, GetNode());
+    if (enemy) Instantiate("Prefabs/Enemies/" + enemy->enemyName, GetNode());
 }
 
 void SlotNode::UnloadEnemy() {

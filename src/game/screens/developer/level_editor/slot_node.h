@@ -9,17 +9,17 @@ struct Enemy;
 class SpawnCheckPoint : public Component {
 public:
     int indexID = 0;
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 
 // Marks where a carrier enters.
 class EnemyEntry : public Component {
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 
 // Marks a group of enemies that a carrier brings.
 class EnemyEntryGroup : public Component {
-    AUTHORED(Component)
+    PROPERTIES(Component)
 };
 
 enum class NodeType { Start, End };
@@ -51,9 +51,9 @@ public:
     void LoadEnemy(const Enemy* enemy);
     void UnloadEnemy();
 
-    void Started() override;
-    void Frame() override;
-    void Destroyed() override;
+    void Start() override;
+    void Update() override;
+    void OnDestroy() override;
 
     Sprite* spriteRender = nullptr;
     std::string worker, creep;   // sprite names
@@ -76,7 +76,7 @@ public:
     int placeHolder = 0;
 
 private:
-    void Tint(Color color) const;
+    void SetColor(Color color) const;
     void ShowPath();
-    AUTHORED(Component, spriteRender, worker, creep, nodeType)
+    PROPERTIES(Component, spriteRender, worker, creep, nodeType)
 };

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "platform/base/math.h"
+
+namespace engine {
+
+// A region of an alpha-only texture that holds a signed distance field (SDF) or an opacity.
+struct AlphaRegion {
+    uint32_t texture = 0;
+    Rect uv;   // 0 to 1
+};
+
+// Atlas for textures generated at run time: glyphs and basic shapes.
+class AlphaAtlas {
+public:
+    // Uploads alpha values, row by row from the top left. Needs an open window.
+    static AlphaRegion Add(const std::vector<uint8_t>& values, int width, int height);
+
+    // Basic shapes. The distance fields are 0 at the edge and 1 at the centre.
+    static const AlphaRegion& Solid();
+    static const AlphaRegion& Disc();     // SDF
+    static const AlphaRegion& Ribbon();   // SDF; the edges are at the top and bottom
+    static const AlphaRegion& Light();    // opacity, fading out from the centre
+};
+
+}   // namespace engine

@@ -1,0 +1,55 @@
+#include "platform/os/local_notifications.h"
+
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <algorithm>
+
+#include "platform/base/clock.h"
+#include "platform/base/log.h"
+
+extern char** environ;
+
+namespace engine {
+
+namespace {
+
+std::vector<LocalNotification> scheduled;
+pid_t notifierPid = 0;   // the latest notify-send process, until it is reaped
+
+void Show(const LocalNotification& notification) {
+    if (notificationHandler) return notificationHandler(notification);
+    // No shell is involved, and "--" keeps the title and text from being parsed as options.
+    const char* arguments[] = {
+        "notify-send", "--app-name=Skyrovant",     "--hint=string:sound-name:message-new-instant",
+        "--",          notification.title.c_str(), notification.text.c_str(),
+        nullptr};
+    int error = posix_spawnp(&notifierPid, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ);
+    if (error != 0) Log("cannot show notification: " + notification.text);
+}
+
+}   // namespace
+
+void LocalNotifications::Schedule(const LocalNotification& notification) {
+    std::erase_if(scheduled, [&](const LocalNotification& other) { return other.id == notification.id; });
+    scheduled.push_back(notification);
+}
+
+void LocalNotifications::CancelAll() { scheduled.clear(); }
+
+const std::vector<LocalNotification>& LocalNotifications::Scheduled() { return scheduled; }
+
+void LocalNotifications::ShowDue() {
+    if (notifierPid > 0 && waitpid(notifierPid, nullptr, WNOHANG) != 0) notifierPid = 0;
+    if (scheduled.empty()) return;
+    int now = Clock::Seconds();
+    for (LocalNotification& notification : scheduled) {
+        if (notification.time > now) continue;
+        Show(notification);
+        // Skip repeats that were missed while the device was asleep.
+        while (notification.interval > 0 && notification.time <= now) notification.time += notification.interval;
+    }
+    std::erase_if(scheduled, [&](const LocalNotification& notification) { return notification.time <= now; });
+}
+
+}   // namespace engine

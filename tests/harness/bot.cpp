@@ -1,0 +1,107 @@
+#include "harness/bot.h"
+
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/pickups/item.h"
+#include "game/bosses/framework/warning_line.h"
+#include "platform/collision/contacts.h"
+
+namespace {
+
+constexpr float handSpeed = 8;          // units/s
+constexpr float lookAhead = 1.5f;       // s
+constexpr float lookAheadStep = 0.1f;   // s
+constexpr float shipRadius = 0.25f;
+constexpr float safetyMargin = 0.45f;    // units, preferred distance from threats
+constexpr float preferredY = -3;         // units, preferred y
+constexpr float warningRadius = 0.55f;   // units, half-width of the danger zone around a warning line
+
+Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->WorldPosition(); }
+
+// Scores a position: higher below an enemy and near falling pickups.
+float Benefit(Vec2 target) {
+    const GameController& battle = *GameController::Instance();
+    float nearestEnemy = 3;
+    for (const BaseEnemy* enemy : battle.enemies) {
+        if (enemy->inScreen)
+            nearestEnemy = std::min(nearestEnemy, std::abs(enemy->GetNode()->WorldPosition().x - target.x));
+    }
+    float gain = -nearestEnemy;
+    for (const Item* item : battle.items) {
+        Vec2 position = item->GetNode()->WorldPosition();
+        if (position.y < 0) gain += std::max(1.5f - Distance(position, target), 0.0f);
+    }
+    return gain;
+}
+
+}   // namespace
+
+void Bot::Play() {
+    if (!isDown) {
+        finger = fingerTarget = ShipPosition();
+        world.Press(finger);
+        isDown = true;
+    }
+    finger = MoveTowards(finger, fingerTarget, handSpeed * scanInterval);
+    world.DragTo(finger, scanInterval);
+    fingerTarget = finger + ChooseTarget(Scan()) - ShipPosition();
+}
+
+std::vector<Bot::Threat> Bot::Scan() {
+    std::vector<Threat> threats;
+    std::unordered_map<const Collider*, Vec2> positions;
+    for (Collider* collider : Scene::FindAll<Collider>()) {
+        const Collider* group = collider->GetNode()->GetInParents<ColliderGroup>();
+        const std::string& layer = (group ? group : collider)->GetNode()->layer.Name();
+        bool isHostile = layer == "Enemy" || layer == "EnemyBullet" || layer == "EnemyCollisionBullet";
+        if (!isHostile || !collider->IsActiveAndEnabled() || group == collider) continue;
+        Rect bounds = collider->WorldShape().Bounds();
+        Vec2 position = bounds.Center();
+        auto previous = lastPositions.find(collider);
+        Vec2 velocity = previous == lastPositions.end() ? Vec2{} : (position - previous->second) / scanInterval;
+        positions[collider] = position;
+        threats.push_back({position, velocity, std::max(bounds.Size().x, bounds.Size().y) / 2});
+    }
+    for (const WarningLine* line : Scene::FindAll<WarningLine>()) {
+        for (float t = 0.3f; line->width > 0 && t <= 1; t += 0.1f) {
+            threats.push_back({Lerp(line->points.front(), line->points.back(), t), {}, warningRadius});
+        }
+    }
+    lastPositions = std::move(positions);
+    return threats;
+}
+
+Vec2 Bot::ChooseTarget(const std::vector<Threat>& threats) {
+    Vec2 best = ShipPosition();
+    float bestCost = Danger(best, threats) - Benefit(best);
+    for (float x = -2.4f; x <= 2.4f; x += 0.4f) {
+        for (float y : {-4.3f, -3.6f, -2.9f, -2.2f}) {
+            Vec2 target{x, y};
+            float effort = 0.15f * Distance(target, ShipPosition()) + 0.3f * std::abs(y - preferredY);
+            float cost = Danger(target, threats) - Benefit(target) + effort;
+            if (cost < bestCost) bestCost = cost, best = target;
+        }
+    }
+    return best;
+}
+
+float Bot::Danger(Vec2 target, const std::vector<Threat>& threats) {
+    float danger = 0;
+    for (const Threat& threat : threats) {
+        for (float time = lookAheadStep; time <= lookAhead; time += lookAheadStep) {
+            Vec2 ship = MoveTowards(ShipPosition(), target, handSpeed * time), travel = threat.velocity * time;
+            // The threat may slow down, so test the whole second half of its predicted path.
+            float t = travel == Vec2{} ? 1 : Dot(ship - threat.position, travel) / travel.SquaredLength();
+            float gap =
+                Distance(ship, threat.position + travel * std::clamp(t, 0.5f, 1.0f)) - threat.radius - shipRadius;
+            float harm = gap < 0 ? 10 : gap < safetyMargin ? 3 * (1 - gap / safetyMargin) : 0;
+            danger += harm * (lookAhead + 0.2f - time);
+        }
+    }
+    return danger;
+}
+
+std::string Bot::DescribeNearestThreat() {
+    Hits hits = Contacts::OverlapCircle(ShipPosition(), 0.8f, {"Enemy", "EnemyBullet", "EnemyCollisionBullet"});
+    return hits.all.empty() ? "" : "near " + hits.all.front().node->name;
+}
