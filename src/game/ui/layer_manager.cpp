@@ -2,16 +2,39 @@
 
 #include "platform/base/log.h"
 #include "platform/input/keys.h"
+#include "platform/io/resources.h"
 #include "platform/ui/popup_transition.h"
+
+namespace {
+
+const std::vector<std::string>& LayerPrefabPaths() {
+    static const std::vector<std::string> paths = [] {
+        std::vector<std::string> found;
+        for (const std::string& file : ListResources("UI/Layers")) {
+            if (file.ends_with(".json")) found.push_back(file.substr(0, file.rfind('.')));
+        }
+        return found;
+    }();
+    return paths;
+}
+
+const Prefab* FindPrefab(const std::vector<std::string>& paths, const std::type_info& type) {
+    for (const std::string& path : paths) {
+        const Prefab* prefab = Prefab::Load(path);
+        if (prefab && prefab->Has(type)) return prefab;
+    }
+    return nullptr;
+}
+
+}   // namespace
 
 void LayerManager::OnCreate() { instance = this; }
 
 BaseLayer* LayerManager::CreateInstanceLayer(const std::type_info& type) {
     if (BaseLayer* found = Find(type)) return found;
-    for (const std::string& path : listPrefabLayer) {
-        const Prefab* prefab = Prefab::Load(path);
-        if (prefab && prefab->Has(type)) return prefab->Instantiate(GetNode())->Get<BaseLayer>();
-    }
+    const Prefab* prefab = FindPrefab(listPrefabLayer, type);
+    if (!prefab) prefab = FindPrefab(LayerPrefabPaths(), type);
+    if (prefab) return prefab->Instantiate(GetNode())->Get<BaseLayer>();
     LogError(GetNode()->name + " has no prefab for the layer type " + type.name());
     return nullptr;
 }

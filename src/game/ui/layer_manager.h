@@ -11,8 +11,8 @@ public:
     static LayerManager& Instance() { return *instance; }
     static bool HasInstance() { return instance != nullptr; }
 
-    // Returns the layer of that class, instantiating its prefab if needed. Logs an error and returns null if there is
-    // no such prefab.
+    // Returns the layer of that class, instantiating the prefab in UI/Layers that has it on its root if needed. Logs an
+    // error and returns null if there is no such prefab.
     template <class Type>
     static Type* CreateLayer() {
         return instance ? static_cast<Type*>(instance->CreateInstanceLayer(typeid(Type))) : nullptr;
@@ -54,7 +54,7 @@ private:
 
     static inline Ref<LayerManager> instance;
     std::vector<Ref<BaseLayer>> refStackLayer;
-    std::vector<std::string> listPrefabLayer;   // prefab paths, one per layer class
+    std::vector<std::string> listPrefabLayer;   // layer prefabs outside UI/Layers; searched first
     Node* bg_transparent = nullptr;
     Node* layerNavi = nullptr;
     Ref<Node> touchScreen;   // the ripple effect at a touch

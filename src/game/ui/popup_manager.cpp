@@ -2,6 +2,7 @@
 
 #include "game/core/ui_localization.h"
 #include "game/data/static.h"
+#include "game/ui/screen_preview.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button_sprite.h"
 #include "platform/ui/fading_group.h"
@@ -124,3 +125,16 @@ Coroutine PopupManager::ChooseSave(bool server) {
 }
 
 COMPONENT(PopupManager)
+
+static const Node* PreviewMessage() {
+    PopupManager::Instance().Show("lb_inform", "lb_require_update", PopupType::Confirm, "btn_update", "btn_later");
+    return PopupManager::Instance().GetNode();
+}
+
+static const Node* PreviewSaveChoice() {
+    PopupManager::Instance().ShowSaveFileCompare({}, {.maxCampainLevel = 104, .gold = 99999999}, {});
+    return PopupManager::Instance().GetNode();
+}
+
+SCREEN_PREVIEW(.name = "message", .open = PreviewMessage)
+SCREEN_PREVIEW(.name = "save_choice", .open = PreviewSaveChoice)

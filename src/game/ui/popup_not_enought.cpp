@@ -2,6 +2,7 @@
 
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
+#include "game/ui/screen_preview.h"
 
 void PopupNotEnought::Offer(const std::string& contentKey, const std::string& buttonKey, Action action) {
     PopupNotEnought* popup = GetInstance();
@@ -53,3 +54,15 @@ bool PopupNotEnought::OnBack() {
 }
 
 COMPONENT(PopupNotEnought)
+
+static const Node* PreviewNotEnough() {
+    PopupNotEnought::Offer("txt_tooltip_not_enought_piece", "btn_gotogacha", [] {});
+    PopupNotEnought* popup = PopupNotEnought::GetInstance();
+    popup->SetTextLeftButton("btn_later");
+    popup->SetActionLeftButton([] {});
+    popup->SetTextRightButton("btn_gotoshop");
+    popup->SetActionRightButton([] {});
+    return popup->GetNode();
+}
+
+SCREEN_PREVIEW(.name = "not_enough", .open = PreviewNotEnough)

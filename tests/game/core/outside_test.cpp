@@ -160,7 +160,7 @@ TEST_F(ExternalServicesTest, HomePromptsForUpdateOnce) {
 
 TEST_F(ExternalServicesTest, FiveStarsOpenStore) {
     std::string screen = R"({"children": [{"name": "UICanvas", "Canvas": {}, "children": [
-        {"name": "Layers", "Layout": {}, "LayerManager": {"listPrefabLayer": ["UI/Rating/RatingController"]}}]}]})";
+        {"name": "Layers", "Layout": {}, "LayerManager": {}}]}]})";
     Prefab::Read(Json::Parse(screen), "a screen")->Instantiate();
     for (int stars : {3, 5}) {
         RatingController::GetInstance()->Show(LAYER_TYPE::POPUP);

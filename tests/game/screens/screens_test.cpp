@@ -1,25 +1,20 @@
-#include "game/core/event_dispatcher.h"
+// Checks the text layout of every registered ScreenPreview. With SCREENSHOTS=1 in the environment it also saves
+// build/pictures/screen-NAME-LANGUAGE-HEIGHT.png.
+
 #include "game/core/ui_localization.h"
-#include "game/data/game_data.h"
-#include "game/data/static.h"
-#include "game/screens/home/popup_announce.h"
-#include "game/screens/home/quit_popup.h"
-#include "game/screens/home/ui_home_controller.h"
-#include "game/screens/home/ui_navigator_controller.h"
-#include "game/screens/map/popup_level_confirm.h"
-#include "game/screens/settings/create_customer_support.h"
-#include "game/screens/settings/customer_support_controller.h"
-#include "game/screens/settings/popup_setting_laguage.h"
-#include "game/screens/settings/ui_setting_controller.h"
-#include "game/ui/popup_manager.h"
-#include "game/ui/popup_not_enought.h"
+#include "game/ui/screen_preview.h"
 #include "harness/world.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
+#include "platform/graphics/window.h"
 #include "platform/ui/layout.h"
 
 namespace {
+
+using Localization::LanguageSetting;
+
+constexpr int phoneWidth = 720, shortestPhone = 1280, tallestPhone = 1680;   // pixels; 9:16 and 9:21
 
 // A visible text and the bounds of its glyphs, in canvas units.
 struct VisibleText {
@@ -81,128 +76,54 @@ std::vector<std::string> FindProblems(const Node& screen) {
         }
         visible.push_back({text, glyphBounds});
     }
+    if (visible.empty()) problems.push_back(PathOf(&screen) + " shows no text");
     return problems;
 }
 
-void WinLevels(int count) {
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
-    for (int level = 1; level <= count; ++level)
-        keeper.UpdateLevelProgress(level, true, true, level % 3 > 0, false, false);
-    keeper.SetCurrentLevelUnlock(count);
-}
+// The parameter is a preview's name.
+struct Screens : testing::TestWithParam<std::string> {
+    Screens() { preview.Prepare(); }
 
-const Node* Show(MODE_PLAY mode) {
-    if (mode == MODE_PLAY::HOME) UINavigatorController::Instance().BackMenu_OnClick();
-    else UINavigatorController::Instance().SwitchToPlay(mode);
-    return Scene::Find("UICanvas/Layers");
-}
-
-const Node* Confirm(int level, MODE_PLAY mode) {
-    PopupLevelConfirm* popup = PopupLevelConfirm::GetInstance();
-    popup->ShowPopup(level, mode);
-    popup->Show(LAYER_TYPE::POPUP);
-    return popup->GetNode();
-}
-
-template <class Layer>
-const Node* Popup() {
-    Layer::GetInstance()->Show(LAYER_TYPE::POPUP);
-    return Layer::GetInstance()->GetNode();
-}
-
-const Node* NotEnough() {
-    PopupNotEnought::Offer("txt_tooltip_not_enought_piece", "btn_gotogacha", [] {});
-    PopupNotEnought* popup = PopupNotEnought::GetInstance();
-    popup->SetTextLeftButton("btn_later");
-    popup->SetActionLeftButton([] {});
-    popup->SetTextRightButton("btn_gotoshop");
-    popup->SetActionRightButton([] {});
-    return popup->GetNode();
-}
-
-const Node* Message() {
-    PopupManager::Instance().Show("lb_inform", "lb_require_update", PopupType::Confirm, "btn_update", "btn_later");
-    return PopupManager::Instance().GetNode();
-}
-
-const Node* Saves() {
-    PopupManager::Instance().ShowSaveFileCompare({}, {.maxCampainLevel = 104, .gold = 99999999}, {});
-    return PopupManager::Instance().GetNode();
-}
-
-const Node* Support() {
-    CreateCustomerSupport::Instance().Init();
-    return Scene::Find("CustomerSupport(Clone)");
-}
-
-void CloseAll() {
-    std::vector<Ref<BaseLayer>> layers = LayerManager::Instance().Stack();
-    for (BaseLayer* layer : layers) {
-        if (layer && layer->LayerType() == LAYER_TYPE::POPUP) LayerManager::Instance().RemoveLayer(layer);
+    // Reloads the scene but keeps the World, which costs more than the check itself.
+    void CheckLayout(LanguageSetting language, int height) {
+        std::string variant = preview.name + "-" + std::string(EnumName(language)) + "-" + std::to_string(height);
+        SCOPED_TRACE(variant);
+        Window::Resize(phoneWidth, height);
+        UILocalization::SetLanguage(static_cast<int>(language));
+        world.LoadScene(preview.scene);
+        world.Run(ScreenPreview::openDelay);
+        Ref<const Node> root = preview.open();
+        world.Run(preview.settleTime);
+        ASSERT_TRUE(root) << "the screen isn't open";
+        for (const std::string& problem : FindProblems(*root)) ADD_FAILURE() << problem;
+        if (std::getenv("SCREENSHOTS")) world.SaveScreenshot("screen-" + variant);
     }
-    CreateCustomerSupport::Instance().CloseBoard();
-    PopupManager::Instance().ClosePopup();
+
+    const ScreenPreview& preview = *ScreenPreview::Find(GetParam());
+    World world;
+};
+struct LongScreens : Screens {};
+
+// Russian tends to have the longest texts.
+TEST_P(Screens, TextFits) { CheckLayout(LanguageSetting::Russian, shortestPhone); }
+
+TEST_P(LongScreens, TextFitsInEveryLanguage) {
+    for (int height : {shortestPhone, tallestPhone}) {
+        for (int language = 0; language <= static_cast<int>(LanguageSetting::Portuguese); ++language)
+            CheckLayout(static_cast<LanguageSetting>(language), height);
+    }
 }
 
-struct Screen {
-    const char* name;
-    std::function<const Node*()> open;
-    int levelsWon = 24;
-};
-const Screen screens[] = {
-    {"home, early", [] { return Show(MODE_PLAY::HOME); }, 0},
-    {"map, early", [] { return Show(MODE_PLAY::CAMPAIGN); }, 0},
-    {"home", [] { return Show(MODE_PLAY::HOME); }},
-    {"map", [] { return Show(MODE_PLAY::CAMPAIGN); }},
-    {"hard map", [] { return Show(MODE_PLAY::HARD_CAMPAIGN); }},
-    {"level", [] { return Confirm(3, MODE_PLAY::CAMPAIGN); }},
-    {"level without its stars", [] { return Confirm(96, MODE_PLAY::CAMPAIGN); }},
-    {"hard level", [] { return Confirm(16, MODE_PLAY::HARD_CAMPAIGN); }},
-    {"settings", Popup<UISettingController>},
-    {"language", Popup<PopupSettingLaguage>},
-    {"support", Support},
-    {"support form", Popup<PopupContactUs>},
-    {"not enough", NotEnough},
-    {"quit", Popup<QuitPopup>},
-    {"news", Popup<PopupAnnounce>},
-    {"link account", Popup<PopupConfirmSaveFb>},
-    {"message", Message},
-    {"saves", Saves},
-};
+auto PreviewNames() {
+    std::vector<std::string> names;
+    for (const ScreenPreview& preview : ScreenPreview::All()) names.push_back(preview.name);
+    return testing::ValuesIn(names);
+}
+
+// GoogleTest refuses to start if two previews share a name.
+std::string CaseName(const testing::TestParamInfo<std::string>& info) { return info.param; }
+
+INSTANTIATE_TEST_SUITE_P(, Screens, PreviewNames(), CaseName);
+INSTANTIATE_TEST_SUITE_P(, LongScreens, PreviewNames(), CaseName);
 
 }   // namespace
-
-// In every language, on the shortest and the tallest phone.
-TEST(Screens, AllTextIsReadable) {
-    constexpr int languages = 7;
-    for (int height : {1280, 1680}) {
-        for (int won : {0, 24}) {
-            World world({}, {.height = height});
-            WinLevels(won);
-            Static::typePackInHome = TypeCrystalsPacks::ReinforcementPack;
-            world.LoadScene("HomeScene");
-            world.Run(0.3f);
-            for (int language = 0; language < languages; ++language) {
-                UILocalization::SetLanguage(language);
-                PostEvent(EventID::CHANGE_LANG);
-                for (const Screen& screen : screens) {
-                    if (screen.levelsWon != won) continue;
-                    const Node* root = screen.open();
-                    world.Run(0.4f);
-                    for (const std::string& problem : FindProblems(*root)) {
-                        ADD_FAILURE() << screen.name << ", language " << language << ", " << height
-                                      << " high: " << problem;
-                    }
-                    if (language % 3 == 1) {
-                        world.SaveScreenshot("screen-" + std::string(screen.name) + "-" + std::to_string(language) +
-                                             "-" + std::to_string(height));
-                    }
-                    CloseAll();
-                    world.Run(0.2f);
-                }
-            }
-            UILocalization::SetLanguage(0);
-            Static::typePackInHome = TypeCrystalsPacks::None;
-        }
-    }
-}

@@ -5,6 +5,7 @@
 #include "game/core/out_game_sound.h"
 #include "game/services/online/fb_manager.h"
 #include "game/ui/create_toast_message.h"
+#include "game/ui/screen_preview.h"
 
 namespace {
 
@@ -54,3 +55,6 @@ bool PopupConfirmSaveFb::OnBack() {
 
 COMPONENT(PopupAnnounce)
 COMPONENT(PopupConfirmSaveFb)
+
+SCREEN_PREVIEW(.name = "news", .open = PreviewPopup<PopupAnnounce>)
+SCREEN_PREVIEW(.name = "link_account", .open = PreviewPopup<PopupConfirmSaveFb>)

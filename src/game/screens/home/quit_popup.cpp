@@ -1,5 +1,6 @@
 #include "game/screens/home/quit_popup.h"
 
+#include "game/ui/screen_preview.h"
 #include "platform/app/application.h"
 
 void QuitPopup::Yes() { Application::Quit(); }
@@ -10,3 +11,5 @@ bool QuitPopup::OnBack() {
 }
 
 COMPONENT(QuitPopup)
+
+SCREEN_PREVIEW(.name = "quit", .open = PreviewPopup<QuitPopup>)

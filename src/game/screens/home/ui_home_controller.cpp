@@ -18,6 +18,7 @@
 #include "game/services/online/leaderboard_static.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/ui/screen_preview.h"
 
 namespace {
 
@@ -188,3 +189,13 @@ bool UIHomeController::OnBack() {
 }
 
 COMPONENT(UIHomeController)
+
+static void OfferPack() { Static::typePackInHome = TypeCrystalsPacks::ReinforcementPack; }
+
+static const Node* PreviewHome() {
+    UINavigatorController::Instance().BackMenu_OnClick();
+    return LayerManager::Instance().GetNode();
+}
+
+SCREEN_PREVIEW(.name = "home", .prepare = OfferPack, .open = PreviewHome)
+SCREEN_PREVIEW(.name = "home_early", .levelsWon = 0, .prepare = OfferPack, .open = PreviewHome)

@@ -15,6 +15,7 @@
 #include "game/session/check_live_time.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/fader_scene.h"
+#include "game/ui/screen_preview.h"
 #include "platform/io/resources.h"
 
 namespace {
@@ -212,3 +213,15 @@ bool PopupLevelConfirm::OnBack() {
 }
 
 COMPONENT(PopupLevelConfirm)
+
+static const Node* PreviewLevel(int level, MODE_PLAY mode) {
+    PopupLevelConfirm::GetInstance()->ShowPopup(level, mode);
+    return PreviewPopup<PopupLevelConfirm>();
+}
+
+SCREEN_PREVIEW(
+        .name = "level", .open = [] { return PreviewLevel(3, MODE_PLAY::CAMPAIGN); })
+SCREEN_PREVIEW(
+        .name = "level_needs_stars", .open = [] { return PreviewLevel(96, MODE_PLAY::CAMPAIGN); })
+SCREEN_PREVIEW(
+        .name = "level_hard", .open = [] { return PreviewLevel(16, MODE_PLAY::HARD_CAMPAIGN); })

@@ -2,9 +2,11 @@
 
 #include "game/core/event_dispatcher.h"
 #include "game/core/out_game_sound.h"
+#include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/ui/screen_preview.h"
 
 void TabPlayMode::OnEnable() {
     SetUnlockEndlessCampaignHard();
@@ -86,3 +88,15 @@ bool TabPlayMode::OnBack() {
 }
 
 COMPONENT(TabPlayMode)
+
+static const Node* PreviewMap(MODE_PLAY mode) {
+    UINavigatorController::Instance().SwitchToPlay(mode);
+    return LayerManager::Instance().GetNode();
+}
+
+SCREEN_PREVIEW(
+        .name = "map", .open = [] { return PreviewMap(MODE_PLAY::CAMPAIGN); })
+SCREEN_PREVIEW(
+        .name = "map_early", .levelsWon = 0, .open = [] { return PreviewMap(MODE_PLAY::CAMPAIGN); })
+SCREEN_PREVIEW(
+        .name = "map_hard", .open = [] { return PreviewMap(MODE_PLAY::HARD_CAMPAIGN); })

@@ -10,6 +10,7 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/ui/screen_preview.h"
 
 COMPONENT(PopupDefeat)
 
@@ -131,3 +132,10 @@ void PopupDefeat::ShowUpgradeLockedTooltip() {
 void PopupDefeat::Retry_Onclick() {
     LeaveToLevel(LevelNumber(), DirectPoint::previous_level, &InGameSound::ButtonReplay);
 }
+
+static const Node* PreviewDefeat() {
+    UINaviInGame::Instance()->ShowPopupLose();
+    return Scene::Find("UICanvas")->Child("Defeat");
+}
+
+SCREEN_PREVIEW(.name = "defeat", .scene = "SceneInGame", .open = PreviewDefeat, .settleTime = 2.5f)

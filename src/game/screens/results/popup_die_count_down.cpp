@@ -16,6 +16,7 @@
 #include "game/services/monetization/purchaser.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/create_toast_message.h"
+#include "game/ui/screen_preview.h"
 #include "platform/graphics/window.h"
 
 COMPONENT(PopupDieCountDown)
@@ -272,3 +273,10 @@ void PopupDieCountDown::SelectShip(int shipId) {
     }
     SetButton();
 }
+
+static const Node* PreviewRevive() {
+    UINaviInGame::Instance()->ShowPopupDieCownDown(0.6f);
+    return Scene::Find("UICanvas")->Child("Revive");
+}
+
+SCREEN_PREVIEW(.name = "revive", .scene = "SceneInGame", .open = PreviewRevive)

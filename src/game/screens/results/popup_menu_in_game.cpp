@@ -10,6 +10,7 @@
 #include "game/services/monetization/advertisements.h"
 #include "game/session/check_live_time.h"
 #include "game/ui/fader_scene.h"
+#include "game/ui/screen_preview.h"
 #include "platform/graphics/window.h"
 
 COMPONENT(PopupMenuInGame)
@@ -83,3 +84,10 @@ void PopupMenuInGame::Back_MainMenu() {
     FaderScene::Instance().GotoScreen(hasNewUnlock ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, false);
     Advertisements::Instance().ShowInterstitial({});
 }
+
+static const Node* PreviewPause() {
+    UINaviInGame::Instance()->ShowPopupMenu();
+    return Scene::Find("UICanvas")->Child("Pause");
+}
+
+SCREEN_PREVIEW(.name = "pause", .scene = "SceneInGame", .open = PreviewPause)

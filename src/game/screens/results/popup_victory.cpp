@@ -12,6 +12,7 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "game/ui/screen_preview.h"
 #include "platform/graphics/window.h"
 
 COMPONENT(PopupVictory)
@@ -219,3 +220,10 @@ void PopupVictory::NextLevel_Onclick() {
 }
 
 void PopupVictory::Retry_OnClick() { LeaveToLevel(LevelNumber(), DirectPoint::replay, &InGameSound::ButtonReplay); }
+
+static const Node* PreviewVictory() {
+    GameController::Instance()->GameWin();
+    return Scene::Find("UICanvas")->Child("Victory");
+}
+
+SCREEN_PREVIEW(.name = "victory", .scene = "SceneInGame", .open = PreviewVictory, .settleTime = 9)

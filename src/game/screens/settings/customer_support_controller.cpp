@@ -4,6 +4,7 @@
 #include "game/core/out_game_sound.h"
 #include "game/screens/settings/create_customer_support.h"
 #include "game/services/device/api_utils.h"
+#include "game/ui/screen_preview.h"
 
 namespace {
 
@@ -46,3 +47,11 @@ bool PopupContactUs::OnBack() {
 COMPONENT(CustomerSupportController)
 COMPONENT(ButtonContactUs)
 COMPONENT(PopupContactUs)
+
+static const Node* PreviewSupport() {
+    CreateCustomerSupport::Instance().Init();
+    return Scene::Find("CustomerSupport(Clone)");
+}
+
+SCREEN_PREVIEW(.name = "support", .open = PreviewSupport)
+SCREEN_PREVIEW(.name = "support_form", .open = PreviewPopup<PopupContactUs>)

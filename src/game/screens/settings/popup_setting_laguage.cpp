@@ -3,6 +3,7 @@
 #include "game/core/event_dispatcher.h"
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
+#include "game/ui/screen_preview.h"
 
 void PopupSettingLaguage::OnCreate() {
     SingletonLayer::OnCreate();
@@ -33,3 +34,5 @@ bool PopupSettingLaguage::OnBack() {
 }
 
 COMPONENT(PopupSettingLaguage)
+
+SCREEN_PREVIEW(.name = "language", .open = PreviewPopup<PopupSettingLaguage>)

@@ -2,6 +2,7 @@
 
 #include "game/data/game_data.h"
 #include "game/services/device/api_utils.h"
+#include "game/ui/screen_preview.h"
 #include "platform/ui/fading_group.h"
 
 void RatingController::OnEnable() {
@@ -44,3 +45,5 @@ bool RatingController::OnBack() {
     return true;
 }
 COMPONENT(RatingController)
+
+SCREEN_PREVIEW(.name = "rating", .open = PreviewPopup<RatingController>)

@@ -12,6 +12,7 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/device/api_utils.h"
 #include "game/ui/create_toast_message.h"
+#include "game/ui/screen_preview.h"
 #include "platform/io/preferences.h"
 
 void UISettingController::OnEnable() {
@@ -106,3 +107,5 @@ void UISettingController::CreditsOnClick() {
 }
 
 COMPONENT(UISettingController)
+
+SCREEN_PREVIEW(.name = "settings", .open = PreviewPopup<UISettingController>)
