@@ -1,6 +1,6 @@
-# Shared by ./play and ./check: installs what is missing and builds a preset.
+# Sourced by the build scripts: installs missing Debian packages and builds a CMake preset.
 
-packages_missing() {
+missing_packages() {
     local package
     while read -r package; do
         [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || echo "$package"
@@ -9,13 +9,13 @@ packages_missing() {
 
 install_missing() {
     local missing
-    missing=$(packages_missing)
+    missing=$(missing_packages)
     [ -n "$missing" ] || return 0
     echo "Installing" $missing
     local as_root=""
     [ "$(id -u)" = 0 ] || as_root=sudo
     $as_root apt-get update -q
-    # shellcheck disable=SC2086  # the names are words
+    # shellcheck disable=SC2086  # word splitting is intended
     $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing
 }
 

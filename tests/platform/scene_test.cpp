@@ -120,13 +120,13 @@ TEST_F(SceneTest, PrefabErrorsNameFileAndKey) {
 TEST_F(SceneTest, CoroutineCanStopItself) {
     for (const char* mode : {"stop", "deactivate", "destroy", "end use"}) {
         Node* node = Node::Create(mode);
-        CoroutineHandle routine =
+        CoroutineHandle coroutine =
             node->Add<CallbackRecorder>()->StartCoroutine(node->Get<CallbackRecorder>()->Leave(mode));
-        EXPECT_TRUE(routine.IsRunning());
+        EXPECT_TRUE(coroutine.IsRunning());
         Run(0.1f);
         EXPECT_TRUE(Recorded(std::string("left ") + mode));
         EXPECT_FALSE(Recorded(std::string("never ") + mode)) << mode;
-        EXPECT_FALSE(routine.IsRunning());
+        EXPECT_FALSE(coroutine.IsRunning());
     }
 }
 

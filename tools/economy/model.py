@@ -1,12 +1,12 @@
 #!/usr/bin/env python3
-"""Plays the economy: how far, how strong and how rich a player gets, day by day.
+"""Simulates the economy: a player's progress, power and wealth, day by day.
 
-  model.py                 a normal player (3 battles a day) and a keen one (10), 60 days each
-  model.py --levels        level by level: asked power, power reached by then, gold needed for it, gold earned
+  model.py                 a normal player (3 battles a day) and a heavy one (10), 60 days each
+  model.py --levels        level by level: required power, power reached by then, gold needed for it, gold earned
   model.py --no-videos     the same without a single rewarded video
-  model.py --ships         damage a second of every ship and drone, and what each gun adds
+  model.py --ships         damage per second of every ship and drone, and what each gun adds
 
-Reads the game's own tables in Resources/Data. Exit code 1: a goal is missed.
+Reads the game's own tables in Resources/Data. Exits with 1 if a balance goal is missed.
 """
 import argparse
 import json
@@ -22,7 +22,7 @@ GOLD, CRYSTAL = "GOLD_SMALL_AMOUNT", "CRYSTAL_SMALL_AMOUNT"
 STEP = 0.02  # seconds of a physics step: guns fire on whole steps
 
 
-def single(x):
+def float32(x):
     return struct.unpack("f", struct.pack("f", x))[0]
 
 
@@ -57,7 +57,7 @@ class Tables:
         self.endless_gold = scale["normalWaveGold"]
 
     def difficulty(self, level):
-        """The power that a level asks for."""
+        """The power that a level requires."""
         level = max(level, self.rows[0][0])
         for (a, x), (b, y) in zip(self.rows, self.rows[1:]):
             if a <= level <= b:
@@ -69,13 +69,13 @@ class Tables:
         return round(self.base_power * gain * self.ships[ship]["rm"])
 
     def level_gold(self, level):
-        """Coins that lie in a level, and the gold of its first win."""
+        """Gold dropped as coins in a level, and its first-win reward."""
         pool = 20 * level + 500 + 0.3 * self.difficulty(level)
         return 0.4 * pool, int(0.6 * pool)
 
 
 def upgrade_price(level):
-    return int((single(single(level * 60) ** single(1.31)) + 800) / 100) * 100
+    return int((float32(float32(level * 60) ** float32(1.31)) + 800) / 100) * 100
 
 
 def evolve_price(step):
@@ -88,25 +88,25 @@ def star_gate(level):
 
 # ------------------------------------------------------------------ a player
 
-class Habits:
-    """What a player does and how well; chances are those of a fight at the asked power."""
+class Profile:
+    """How much and how well a player plays. `skill` is added to the win probability."""
 
     def __init__(self, battles, skill, endless, videos):
         self.battles, self.skill, self.endless, self.videos = battles, skill, endless, videos
 
 
-NORMAL = Habits(battles=3, skill=0.0, endless=0, videos=1)
-KEEN = Habits(battles=10, skill=0.05, endless=2, videos=3)
+NORMAL = Profile(battles=3, skill=0.0, endless=0, videos=1)
+HEAVY = Profile(battles=10, skill=0.05, endless=2, videos=3)
 
-Day = namedtuple("Day", "reached new gold gold_spent crystal crystal_spent ship evolve power asked boxes fleet")
+Day = namedtuple("Day", "reached new gold gold_spent crystal crystal_spent ship evolve power required boxes fleet")
 
-KILLS, COINS, POWER_UPS = 104, 90, 7  # of one won battle
-PICKED_UP = 0.92                      # share of the coins that the ship catches
+KILLS, COINS, POWER_UPS = 104, 90, 7  # per battle won
+PICKED_UP = 0.92                      # fraction of the coins that the ship collects
 
 
 class Player:
-    def __init__(self, t, habits, rng):
-        self.t, self.h, self.rng = t, habits, rng
+    def __init__(self, t, profile, rng):
+        self.t, self.h, self.rng = t, profile, rng
         self.gold, self.crystal = 100, 8
         self.items = Counter(VALIANT_PIECES=3, SPITFIRE_PIECES=2, REDTAIL_PIECES=1, FIZARD_PIECES=1, SUPPLY_BOX=1)
         self.owned = {0: [1, 0]}              # ship: level, evolve
@@ -120,7 +120,7 @@ class Player:
         self.log, self.upgrades, self.unlock_day = [], [], {}
         self.earned, self.spent, self.opened = Counter(), Counter(), 0
         self.battle_gold = []                 # gold earned up to each battle
-        self.arrivals = {}                    # level: power, ship level, evolve and gold earned at its first try
+        self.first_attempts = {}                    # level: power, ship level, evolve and gold earned at its first try
 
     # wallet
     def give(self, item, amount, source="other"):
@@ -165,15 +165,15 @@ class Player:
         for (a, x), (b, y) in zip(points, points[1:]):
             if a <= r <= b:
                 chance = x + (r - a) / (b - a) * (y - x)
-        return min(0.97, chance + self.h.skill + 0.06 * self.fails[level])  # one learns from a defeat
+        return min(0.97, chance + self.h.skill + 0.06 * self.fails[level])  # players improve after a defeat
 
     def hard_fight(self):
         """After the campaign: the hard levels, each balanced like campaign level 2h + 40."""
         h = self.hard + 1
-        like = 2 * h + 40
+        equivalent = 2 * h + 40
         self.today["ANY_ENEMY"] += KILLS
-        if self.rng.random() < self.win_chance(like) - 0.1:
-            coins, reward = self.t.level_gold(like)
+        if self.rng.random() < self.win_chance(equivalent) - 0.1:
+            coins, reward = self.t.level_gold(equivalent)
             self.give(GOLD, coins * PICKED_UP + reward, "battles")
             self.give(CRYSTAL, 3 if h % 8 == 0 else 2 if h % 4 == 0 else 1)
             row = self.t.hard_levels[h - 1]
@@ -184,10 +184,10 @@ class Player:
         level = min(self.reached + 1, 104)
         if self.reached >= 104:
             return self.hard_fight() if self.hard < len(self.t.hard_levels) else self.endless_run()
-        if sum(map(len, self.stars.values())) < star_gate(level):  # back for missing stars
+        if sum(map(len, self.stars.values())) < star_gate(level):  # replay for missing stars
             level = min((k for k, s in self.stars.items() if len(s) < 3), default=104)
         ship, evolve = self.owned[0]
-        self.arrivals.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve, sum(self.by_source.values())))
+        self.first_attempts.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve, sum(self.by_source.values())))
         if self.rng.random() > self.win_chance(level):
             self.fails[level] += 1
             self.today["ANY_ENEMY"] += KILLS * 0.5
@@ -246,7 +246,7 @@ class Player:
         while self.has("UNLOCK_GACHA") and self.items["SUPPLY_BOX"] > 0:
             self.items["SUPPLY_BOX"] -= 1
             self.open_box()
-        if self.has("UNLOCK_GACHA") and self.crystal >= 22:  # five boxes of the ship that is to grow next
+        if self.has("UNLOCK_GACHA") and self.crystal >= 22:  # five boxes of the next ship to evolve
             self.pay("crystal", 22)
             main = self.owned[0][1] < 3
             self.open_box(*(("pRareBox", "VALIANT_PIECES", self.t.loot["percentFocusRare"]) if main
@@ -265,7 +265,7 @@ class Player:
         if not self.has("UNLOCK_UPGRADESHIP"):
             return
         order = sorted(self.owned, key=lambda s: (s != 0, -self.owned[s][0]))
-        for ship in order:  # the flagship first; what it cannot take goes to the others
+        for ship in order:  # the flagship first; the others get gold only while it is at its level cap
             level, evolve = self.owned[ship]
             while level < 15 * evolve + 15 and self.gold >= upgrade_price(level):
                 if ship == 0:
@@ -350,23 +350,23 @@ class Player:
 
 # ------------------------------------------------------------------ reports
 
-def simulate(t, habits, days, runs, seed):
-    return [Player(t, habits, random.Random(seed * 10007 + i)).play(days) for i in range(runs)]
+def simulate(t, profile, days, runs, seed):
+    return [Player(t, profile, random.Random(seed * 10007 + i)).play(days) for i in range(runs)]
 
 
 def table(title, players, every):
-    print(f"\n{title}\n day level   gold +/-          crystals +/-   ship       power / asked       boxes ships")
+    print(f"\n{title}\n day level   gold +/-          crystals +/-   ship       power / required    boxes ships")
     for day, logs in enumerate(zip(*(p.log for p in players)), 1):
         if day > 3 and day % every:
             continue
         m = Day(*map(statistics.fmean, zip(*logs)))
         print(f"{day:4} {m.reached:5.0f} {m.gold:8,.0f} {-m.gold_spent:8,.0f} {m.crystal:7.1f} {-m.crystal_spent:6.1f}"
-              f"   {m.ship:4.0f} E{m.evolve:3.1f} {m.power:7,.0f} /{m.asked:6,.0f} {m.power / m.asked:5.2f}"
+              f"   {m.ship:4.0f} E{m.evolve:3.1f} {m.power:7,.0f} /{m.required:6,.0f} {m.power / m.required:5.2f}"
               f" {m.boxes:5.1f} {m.fleet:4.1f}")
 
 
 def gold_needed(t, level, evolve):
-    """What the flagship's upgrades cost up to the power that a level asks for."""
+    """The cost of upgrading the flagship to the power that a level requires."""
     ship = 1
     while ship < 60 and t.power(0, ship, evolve) < t.difficulty(level):
         ship += 1
@@ -374,11 +374,11 @@ def gold_needed(t, level, evolve):
 
 
 def show_levels(t, players, every):
-    print("level   asks  power  ship form  gold needed  gold earned")
+    print("level  needs  power  ship form  gold needed  gold earned")
     for level in range(1, 105):
         if level > 8 and level % every:
             continue
-        met = [p.arrivals[level] for p in players if level in p.arrivals]
+        met = [p.first_attempts[level] for p in players if level in p.first_attempts]
         if not met:
             break
         power, ship, evolve, gold = map(statistics.fmean, zip(*met))
@@ -391,7 +391,7 @@ def quantile(values, q):
     return values[min(len(values) - 1, int(q * len(values)))]
 
 
-def longest_wall(player):
+def longest_stall(player):
     """Most days in a row without a new level, before level 60."""
     worst = run = 0
     for day in player.log:
@@ -402,8 +402,8 @@ def longest_wall(player):
     return worst
 
 
-def worth(t, item):
-    """What one of an item costs in the supply shop, in crystals."""
+def unit_price(t, item):
+    """An item's unit price in the supply shop, in crystals."""
     per_gold = min(o["Cost"] / o["sumItem"] for o in t.shop["Gold"])
     if item in (GOLD, CRYSTAL):
         return per_gold if item == GOLD else 1
@@ -421,43 +421,43 @@ def worth(t, item):
 
 
 def box_value(t, column="pClassicBox"):
-    return 3 * sum(e[column] / 100 * e["sumReward"] * worth(t, e["itemReward"]) for rows in t.boxes for e in rows)
+    return 3 * sum(e[column] / 100 * e["sumReward"] * unit_price(t, e["itemReward"]) for rows in t.boxes for e in rows)
 
 
-def goals(t, normal, keen):
-    """Prints each goal with what was reached. "most" and "least" leave out the last of twenty players."""
-    most, least = 0.95, 0.05
-    walls = [longest_wall(p) for p in normal]
+def goals(t, normal, heavy):
+    """Prints each goal with its result. Maximum and minimum are the 95th and 5th percentiles."""
+    upper, lower = 0.95, 0.05
+    stalls = [longest_stall(p) for p in normal]
     prices = [x for p in normal for x, _ in p.price_in_battles()]
     second = [min(p.unlock_day.values(), default=99) for p in normal]
     epic = [min((d for s, d in p.unlock_day.items() if s > 3), default=99) for p in normal]
     ahead = [d.ship - min(60, 1 + 0.55 * d.reached) for p in normal for d in p.log if d.reached < 100]
-    won = [next((i for i, d in enumerate(p.log, 1) if d.reached >= 104), 99) for p in keen]
+    won = [next((i for i, d in enumerate(p.log, 1) if d.reached >= 104), 99) for p in heavy]
     ok = True
     print()
     for name, value, low, high in (
-            ("most days in a row without a new level, before level 60", quantile(walls, most), 0, 1),
-            ("least price of an upgrade, in battles", quantile(prices, least), 1, 4),
-            ("most price of an upgrade, in battles", quantile(prices, most), 1, 4),
-            ("second ship at the latest on day", quantile(second, most), 1, 3),
-            ("first epic ship at the latest on day", quantile(epic, most), 4, 21),
+            ("maximum days in a row without a new level, before level 60", quantile(stalls, upper), 0, 1),
+            ("minimum price of an upgrade, in battles", quantile(prices, lower), 1, 4),
+            ("maximum price of an upgrade, in battles", quantile(prices, upper), 1, 4),
+            ("second ship at the latest on day", quantile(second, upper), 1, 3),
+            ("first epic ship at the latest on day", quantile(epic, upper), 4, 21),
             ("ship levels ahead of 1 + 0.55 x campaign level", statistics.fmean(ahead), -2, 3),
-            ("crystals' worth in a box that costs 5", box_value(t), 6, 12),
-            ("keen player has won the campaign on day", statistics.median(won), 12, 40)):
-        fine = low <= value <= high
-        ok &= fine
-        print(f"{'ok  ' if fine else 'MISS'} {name}: {value:.1f} (goal {low} to {high})")
+            ("value in crystals of a box that costs 5", box_value(t), 6, 12),
+            ("heavy player has won the campaign on day", statistics.median(won), 12, 40)):
+        passed = low <= value <= high
+        ok &= passed
+        print(f"{'ok  ' if passed else 'MISS'} {name}: {value:.1f} (goal {low} to {high})")
     return ok
 
 
 # ------------------------------------------------------------------ damage of ships and drones
 
 def interval(seconds):
-    """A gun fires on the first whole step after its pause."""
+    """A gun fires on the first physics step after its cooldown."""
     return STEP * (math.floor(seconds / STEP + 1e-6) + 1)
 
 
-# Hits on one target a shot, for forms 1 to 4; turret and sub-turret with the seconds that a shot adds to its pause.
+# Hits per shot on one target, for forms 1 to 4; turret and sub-turret with the seconds that a shot adds to its cooldown.
 MAIN_HITS = {
     "Valiant": (3, 4, 5, 5), "Spitfire": (3, 3, 4, 4), "RedTail": (2, 3, 5, 5), "Fizard": (4, 4, 6, 6),
     "Proximo": (3, 3, 5, 5), "Tempest": (3, 6, 6, 6), "Corvus": (3, 3, 5, 5), "Cryo": (3, 3, 5, 5),
@@ -469,14 +469,14 @@ TURRET_HITS = {
     "Fizard": ((2, 0), (2, 0), (2, 0), (4, 0)),             # homing missiles; those of form 4 come back
     "Proximo": ((1, 0),) * 4,                               # a sphere that bursts
     "Tempest": ((1, 0),) * 4,                               # lightning
-    "Corvus": ((1, 0),) * 4,                                # a blade of the ring, for what comes near
+    "Corvus": ((1, 0),) * 4,                                # a blade of the ring, at close range
     "Cryo": ((2.3, 0),) * 4,                                # ice hits twice, and with a splinter
     "Corsair": ((2, 0),) * 4}                               # rockets
 SUB_HITS = {"Valiant": {3: (2, 0.55)}, "Spitfire": {2: (1, 0), 3: (1, 0)}, "Corvus": {3: (3, 0)}, "Cryo": {3: (4, 0)}}
 
 
 def damage(ship, form):
-    """Damage a second of main gun, turret and sub-turret on one target, at ship level 1 without power-ups."""
+    """Damage per second of main gun, turret and sub-turret on one target, at ship level 1 without power-ups."""
     row, name = ship["sd"][form], ship["sn"]
     hits, burst = TURRET_HITS[name][form]
     sub, after = SUB_HITS.get(name, {}).get(form, (0, 0))
@@ -486,11 +486,11 @@ def damage(ship, form):
 
 
 def show_ships(t):
-    print("damage a second on one target at level 1, forms 1 to 4 (main gun + turret + sub-turret);\n"
-          "volleys a second; what power-ups raise: weight or rate of each gun")
+    print("damage per second on one target at level 1, forms 1 to 4 (main gun + turret + sub-turret);\n"
+          "volleys per second; what power-ups raise: damage or rate of each gun")
     for s in t.ships:
         forms = [damage(s, f) for f in range(4)]
-        up = "/".join("weight" if s[k] else "rate" for k in ("mup", "tup", "stup"))
+        up = "/".join("damage" if s[k] else "rate" for k in ("mup", "tup", "stup"))
         print(f"{s['sn']:9}" + " ".join(f"{sum(d):6.1f} ({d[0]:3.0f}+{d[1]:3.0f}+{d[2]:3.0f})" for d in forms)
               + f"  {1 / interval(s['sd'][0]['cas']):4.1f}/s  {up}")
 
@@ -509,15 +509,15 @@ def main():
     if o.ships:
         return show_ships(t)
     if o.no_videos:
-        NORMAL.videos = KEEN.videos = 0
+        NORMAL.videos = HEAVY.videos = 0
     if o.levels:
         return show_levels(t, simulate(t, NORMAL, o.days, o.runs, o.seed), o.every)
-    normal, keen = (simulate(t, h, o.days, o.runs, o.seed) for h in (NORMAL, KEEN))
+    normal, heavy = (simulate(t, h, o.days, o.runs, o.seed) for h in (NORMAL, HEAVY))
     table("Normal player: 3 battles a day, pays nothing", normal, o.every)
     sources = sum((p.by_source for p in normal), Counter())
     print("gold from " + ", ".join(f"{k} {v / sum(sources.values()):.0%}" for k, v in sources.most_common()))
-    table("Keen player: 10 battles a day, pays nothing", keen, o.every)
-    return 0 if goals(t, normal, keen) else 1
+    table("Heavy player: 10 battles a day, pays nothing", heavy, o.every)
+    return 0 if goals(t, normal, heavy) else 1
 
 
 if __name__ == "__main__":

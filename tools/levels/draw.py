@@ -1,5 +1,5 @@
-"""Draws every formation: resting places, entry paths coloured by order, six moments of the flight.
-Usage: draw.py [part of a name ...]   All pictures go to build/formations/, a choice to one file whose name is printed."""
+"""Draws every formation: final positions, entry paths coloured by start order, and six snapshots of the entry.
+Usage: draw.py [substring ...]   Writes all images to build/formations/, or the matching formations to one file whose path is printed."""
 import colorsys, json, math, os, shutil, subprocess, sys, tempfile
 from fly import flights, HALF_W, HALF_H
 from make_tables import DATA, PROJECT
@@ -37,7 +37,7 @@ def panel(x, y, k, body, note=""):
             f'<text x="3" y="{h - 4:.1f}" font-size="9" fill="#9fb0e8" font-family="DejaVu Sans">{note}</text></svg>')
 
 
-def span(f, fl):
+def time_range(f, fl):
     if f["wt"] in (1, 5) and not any(q.loop for q in fl):
         return 0.3, max(q.end for q in fl) * 0.93
     if f["wt"] == 7:
@@ -47,18 +47,18 @@ def span(f, fl):
     return 0.35, max(q.end for q in fl) + 0.05
 
 
-def things(f, t, k):
+def obstacles(f, t, k):
     """Obstacle groups, drawn at rest or falling."""
     out = ""
     for o in f["oa"]:
         ox, oy = o["lp"][0], o["lp"][1] - (o["fs"] * t if f["wt"] == 7 else 0)
-        put = lambda x, y: ((HALF_W + ox + x) * k, (HALF_H - oy - y) * k)
-        at = {n["ni"]: n["lp"] for n in o["on"]}
+        to_pixels = lambda x, y: ((HALF_W + ox + x) * k, (HALF_H - oy - y) * k)
+        positions = {n["ni"]: n["lp"] for n in o["on"]}
         for p in o["pn"]:
-            a, b = (put(*at[int(v)]) for v in p.split(".")[:2])
+            a, b = (to_pixels(*positions[int(v)]) for v in p.split(".")[:2])
             out += f'<line x1="{a[0]:.1f}" y1="{a[1]:.1f}" x2="{b[0]:.1f}" y2="{b[1]:.1f}" stroke="#ff3b6b" stroke-width="{.12 * k:.1f}"/>'
         for n in o["on"]:
-            x, y = put(*n["lp"])
+            x, y = to_pixels(*n["lp"])
             if n["r"]:
                 for j in range(n["ac"]):
                     a = math.radians(90 - 2 * n["sa"] - 360 * j / n["ac"] + n["rs"] * t)
@@ -71,32 +71,32 @@ def card(f, x, y, big=30.0, small=14.6):
     fl = flights(f)
     order = sorted(range(len(fl)), key=lambda i: fl[i].start)
     rank = {i: n / max(1, len(order) - 1) for n, i in enumerate(order)}
-    put = lambda p, k: ((HALF_W + p[0]) * k, (HALF_H - p[1]) * k)
-    body = things(f, 0 if f["wt"] != 7 else sum(span(f, fl)) * 0.45, big)
+    to_pixels = lambda p, k: ((HALF_W + p[0]) * k, (HALF_H - p[1]) * k)
+    body = obstacles(f, 0 if f["wt"] != 7 else sum(time_range(f, fl)) * 0.45, big)
     for i in order:
         q = fl[i]
         c = "#%02x%02x%02x" % tuple(int(v * 255) for v in colorsys.hsv_to_rgb(0.58 - 0.58 * rank[i], 0.75, 1))
         pts = ([q.first[0]] if q.first else []) + list(q.line)
-        d = " ".join("%.1f,%.1f" % put(p, big) for p in pts)
+        d = " ".join("%.1f,%.1f" % to_pixels(p, big) for p in pts)
         body += f'<polyline points="{d}" fill="none" stroke="{c}" stroke-width="1.1" opacity=".75"/>'
-    mid = (span(f, fl)[0] + span(f, fl)[1]) * 0.45
+    mid = (time_range(f, fl)[0] + time_range(f, fl)[1]) * 0.45
     for i in order:
         p = fl[i].line[-1] if f["wt"] not in (1, 5, 7) else fl[i].pos(mid)
         if not p:
             continue
-        body += glyph(f, f["el"][i], *put(p, big), big)
-    a, b = span(f, fl)
+        body += glyph(f, f["el"][i], *to_pixels(p, big), big)
+    a, b = time_range(f, fl)
     n = len(f["el"])
     out = f'<text x="{x}" y="{y + 13}" font-size="13" font-weight="bold" fill="#e8eeff" font-family="DejaVu Sans">{f["n"]}</text>'
     out += f'<text x="{x + 424}" y="{y + 13}" font-size="10" text-anchor="end" fill="#9fb0e8" font-family="DejaVu Sans">type {f["wt"]}, {n} slots, {b:.1f} s</text>'
     out += panel(x, y + 18, big, body)
     for m in range(6):
         t = a + (b - a) * m / 5
-        s = things(f, t, small)
+        s = obstacles(f, t, small)
         for i, q in enumerate(fl):
             p = q.pos(t)
             if p:
-                s += glyph(f, f["el"][i], *put(p, small), small)
+                s += glyph(f, f["el"][i], *to_pixels(p, small), small)
         out += panel(x + 174 + (m % 3) * 84, y + 18 + (m // 3) * 151, small, s, f"{t:.1f} s")
     return out
 
@@ -114,11 +114,11 @@ def sheet(rows, path):
 
 def main():
     rows = json.load(open(os.path.join(DATA, "formations.txt")))
-    pick = sys.argv[1:]
+    selected = sys.argv[1:]
     os.makedirs(OUT, exist_ok=True)
-    if pick:
+    if selected:
         path = os.path.join(tempfile.gettempdir(), "formations.png")
-        sheet([r for r in rows if any(p in r["n"] for p in pick)], path)
+        sheet([r for r in rows if any(p in r["n"] for p in selected)], path)
         print(path)
         return
     for old in os.listdir(OUT):
@@ -126,7 +126,7 @@ def main():
     groups = {}
     for r in rows:
         if all(len(q["ep"]) == 1 for q in r["el"]) and not r["oa"] and r["wt"] == 0:
-            continue   # an unseen driver: nothing to draw
+            continue   # an invisible spawner: nothing to draw
         groups.setdefault(r["n"].split("-")[0], []).append(r)
     for g, items in groups.items():
         for i in range(0, len(items), 9):

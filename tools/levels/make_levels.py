@@ -1,15 +1,15 @@
 """Writes levels.txt, hardlevels.txt and enemies.txt.
-LESSONS says by hand what each of the first levels shows; the rhythm, the formations that are due and the
-enemies that fit the wished length come from the tables below. Nothing is random: the same tables give the same files."""
+LESSONS lists the waves of the first levels by hand, and later levels follow WAVE_PATTERNS. The generator picks the least
+recently used formations and the enemies that best fit each wave's target duration. The output is deterministic."""
 import collections, itertools, json
 import make_tables as T
 import model as M
 from make_tables import write, ENEMIES
 
-FORMS = {f["n"]: f for f in M.load("formations.txt")}
+FORMATIONS = {f["n"]: f for f in M.load("formations.txt")}
 DIFF = M.load("DifficultScaling.json")
 
-# from which level on an enemy, a pickup or a formation may appear
+# the first level in which an enemy, a pickup or a formation may appear
 CREEPS = {"Worker1": 1, "CreepButter": 2, "Worker2": 3, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 31, "Abandon": 35}
 ELITES = {"Shooter": 6, "Tanker": 11, "Diver": 13, "ShieldBearer": 19, "Voodoo": 26, "Umpire": 29, "Shell": 33, "Vampire": 37,
           "GravoxElite": 39, "EliteSaw": 43, "Grenadier": 46, "EliteSpark": 49}
@@ -21,7 +21,7 @@ LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", 
          "line-checkerboard", "line-crown", "line-figure-eight", "line-hourglass", "line-comet", "line-honeycomb", "line-star", "line-gate",
          "line-flash-fan", "line-trident", "line-spiral", "line-pincer", "line-portal-bloom", "line-chevrons", "line-twin-rings", "line-anchor",
          "line-carousel"]
-GUARDS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 11, "elite-lantern": 13, "elite-high-towers": 15, "elite-triad": 17,
+ESCORTS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 11, "elite-lantern": 13, "elite-high-towers": 15, "elite-triad": 17,
           "elite-ambush": 19, "elite-wedge": 21, "elite-four-corners": 23, "elite-portal-court": 25, "elite-procession": 29}
 FREES = {"free-flyby": 7, "free-loop-the-loop": 7, "free-carousel": 10, "free-swallows": 13, "free-ribbons": 17, "free-crossfire": 21,
          "free-infinity": 26, "free-serpent": 31, "free-rosette": 34}
@@ -32,16 +32,16 @@ FALLS = {"fall-minefield": 13, "fall-debris": 15, "fall-laser-gates": 21, "fall-
 SHOWS = {"show-three-acts": 23, "show-relay": 26, "show-tides": 30, "show-champions-entrance": 33, "show-sky-writing": 36}
 STANDING = {"line-laser-fence": 21, "line-windmill": 27}
 STORMS = {"fast": 18, "crash": 30}
-POOLS = dict(line=None, elite=GUARDS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING, storm=STORMS)
+POOLS = dict(line=None, elite=ESCORTS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING, storm=STORMS)
 
-# behaviour: (group behaviours, script), from level
-MOODS = [(([2], 14), 1), (([0], 0), 2), (([0, 2], 14), 3), (([2, 8], 14), 4), (([0, 2], 0), 5), (([2], 3), 8), (([0, 5, 4], 6), 12),
+# ((group behaviours, script), first level)
+BEHAVIOURS = [(([2], 14), 1), (([0], 0), 2), (([0, 2], 14), 3), (([2, 8], 14), 4), (([0, 2], 0), 5), (([2], 3), 8), (([0, 5, 4], 6), 12),
          (([2, 8, 0, 5, 4], 0), 15), (([2, 8], 4), 18), (([7], 5), 22), (([7, 2, 8], 2), 26), (([7, 2, 8], 1), 30)]
 
-# what a lesson's wave does, where it matters
-ORDERS = {"calm": ([], 11), "gentle": ([2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
+# named (group behaviours, script) pairs for use in LESSONS
+NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
 
-# level: kinds of its waves, with a named formation and orders where the lesson needs them: kind:formation/orders
+# level: its waves as kind[:formation[/behaviour]]
 LESSONS = {
     1: ["line:line-two-streams/calm", "line:line-arrow/shots", "line:line-mirror-loops/shots", "line:line-curtain/shots", "line:line-diamond/shots",
         "line:line-heart/shots", "line:line-grand-loop/shots", "line:line-smile/shots", "boss"],
@@ -82,13 +82,13 @@ LESSONS = {
     29: ["line", "elite:elite-champion", "line", "fall", "show", "elite:elite-procession", "free", "line"],
     30: ["line", "storm:crash", "elite", "line", "show:show-tides", "line", "free", "line"],
 }
-# an enemy that a level puts forward in its elite waves
-STAR_ELITE = {6: "Shooter", 11: "Tanker", 13: "Diver", 19: "ShieldBearer", 26: "Voodoo", 29: "Umpire", 33: "Shell", 37: "Vampire",
+# the enemy that a level introduces, and therefore prefers
+FEATURED_ELITE = {6: "Shooter", 11: "Tanker", 13: "Diver", 19: "ShieldBearer", 26: "Voodoo", 29: "Umpire", 33: "Shell", 37: "Vampire",
               39: "GravoxElite", 43: "EliteSaw", 46: "Grenadier", 49: "EliteSpark"}
-STAR_CREEP = {2: "CreepButter", 3: "Worker2", 7: "Dragonling", 9: "Worker3", 14: "Crab", 22: "Soldier", 31: "CreepSword", 35: "Abandon"}
+FEATURED_CREEP = {2: "CreepButter", 3: "Worker2", 7: "Dragonling", 9: "Worker3", 14: "Crab", 22: "Soldier", 31: "CreepSword", 35: "Abandon"}
 
-# later levels: eight rhythms, one for each place in a group of eight
-RHYTHM = {
+# later levels: the wave kinds, indexed by level % 8
+WAVE_PATTERNS = {
     1: "line elite line free line show elite rock line", 2: "line hunt line fall elite line free line elite",
     3: "line show elite rock line hunt elite free line", 4: "line elite line fall show elite free line mini",
     5: "line free elite line storm line elite hunt line", 6: "line line elite fall line show elite free line",
@@ -98,8 +98,8 @@ MINI_AT = {4: "SuperShooter", 12: "NewMiniBoss", 20: "SuperDiver", 28: "Coral", 
            68: "Rocketeer", 76: "Yellow", 84: "Magbolt", 92: "Coral2", 100: "SuperTank"}
 BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 40: "MegaSaw", 48: "Golem", 56: "Cyclops", 64: "Fulguros",
            72: "Overlord", 80: "Olipedra", 88: "Vision", 96: "BossNox", 104: "BossAngel"}
-# a second fight in the middle of a level: (kind, name) takes the place of the fifth wave
-RETURNS = {54: ("mini", "SuperShooter"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "RazorBall"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
+# a second fight in the middle of a level: (kind, name) replaces the fifth wave
+MID_LEVEL_FIGHTS = {54: ("mini", "SuperShooter"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "RazorBall"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
            94: ("mini", "Rocketeer"), 100: ("mini", "Yellow"), 102: ("mini", "Magbolt"), 104: ("boss", "BossDarkCorvus")}
 HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yellow"), 8: ("boss", "BossMiner"), 10: ("mini", "WaterBall"),
             12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"), 16: ("boss", "BossTheCore")}
@@ -108,23 +108,23 @@ BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw"
 MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 30, "SuperTank": 33, "RazorBall": 33, "WaterBall": 34, "Coral1": 35,
                 "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 38}
 
-used, clock = {}, 0
-met = collections.Counter()   # how often an enemy was chosen: the rare ones come first
+last_used, clock = {}, 0
+use_count = collections.Counter()   # how often each enemy was chosen; rarely used ones are preferred
 
 
-def usual(group):
-    return 1 + sum(met[k] for k in group) / len(group)
+def mean_use(group):
+    return 1 + sum(use_count[k] for k in group) / len(group)
 
 
-NEED = {0: 0, 4: 0, 5: 0, 7: 0, 1: 1, 2: 2, 6: 2, 8: 2}   # group behaviour: what an enemy must be able to do
+REQUIRED_ABILITY = {0: 0, 4: 0, 5: 0, 7: 0, 1: 1, 2: 2, 6: 2, 8: 2}   # group behaviour: the ability that an enemy needs for it
 
 
-def due(names):
-    """The formation that was away longest."""
+def pick_oldest(names):
+    """Returns the least recently used formation and marks it as used."""
     global clock
     clock += 1
-    n = min(names, key=lambda v: (used.get(v, -1), names.index(v)))
-    used[n] = clock
+    n = min(names, key=lambda v: (last_used.get(v, -1), names.index(v)))
+    last_used[n] = clock
     return n
 
 
@@ -132,8 +132,8 @@ def allowed(table, n):
     return [k for k, v in table.items() if v <= n]
 
 
-def wished(kind, i, count, n):
-    """Seconds a wave should last: short beginnings, two rises with a rest after each, a high end."""
+def target_seconds(kind, i, count, n):
+    """A wave's target duration: a short start, two peaks with a rest after each, and a long finale."""
     u = min(1, n / 60)
     beat = [0, 2.0, 4.0, 1.5, 0.5, 3.0, 5.0, 1.0, 3.0, 5.0][min(i, 9)]
     if i == count - 1:
@@ -142,7 +142,7 @@ def wished(kind, i, count, n):
 
 
 def creeps_for(n):
-    """At most six creep kinds a level: two light ones by turns and the newest of the others."""
+    """At most six creep types per level: two light ones in rotation and the newest of the others."""
     c = sorted(allowed(CREEPS, n), key=lambda k: CREEPS[k])
     if len(c) > 6:
         light = ("Worker1", "CreepButter", "Worker2")
@@ -150,50 +150,50 @@ def creeps_for(n):
     return c
 
 
-def bind(f, kind, n, i, want, guns, mood, star, seat):
-    """Enemy for each placeholder, chosen so that the wave lasts about as long as wished."""
-    holders = sorted({int(s["ph"]) for s in f["el"]})
-    small = [h for h in holders if h < 4]
-    big = [h for h in holders if 4 <= h < 7]
+def bind(f, kind, n, i, target, guns, behaviour, featured, variant):
+    """Chooses an enemy for each placeholder so that the wave lasts about `target` seconds."""
+    placeholders = sorted({int(s["ph"]) for s in f["el"]})
+    small = [h for h in placeholders if h < 4]
+    big = [h for h in placeholders if 4 <= h < 7]
     wave = dict(wt=f["wt"], ee=n >= 9 and kind != "free")
     pool = creeps_for(n)
     if kind == "free":
         pool = [k for k in ("Dragonling", "CreepButter", "Abandon") if CREEPS[k] <= n]
-    shoots = mood[0] and mood[0][0] != 0 and 0 not in mood[0] and 7 not in mood[0]
+    shoots = behaviour[0] and behaviour[0][0] != 0 and 0 not in behaviour[0] and 7 not in behaviour[0]
     if shoots:
         pool = [k for k in pool if 2 in ENEMIES[k][2]] or pool
     elites = allowed(ELITES, n)
-    fresh = [e for e in elites if ELITES[e] > n - 26] or elites
-    if len(fresh) < 3:
-        fresh = elites[-3:]
-    live = [e for e in fresh if not ENEMIES[e][5]] or elites
+    recent = [e for e in elites if ELITES[e] > n - 26] or elites
+    if len(recent) < 3:
+        recent = elites[-3:]
+    fighters = [e for e in recent if not ENEMIES[e][5]] or elites
     best = None
     for combo in itertools.product(pool, repeat=len(small)):
         spread = len(set(combo))
-        if combo and any(not any(NEED[b] in ENEMIES[k][2] for k in combo) for b in mood[0]):
+        if combo and any(not any(REQUIRED_ABILITY[b] in ENEMIES[k][2] for k in combo) for b in behaviour[0]):
             continue
         if len(small) > 1 and len(pool) > 1 and spread == 1:
             continue
         opts = [()]
         if big:
-            a = star or live[seat % len(live)]
-            others = [e for e in fresh if e != a] or [a]
-            opts = [(a,) + tuple(others[(seat + j + k) % len(others)] for j in range(len(big) - 1)) for k in range(2)]
-            if not star or i > 4:
+            a = featured or fighters[variant % len(fighters)]
+            others = [e for e in recent if e != a] or [a]
+            opts = [(a,) + tuple(others[(variant + j + k) % len(others)] for j in range(len(big) - 1)) for k in range(2)]
+            if not featured or i > 4:
                 opts += [("Shooter",) + tuple(("Diver" if n >= 13 else "Shooter") for _ in big[1:])]
-                opts += [(live[(seat + 1) % len(live)],) + tuple(others[(seat + 1 + j) % len(others)] for j in range(len(big) - 1))]
+                opts += [(fighters[(variant + 1) % len(fighters)],) + tuple(others[(variant + 1 + j) % len(others)] for j in range(len(big) - 1))]
         for e in opts:
             b = [[h, k] for h, k in zip(small, combo)] + [[h, k] for h, k in zip(big, e)]
             t = M.seconds(f, dict(wave, b=b), i, n, DIFF, TABLE, guns)
-            miss = abs(t - want) * (1.6 if t > want else 1.0)
-            lead = star if star in pool else None
-            miss -= 4.0 if star and star in e else 0
-            miss += sum(1.1 * met[k] / usual(CREEPS) for k in sorted(set(combo))) + sum(3.0 * met[k] / usual(ELITES) for k in sorted(set(e)))
-            miss -= 1.4 * (spread - 1) + (4.0 if lead and lead in combo else 0)
-            miss -= 0.8 * sum(CREEPS.get(k, 0) > n - 12 for k in sorted(set(combo)))
-            miss += 0.35 * ((sum(map(len, combo)) + seat) % 5)
-            if best is None or miss < best[0]:
-                best = (miss, b, t)
+            cost = abs(t - target) * (1.6 if t > target else 1.0)
+            lead = featured if featured in pool else None
+            cost -= 4.0 if featured and featured in e else 0
+            cost += sum(1.1 * use_count[k] / mean_use(CREEPS) for k in sorted(set(combo))) + sum(3.0 * use_count[k] / mean_use(ELITES) for k in sorted(set(e)))
+            cost -= 1.4 * (spread - 1) + (4.0 if lead and lead in combo else 0)
+            cost -= 0.8 * sum(CREEPS.get(k, 0) > n - 12 for k in sorted(set(combo)))
+            cost += 0.35 * ((sum(map(len, combo)) + variant) % 5)
+            if best is None or cost < best[0]:
+                best = (cost, b, t)
     return best
 
 
@@ -204,14 +204,14 @@ for k in T.BOSSES:
     TABLE[k] = dict(n=k, hp=1800, et=1, bh=[], dp=100, e=k, dev=False)
 
 
-def blank(fn, i, wb=(), bs=11):
-    return dict(fn=fn, wn=f"w{i + 1}", wb=list(wb), bs=bs, sw=False, ee=False, dp=False, pun="", esi=0, tl=0, add="{}", b=[], wt=FORMS[fn]["wt"])
+def new_wave(fn, i, wb=(), bs=11):
+    return dict(fn=fn, wn=f"w{i + 1}", wb=list(wb), bs=bs, sw=False, ee=False, dp=False, pun="", esi=0, tl=0, add="{}", b=[], wt=FORMATIONS[fn]["wt"])
 
 
-def read(token):
+def parse_wave(token):
     kind, _, rest = token.partition(":")
-    name, _, orders = rest.partition("/")
-    return kind, name, orders
+    name, _, behaviour_name = rest.partition("/")
+    return kind, name, behaviour_name
 
 
 def rocks(n, i):
@@ -222,40 +222,40 @@ def make(n, plan, number, hard=False):
     """One level: n is the campaign level whose difficulty it has."""
     waves, guns, count = [], 0.0, len(plan)
     items = [q for q in ITEMS if q[2] <= n]
-    moods = [m for m, frm in MOODS if frm <= n][-7:]
+    behaviours = [m for m, first_level in BEHAVIOURS if first_level <= n][-7:]
     for i, token in enumerate(plan):
-        kind, name, orders = read(token)
-        want = wished(kind, i, count, n)
-        seat = n * 3 + i
-        mood = moods[(n * 3 + i) % len(moods)]
+        kind, name, behaviour_name = parse_wave(token)
+        target = target_seconds(kind, i, count, n)
+        variant = n * 3 + i
+        behaviour = behaviours[(n * 3 + i) % len(behaviours)]
         if kind in ("boss", "mini"):
-            who = name or (BOSS_AT if kind == "boss" else MINI_AT)[number]
+            boss = name or (BOSS_AT if kind == "boss" else MINI_AT)[number]
             if kind == "boss":
-                fn = ("boss-descent", "boss-sweep", "boss-coil")[(T.BOSSES.index(who)) % 3]
-                w = blank(fn, i, bs=10)
-                w["b"] = [[0, who]]
+                fn = ("boss-descent", "boss-sweep", "boss-coil")[(T.BOSSES.index(boss)) % 3]
+                w = new_wave(fn, i, bs=10)
+                w["b"] = [[0, boss]]
             else:
-                fn = ("mini-plunge", "mini-swoop", "mini-corkscrew")[T.MINIS.index(who) % 3]
-                if who == "NewMiniBoss":
+                fn = ("mini-plunge", "mini-swoop", "mini-corkscrew")[T.MINIS.index(boss) % 3]
+                if boss == "NewMiniBoss":
                     fn = "mini-honour-guard" if n > 20 else "mini-escort"
-                w = blank(fn, i, bs=10)
-                w["b"] = [[0, who]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMS[fn]["el"])]
+                w = new_wave(fn, i, bs=10)
+                w["b"] = [[0, boss]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMATIONS[fn]["el"])]
             w["dp"], w["pun"] = True, "ItemShield" if n <= 8 else ("ItemGunUpgrade", "ItemShield", "ItemOverload")[number // 4 % 3]
         elif kind == "storm":
             which = name or ("crash" if n >= 30 and number // 8 % 2 else "fast")
-            w = blank("line-storm-eye", i, bs=12)
+            w = new_wave("line-storm-eye", i, bs=12)
             w["b"] = [[0, "FastAsteroidShower" if which == "fast" else "CrashingAsteroidShower"]]
             if which == "crash":
                 w["m"] = [[0, ["MeteorM1", "MeteorS1", "MeteorM2", "MeteorS2"] + (["MeteorTurretS"] if n >= 38 else []) + (["MeteorTurretB"] if n >= 66 else [])]]
         elif kind == "rock":
-            w = blank(name or due(allowed(ROCKS, n)), i, bs=9)
-            hs = {int(s["ph"]) for s in FORMS[w["fn"]]["el"]}
+            w = new_wave(name or pick_oldest(allowed(ROCKS, n)), i, bs=9)
+            hs = {int(s["ph"]) for s in FORMATIONS[w["fn"]]["el"]}
             w["b"] = [b for b in rocks(n, i) if b[0] in hs]
             if n < 9 or n > 20:
                 w["add"] = json.dumps({"asm": 0.8 if n < 9 else round(1 + min(0.4, (n - 20) / 200), 2)})
         elif kind == "fall":
-            w = blank(name or due(allowed(FALLS, n)), i, bs=13)
-            hs = {int(s["ph"]) for s in FORMS[w["fn"]]["el"]}
+            w = new_wave(name or pick_oldest(allowed(FALLS, n)), i, bs=13)
+            hs = {int(s["ph"]) for s in FORMATIONS[w["fn"]]["el"]}
             c = creeps_for(n)
             mine = "MineSpiked" if n >= 41 else "Mine"
             table = {"fall-minefield": ["Mine", mine], "fall-drifting-rows": [c[-1], c[-2], c[-3]], "fall-laser-gates": [c[0]],
@@ -264,37 +264,37 @@ def make(n, plan, number, hard=False):
             w["b"] = [[h, v] for h, v in enumerate(table) if h in hs] + [b for b in rocks(n, i) if b[0] in hs]
         else:
             pool = [name] if name else (LINES[:max(4, min(len(LINES), 3 + int(n * 1.35)))] if kind == "line" else allowed(POOLS[kind], n))
-            beside = {w["fn"] for w in waves[-1:]} | {read(token)[1] for token in plan[i + 1:i + 2]}
-            pool = [v for v in pool if v not in beside] or pool
-            late = sorted(pool, key=lambda v: (used.get(v, -1), pool.index(v)))[:{"line": 8, "hunt": 1}.get(kind, 4)]
+            adjacent = {w["fn"] for w in waves[-1:]} | {parse_wave(token)[1] for token in plan[i + 1:i + 2]}
+            pool = [v for v in pool if v not in adjacent] or pool
+            oldest = sorted(pool, key=lambda v: (last_used.get(v, -1), pool.index(v)))[:{"line": 8, "hunt": 1}.get(kind, 4)]
             if kind == "free":
-                mood = ([6], 8)
+                behaviour = ([6], 8)
             elif kind == "hunt":
-                mood = ([1, 2], 7)
-            elif orders:
-                mood = ORDERS[orders]
-            star = STAR_ELITE.get(n) if kind == "elite" and not hard else STAR_CREEP.get(n) if not hard else None
+                behaviour = ([1, 2], 7)
+            elif behaviour_name:
+                behaviour = NAMED_BEHAVIOURS[behaviour_name]
+            featured = FEATURED_ELITE.get(n) if kind == "elite" and not hard else FEATURED_CREEP.get(n) if not hard else None
             best = None
-            for rank, v in enumerate(late):
-                f = FORMS[v]
+            for rank, v in enumerate(oldest):
+                f = FORMATIONS[v]
                 stalk = [[h, "Stalker"] for h in (35, 36, 37) if any(s["ph"] == str(h) for s in f["el"])]
                 if stalk and not any(int(s["ph"]) < 7 for s in f["el"]):
-                    miss, binds, t = 1.0, [], 0
+                    cost, binds, t = 1.0, [], 0
                 else:
-                    miss, binds, t = bind(f, kind, n, i, want, guns, mood if kind != "hunt" else ([2], 7), star, seat)
-                if best is None or miss + (1.1 if kind == "line" else 2.2) * rank < best[0]:
-                    best = (miss + (1.1 if kind == "line" else 2.2) * rank, v, binds + stalk, t)
+                    cost, binds, t = bind(f, kind, n, i, target, guns, behaviour if kind != "hunt" else ([2], 7), featured, variant)
+                if best is None or cost + (1.1 if kind == "line" else 2.2) * rank < best[0]:
+                    best = (cost + (1.1 if kind == "line" else 2.2) * rank, v, binds + stalk, t)
             _, name, binds, t = best
-            due([name])
-            f = FORMS[name]
-            w = blank(name, i, *mood)
+            pick_oldest([name])
+            f = FORMATIONS[name]
+            w = new_wave(name, i, *behaviour)
             w["b"] = binds
-            met.update(e for _, e in binds)
+            use_count.update(e for _, e in binds)
             w["ee"] = n >= 9 and kind != "free" and n > 1
-            w["sw"] = f["fm"] == 1 and n >= 14 and kind == "line" and seat % 3 == 0
+            w["sw"] = f["fm"] == 1 and n >= 14 and kind == "line" and variant % 3 == 0
             if kind in ("line", "elite") and n > 1:
                 w["tl"] = 1 if 0 < t <= 15.5 and (i % 2 == 0 or i == count - 1) else 0
-        # pickups: guns early, an announced one before the two rises, counted ones in long waves
+        # pickups: guns early, an announced one before each of the two peaks, kill-count drops in long waves
         if n == 1:
             if i == 1:
                 w["pa"] = ["4,ItemGunUpgrade"]
@@ -321,11 +321,11 @@ def plan_for(n):
         while n > 1 and len(plan) < last:
             plan.insert(len(plan) - 1 - len(plan) % 2, fill[len(plan) % 3])
     else:
-        plan = RHYTHM[n % 8].split()
+        plan = WAVE_PATTERNS[n % 8].split()
         if n > 64 and n % 8 not in (0, 4):
             plan.insert(5, ("hunt", "fall", "show", "free")[n % 4])
-    if n in RETURNS:
-        plan[4] = ":".join(RETURNS[n])
+    if n in MID_LEVEL_FIGHTS:
+        plan[4] = ":".join(MID_LEVEL_FIGHTS[n])
     return plan
 
 
@@ -336,25 +336,25 @@ def main():
     hards = []
     for h in range(1, 17):
         n = 2 * h + 40
-        plan = RHYTHM[(h * 3) % 8 if (h * 3) % 8 not in (0, 4) else 5].split()
+        plan = WAVE_PATTERNS[(h * 3) % 8 if (h * 3) % 8 not in (0, 4) else 5].split()
         plan = [k for k in plan if k != "rock"][:7 if HARD_END.get(h, "?")[0] == "mini" else 8] + ["line"]
         if h in HARD_END:
             plan[-1] = ":".join(HARD_END[h])
         hards.append(make(n, plan, h, True))
-    # health of bosses and minibosses, so that their first level lasts as wished
+    # bisect each boss's and miniboss's health so that its first fight lasts the target time
     seen = {}
     for v, n in [(v, v["ln"]) for v in levels if v["ln"] > 1] + [(v, 2 * v["ln"] + 40) for v in hards]:
         g = M.guns_before(v)
         for i, w in enumerate(v["lw"]):
-            who = w["b"][0][1]
-            if w["wt"] in (2, 3) and who not in seen:
-                goal = (BOSS_SECONDS if w["wt"] == 2 else MINI_SECONDS)[who]
+            boss = w["b"][0][1]
+            if w["wt"] in (2, 3) and boss not in seen:
+                goal = (BOSS_SECONDS if w["wt"] == 2 else MINI_SECONDS)[boss]
                 lo, hi = 50.0, 40000.0
                 for _ in range(40):
                     mid = (lo + hi) / 2
-                    TABLE[who]["hp"] = mid
-                    lo, hi = (mid, hi) if M.seconds(FORMS[w["fn"]], w, i, n, DIFF, TABLE, g[i]) < goal else (lo, mid)
-                seen[who] = TABLE[who]["hp"] = round(lo / 10) * 10
+                    TABLE[boss]["hp"] = mid
+                    lo, hi = (mid, hi) if M.seconds(FORMATIONS[w["fn"]], w, i, n, DIFF, TABLE, g[i]) < goal else (lo, mid)
+                seen[boss] = TABLE[boss]["hp"] = round(lo / 10) * 10
     write("levels.txt", [trial] + levels)
     write("hardlevels.txt", hards)
     write("enemies.txt", TABLE.values())

@@ -1,12 +1,12 @@
 """Writes paths.txt, dropitems.txt and DifficultScaling.json, and holds the enemy table that make_levels.py completes."""
-import json, os
+import json, os, re
 
 PROJECT = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..")
 DATA = os.path.join(PROJECT, "Resources", "Data")
 CREEP, BOSS, MINI, ELITE, METEOR, OBSTACLE = range(6)
 DIVE, STALK, SHOOT = 0, 1, 2
 
-# name: health, type, behaviours, points, evolves to, kept out of endless play
+# name: health, type, behaviours, points, evolves to, excluded from endless mode
 ENEMIES = {
     "Worker1": (32, CREEP, [DIVE, SHOOT], 2, "Worker2", 0),
     "Worker2": (42, CREEP, [DIVE, SHOOT], 3, "Worker3", 0),
@@ -54,7 +54,7 @@ BOSSES = ["Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "Cyclops", 
 DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 22), ("missile", "ItemMissile", 24), ("magnet", "ItemMagnet", 14),
          ("overload", "ItemOverload", 14), ("wingman", "ItemWingman", 12)]
 
-PATHS = {   # closed laps, drawn from the miniboss's place; they return to it in the direction in which they left it
+PATHS = {   # closed loops relative to the miniboss's position; each ends in the direction in which it starts
     "MinibossFlightPath": [[0, 0], [0.85, 0.5], [1.4, 0], [0.85, -0.6], [0, 0], [-0.85, 0.5], [-1.4, 0], [-0.85, -0.6], [0, 0]],
     "MinibossFlightPath1": [[0, 0], [-0.9, -0.12], [-1.4, -0.75], [-0.8, -1.5], [0, -1.65], [0.8, -1.5], [1.4, -0.75], [0.9, -0.12], [0, 0]],
     "MinibossFlightPath2": [[0, 0], [0.9, 0.35], [1.4, -0.3], [0.95, -1.3], [0, -0.75], [-0.95, -1.3], [-1.4, -0.3], [-0.9, 0.35], [0, 0]],
@@ -65,7 +65,7 @@ EVOLVES = (17, 49, 82)
 
 
 def evolve_smooth(n):
-    """Evolve steps as the difficulty sees them: half a step behind before an evolve, half a step ahead after it."""
+    """Evolve steps, smoothed for the difficulty curve: half a step behind before an evolve, half a step ahead after it."""
     pts = [(1, 0.0), (8, 0.1), (17, 0.5), (33, 1.0), (49, 1.5), (66, 2.0), (82, 2.5), (102, 3.0), (200, 3.0)]
     for (a, u), (b, v) in zip(pts, pts[1:]):
         if a <= n <= b:
@@ -81,7 +81,7 @@ ROWS = [1, 3, 6, 10, 16, 22, 28, 36, 44, 52, 60, 68, 76, 84, 92, 98, 104, 128]
 
 
 def hp_factor(n):
-    # The first levels' enemies stay long enough to show what they do.
+    # Extra health in the first levels lets enemies survive long enough to show their behaviour.
     return max(1.0, growth(n) * (0.99 - 0.0055 * min(n, 60)) + 0.55 * max(0, 1 - n / 20))
 
 
@@ -127,7 +127,6 @@ def main():
     write("dropitems.txt", [dict(id=a, n=b, dr=c) for a, b, c in DROPS])
     with open(os.path.join(DATA, "DifficultScaling.json"), "w") as o:
         text = json.dumps(difficulty(), indent=1)
-        import re
         o.write(re.sub(r"\{\n\s+([^{}\[\]]*?)\n\s+\}", lambda m: "{" + re.sub(r"\n\s+", " ", m.group(1)) + "}", text) + "\n")
 
 

@@ -1,12 +1,11 @@
 """Estimates how long each wave lasts for a normal player, from the data files alone.
-Usage: model.py            one line a level, then a summary
+Usage: model.py            one line per level, then a summary
        model.py 12 40      the waves of these levels (h3 is hard level 3)
-The player: ship level 1 + 0.55 x campaign level (at most 60), 8 % damage a level, 35 % an evolve step,
-60 damage a second with all guns on one target at the start; gun power-ups add 35 % each during a level."""
+The player: ship level 1 + 0.55 x campaign level (at most 60), +8 % damage per level, +35 % per evolve step,
+60 damage per second with all guns on one target at the start; gun power-ups add 35 % each during a level."""
 import json, os, sys
 from fly import flights
 from make_tables import DATA, EVOLVES
-
 
 
 def load(name):
@@ -18,8 +17,8 @@ def dps(n):
     return 60 * (1 + 0.08 * (ship - 1)) * 1.35 ** sum(n >= e for e in EVOLVES)
 
 
-def rows_at(diff, n):
-    """Health and type factor and the wished power of a level."""
+def difficulty_at(diff, n):
+    """A level's interpolated health factor, type factor, required power and behaviour factor."""
     r = diff["difficults"]
     n = 8 if n < 1 else n
     for a, b in zip(r, r[1:]):
@@ -40,20 +39,20 @@ def mob_row(diff, x):
     return {k: 1 for k in r[0]}
 
 
-_flown = {}
+_timing_cache = {}
 
 
 def timing(f):
-    if f["n"] not in _flown:
+    if f["n"] not in _timing_cache:
         fl = flights(f)
-        _flown[f["n"]] = (max(q.start for q in fl), max(q.end for q in fl), any(q.loop for q in fl),
+        _timing_cache[f["n"]] = (max(q.start for q in fl), max(q.end for q in fl), any(q.loop for q in fl),
                           min(q.start for q in fl) + 0.9)
-    return _flown[f["n"]]
+    return _timing_cache[f["n"]]
 
 
 def seconds(f, wave, i, n, diff, enemies, guns, bosshp=None, power=None):
-    """Seconds of wave i of a level balanced like campaign level n."""
-    hp, kind, _, _ = rows_at(diff, n)
+    """Duration in seconds of wave i of a level balanced like campaign level n."""
+    hp, kind, _, _ = difficulty_at(diff, n)
     k = max(1.0, hp * 1.184 ** i)
     binds = dict((a, b) for a, b in wave["b"])
     d = (power or dps(n)) * (1 + 0.35 * min(4, guns))
@@ -74,8 +73,8 @@ def seconds(f, wave, i, n, diff, enemies, guns, bosshp=None, power=None):
         return 14.0 if "FastAsteroidShower" in binds.values() else 24.0
     fight = small / (d * 0.6) + large / (d * 0.75)
     if wt == 2:
-        share = 1 / 3 if n == 1 else 1
-        return 3 + (4 if n > 1 else 2) + fight * share
+        fraction = 1 / 3 if n == 1 else 1
+        return 3 + (4 if n > 1 else 2) + fight * fraction
     if wt == 3:
         return 3 + fight
     if wt == 1:
@@ -89,7 +88,7 @@ def seconds(f, wave, i, n, diff, enemies, guns, bosshp=None, power=None):
 
 
 def guns_before(level):
-    """Expected gun level at each wave: announced and counted gun pickups, and one by chance every four waves."""
+    """Expected gun level at each wave: announced and counted gun pickups, and one random drop every four waves."""
     g, out = 0.0, []
     for w in level["lw"]:
         if w["dp"] and w["pun"] == "ItemGunUpgrade":
@@ -99,39 +98,39 @@ def guns_before(level):
     return out
 
 
-def level_times(level, n, forms, enemies, diff):
+def level_times(level, n, formations, enemies, diff):
     g = guns_before(level)
-    return [seconds(forms[w["fn"]], w, i, n, diff, enemies, g[i]) for i, w in enumerate(level["lw"])]
+    return [seconds(formations[w["fn"]], w, i, n, diff, enemies, g[i]) for i, w in enumerate(level["lw"])]
 
 
 def main():
-    forms = {f["n"]: f for f in load("formations.txt")}
+    formations = {f["n"]: f for f in load("formations.txt")}
     enemies = {e["n"]: e for e in load("enemies.txt")}
     diff = load("DifficultScaling.json")
     sets = [(str(v["ln"]), v["ln"], v) for v in load("levels.txt") if v["ln"] > 0]
     sets += [(f"h{v['ln']}", 2 * v["ln"] + 40, v) for v in load("hardlevels.txt")]
-    pick = sys.argv[1:]
+    selected = sys.argv[1:]
     third, rest, boss, mini, total = [], [], [], [], []
     for name, n, v in sets:
-        t = level_times(v, n, forms, enemies, diff)
+        t = level_times(v, n, formations, enemies, diff)
         total.append(sum(t) + 1.1 * len(t))
         for w, s in zip(v["lw"], t):
             if n > 1:
                 (boss if w["wt"] == 2 else mini if w["wt"] == 3 else third if n <= 35 else rest).append(s)
-        if pick and name not in pick:
+        if selected and name not in selected:
             continue
-        if pick:
+        if selected:
             for i, (w, s) in enumerate(zip(v["lw"], t)):
                 print(f"{name:>4} wave {i + 1:>2} {s:5.1f} s  {w['fn']:<26} {', '.join(b for _, b in w['b'])}")
         else:
-            ask = rows_at(diff, n)[2]
+            required = difficulty_at(diff, n)[2]
             have = 350 * dps(n) / 60
-            print(f"{name:>4} asks {ask:5.0f} has {have:5.0f}  {total[-1]:4.0f} s  " + " ".join(f"{s:.0f}" + {2: "B", 3: "m", 4: "e"}.get(w["wt"], "") for w, s in zip(v["lw"], t)))
-    if not pick:
+            print(f"{name:>4} needs {required:5.0f} has {have:5.0f}  {total[-1]:4.0f} s  " + " ".join(f"{s:.0f}" + {2: "B", 3: "m", 4: "e"}.get(w["wt"], "") for w, s in zip(v["lw"], t)))
+    if not selected:
         for label, v in (("waves, first third", third), ("waves, later", rest), ("bosses", boss), ("minibosses", mini), ("levels", total)):
             v = sorted(v)
             q = lambda u: v[int(u * (len(v) - 1))]
-            print(f"{label:<20} {len(v):>4}   5 % {q(.05):5.1f}   middle {q(.5):5.1f}   95 % {q(.95):5.1f}   most {v[-1]:5.1f} s")
+            print(f"{label:<20} {len(v):>4}   5 % {q(.05):5.1f}   median {q(.5):5.1f}   95 % {q(.95):5.1f}   max {v[-1]:5.1f} s")
 
 
 if __name__ == "__main__":

@@ -11,7 +11,7 @@ COMPONENT(Pooling)
 
 namespace {
 
-// Out of sight and out of collision range.
+// Off screen and out of collision range.
 constexpr Vec2 aboveScreen{0, 15};
 
 Node* FirstIdle(const Node& container) {

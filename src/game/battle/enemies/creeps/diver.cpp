@@ -12,7 +12,7 @@ constexpr float chargeTime = 0.5f;     // s
 constexpr float shakeAmount = 0.05f;   // units to each side
 constexpr int passes = 3;
 constexpr float chargeSpeed = 15;     // units/s
-constexpr float beyondEdge = 0.5f;    // units past the top and bottom edges, out of sight
+constexpr float beyondEdge = 0.5f;    // units past the top and bottom edges, off screen
 constexpr float returnTime = 0.25f;   // s per unit
 
 }   // namespace
