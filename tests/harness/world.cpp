@@ -2,17 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "game/app/managers.h"
 #include "game/session/ui_player_infor.h"
-#include "platform/base/random.h"
 #include "platform/graphics/window.h"
 #include "platform/input/touch.h"
 #include "platform/io/resources.h"
 #include "platform/net/web.h"
 
 World::World(const std::string& scene, WorldSetup setup) {
-    Random::gameplay = Random(setup.seed);
-    Random::cosmetic = Random(setup.seed + 1);
+    SeedRandomGenerators(setup.seed);
     Window::Resize(setup.width, setup.height);
     Web::SetFake(Web::Fake{});
     CreateManagers();
@@ -29,6 +29,21 @@ World::~World() {
     EXPECT_EQ(Tweens::Count(), 0u);
     Window::Resize(720, 1280);
     Web::SetFake({});
+    Prefab::ClearCache();
+    CheckErrors();
+}
+
+void World::ExpectError(std::string text) { expectedErrors.push_back(std::move(text)); }
+
+void World::CheckErrors() const {
+    std::vector<std::string> logged = ErrorsAfter(errorsBefore);
+    std::set<std::string> unexpected(logged.begin(), logged.end());
+    for (const std::string& expected : expectedErrors) {
+        auto matches = [&](const std::string& error) { return error.find(expected) != std::string::npos; };
+        if (std::ranges::none_of(logged, matches)) ADD_FAILURE() << "expected error was not logged: " << expected;
+        std::erase_if(unexpected, matches);
+    }
+    for (const std::string& error : unexpected) ADD_FAILURE() << "unexpected error: " << error;
 }
 
 void World::Run(float seconds) {

@@ -12,7 +12,8 @@ struct WorldSetup {
 
 // A headless game on a fresh profile, with the start-up tables loaded, a fixed clock and a fake network that never
 // responds. Loads a scene from Resources/Scenes, or starts empty for a test's own nodes. The destructor tears
-// everything down and fails the test if a node, coroutine or tween leaks.
+// everything down and fails the test if a node, coroutine or tween leaks, or if an error was logged that the test
+// didn't expect. Prefabs added with Prefab::Add end with it.
 //
 //     World world("SceneInGame", {.seed = 4});
 //     world.Press({0, -3});
@@ -31,6 +32,9 @@ public:
     bool RunUntil(const std::function<bool()>& condition, float seconds);
     void LoadScene(const std::string& name);
 
+    // Allows logged errors that contain `text`, before or after this call, and fails the test if there is none.
+    void ExpectError(std::string text);
+
     // Presses one finger at a world position. It stays down until Release().
     void Press(Vec2 position);
     void Release();
@@ -46,6 +50,10 @@ public:
     void SaveScreenshot(const std::string& name);
 
 private:
+    void CheckErrors() const;
+
+    const int errorsBefore = ErrorCount();
+    std::vector<std::string> expectedErrors;
     FreshProfile profile;
     Vec2 finger;
 };

@@ -1,19 +1,22 @@
 #include "harness/world.h"
 
+#include <gtest/gtest-spi.h>
 #include <gtest/gtest.h>
 
+#include "game/core/ulvo.h"
 #include "game/data/game_data.h"
+#include "game/data/static.h"
 #include "platform/base/random.h"
 #include "platform/input/touch.h"
 
 namespace {
 
 TEST(World, IsDeterministicAndCleansUp) {
-    std::vector<float> draws;
+    std::vector<std::array<float, 3>> draws;
     for (int round = 0; round < 2; ++round) {
         World world;
         EXPECT_FALSE(GameData::Instance()->levels.empty());
-        draws.push_back(Random::gameplay.Float());
+        draws.push_back({Random::gameplay.Float(), Static::rng.Float(), Ulvo::rng.Float()});
         Node* node = Node::Create("Node");
         TweenWorldPosition(node, {1, 0}, 0.5f, {.loops = 0});
         world.Press({0, 0});
@@ -25,6 +28,27 @@ TEST(World, IsDeterministicAndCleansUp) {
     }
     EXPECT_EQ(draws[0], draws[1]);
     EXPECT_FALSE(GameData::Instance());
+}
+
+TEST(World, AddedPrefabsEndWithIt) {
+    const std::string path = "Prefabs/Items/Coin1";
+    {
+        World world;
+        Prefab::Add(path, Json::Parse(R"({ "name": "Replacement" })"));
+        EXPECT_EQ(Prefab::Load(path)->Name(), "Replacement");
+    }
+    EXPECT_EQ(Prefab::Load(path)->Name(), "Coin1");
+}
+
+TEST(World, FailsOnUnexpectedAndMissingErrors) {
+    auto run = [](const char* logged, const char* expected) {
+        World world;
+        if (logged) LogError(logged);
+        if (expected) world.ExpectError(expected);
+    };
+    run("out of fuel", "fuel");
+    EXPECT_NONFATAL_FAILURE(run("out of fuel", nullptr), "unexpected error: out of fuel");
+    EXPECT_NONFATAL_FAILURE(run(nullptr, "fuel"), "not logged: fuel");
 }
 
 }   // namespace

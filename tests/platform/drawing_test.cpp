@@ -50,6 +50,18 @@ protected:
     std::vector<uint8_t> pixels;
 };
 
+// Moves at 1 unit/s in physics steps and records where it is drawn.
+class SteppedMover : public Visual {
+public:
+    void FixedUpdate() override { GetNode()->SetLocalPosition(GetNode()->LocalPosition() + Vec2{Time::step, 0}); }
+    Rect Bounds() const override { return {{-1, -1}, {1, 1}}; }
+    void Paint(Painter&) override { drawnX = GetNode()->WorldPosition().x; }
+
+    float drawnX = 0;
+    PROPERTIES(Visual)
+};
+COMPONENT(SteppedMover)
+
 constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
 constexpr Pixel black{0, 0, 0}, pureRed{255, 0, 0}, pureGreen{0, 255, 0}, pureBlue{0, 0, 255};
 
@@ -68,6 +80,18 @@ TEST_F(DrawingTest, BlendModes) {
     EXPECT_EQ(At({0, 0}), (Pixel{255, 0, 255}));
     EXPECT_EQ(At({2, 0}), pureGreen);
     EXPECT_EQ(At({1, 0}), black);
+}
+
+// Five physics steps fall into six frames, so without interpolation every sixth frame would stand still.
+TEST_F(DrawingTest, MotionIsSmoothBetweenPhysicsSteps) {
+    auto* mover = Node::Create("Mover")->Add<SteppedMover>();
+    world.Run(0.1f);
+    Render();
+    for (int frame = 0; frame < 6; ++frame) {
+        float before = mover->drawnX;
+        Render();
+        EXPECT_NEAR(mover->drawnX - before, Time::frame, 1e-4f);
+    }
 }
 
 TEST_F(DrawingTest, DrawOrder) {

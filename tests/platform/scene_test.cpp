@@ -152,6 +152,18 @@ TEST_F(SceneTest, WaitAndTweenEndInSameFrame) {
     EXPECT_EQ(CallbackRecorder::events.size(), 2u);
 }
 
+TEST_F(SceneTest, ResumedTweenContinuesWhereItPaused) {
+    Node* node = Node::Create("Node");
+    TweenWorldPosition(node, {4, 0}, 2, {.ease = Ease::Linear});
+    Run(0.5f);
+    Tweens::PauseAll(*node);
+    Run(1);
+    EXPECT_NEAR(node->WorldPosition().x, 1, 0.001f);
+    Tweens::ResumeAll(*node);
+    Run(0.5f);
+    EXPECT_NEAR(node->WorldPosition().x, 2, 0.001f);
+}
+
 TEST_F(SceneTest, CallsByNameAndCancel) {
     Node* node = Node::Create("Node");
     auto* witness = node->Add<CallbackRecorder>();

@@ -7,11 +7,29 @@
 
 #include "harness/fresh_profile.h"
 #include "platform/base/log.h"
+#include "platform/base/utf8.h"
 #include "platform/io/files.h"
 #include "platform/io/json.h"
 #include "platform/io/preferences.h"
 
 namespace {
+
+TEST(Utf8, DecodesValidAndRejectsInvalidSequences) {
+    const std::pair<std::string_view, std::u32string> cases[] = {
+        {"aë日😀", U"aë日😀"},
+        {"\x80z", U"?z"},                // a stray continuation byte
+        {"\xE6\x97", U"??"},             // truncated
+        {"\xC3z", U"?z"},                // interrupted
+        {"\xC0\xAF", U"??"},             // overlong
+        {"\xED\xA0\x80", U"???"},        // a surrogate
+        {"\xF4\x90\x80\x80", U"????"},   // above U+10FFFF
+    };
+    for (const auto& [bytes, expected] : cases) {
+        std::u32string decoded;
+        for (size_t offset = 0; offset < bytes.size();) decoded += DecodeUtf8(bytes, offset).value_or(U'?');
+        EXPECT_EQ(decoded, expected);
+    }
+}
 
 TEST(Preferences, SaveAndLoad) {
     FreshProfile profile;

@@ -11,6 +11,7 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/layout_group.h"
 #include "platform/ui/list.h"
+#include "platform/ui/popup_transition.h"
 #include "platform/ui/scroll_view.h"
 
 namespace {
@@ -265,4 +266,11 @@ TEST_F(UiTest, PopupsWorkWhilePaused) {
     Run(30);
     EXPECT_NEAR(Distance(close->LocalPosition(), position), 0, 0.001f);
     EXPECT_EQ(popup->Get<FadingGroup>()->alpha, 1);
+
+    // While it fades out, its buttons no longer respond.
+    popup->Get<PopupTransition>()->Close();
+    Touch::Press(close->WorldPosition());
+    Run(5);
+    ASSERT_TRUE(popup->IsActive());
+    EXPECT_NEAR(Distance(close->LocalPosition(), position), 0, 0.001f);
 }

@@ -27,9 +27,9 @@ void AssetLoader::OnCreate() {
 }
 
 void AssetLoader::Start() {
-    Log("Asset Loader");
+    LogDebug("Asset Loader");
     CreateManagers();
-    Log("Asset Loader Init");
+    LogDebug("Asset Loader Init");
     if (Web::HasNetwork()) StartCoroutine(InitWhenInternetOn());
     else isLoaded = true;
 }

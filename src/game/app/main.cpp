@@ -1,83 +1,114 @@
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
-#include <map>
+#include <optional>
 #include <stdexcept>
 
 #include "game/app/managers.h"
+#include "game/core/app_settings.h"
+#include "game/data/game_data.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/app/application.h"
-#include "platform/base/random.h"
+#include "platform/app/command_line.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
 #include "platform/scene/describe.h"
 
 namespace {
 
-constexpr const char* usage = R"(skyrovant [options]
-  --level N         start in a battle at this campaign level
-  --scene NAME      start in this scene
-  --fresh           play as a new player with a temporary save
-  --frames N        run N frames as fast as possible, then exit
-  --finger SCRIPT   scripted touch input: "1:0,-3 2.5:1.5,-3 4:up" (seconds:x,y), or "weave"
-  --picture FILE    save the last frame as a PNG; SDL_VIDEODRIVER=offscreen needs no display
-  --every N         also save a screenshot every N frames
-  --seed N          seed the random number generators
-  --components [FILTER]   list the components available to prefabs
-)";
+constexpr int exitFailure = 1, exitUsage = 2;
 
-// Maps each --option to its value, or to "" if it has none.
-std::map<std::string, std::string> ParseOptions(int argc, char** argv) {
-    std::map<std::string, std::string> options;
-    for (int index = 1; index < argc; ++index) {
-        std::string name = argv[index];
-        if (!name.starts_with("--")) throw std::invalid_argument("unexpected argument: " + name);
-        bool hasValue = index + 1 < argc && !std::string_view(argv[index + 1]).starts_with("--");
-        options[name.substr(2)] = hasValue ? argv[++index] : "";
-    }
-    return options;
+// What the command line asks for.
+struct Launch {
+    std::optional<int> level;
+    std::optional<std::string> scene;
+    bool isFresh = false;
+    ScriptedRun script;
+    std::optional<std::string> printout;   // printed instead of playing
+};
+
+std::string Usage();
+
+std::vector<CommandLineOption> Options(Launch& launch) {
+    using Value = const std::string&;
+    return {
+        {"level", "N", "start in a battle at this campaign level",
+         [&](Value value) { launch.level = ParseInteger(value, 1); }},
+        {"scene", "NAME", "start in this scene", [&](Value value) { launch.scene = value; }},
+        {"fresh", "", "play as a new player with a temporary save", [&](Value) { launch.isFresh = true; }},
+        {"frames", "N", "run N frames as fast as possible, then exit; fails if an error was logged",
+         [&](Value value) { launch.script.frames = ParseInteger(value, 1); }},
+        {"finger", "SCRIPT", R"(scripted touch input: "1:0,-3 2.5:1.5,-3 4:up" (seconds:x,y), or "weave")",
+         [&](Value value) { launch.script.touchScript = ScriptedRun::ParseTouchScript(value); }},
+        {"picture", "FILE", "save the last frame as a PNG; SDL_VIDEODRIVER=offscreen needs no display",
+         [&](Value value) { launch.script.screenshot = value; }},
+        {"every", "N", "also save a screenshot every N frames",
+         [&](Value value) { launch.script.screenshotInterval = ParseInteger(value, 1); }},
+        {"seed", "N", "seed the random number generators",
+         [](Value value) { SeedRandomGenerators(ParseInteger<uint64_t>(value, 0)); }},
+        {"verbose", "", "print debug messages too", [](Value) { SetLogLevel(LogLevel::Debug); }},
+        {"components", "[FILTER]", "list the components available to prefabs",
+         [&](Value value) { launch.printout = DescribeComponents(value); }},
+        {"version", "", "print the version",
+         [&](Value) { launch.printout = "skyrovant " + AppSettings::Instance().version + "\n"; }},
+        {"help", "", "print this help", [&](Value) { launch.printout = Usage(); }},
+    };
 }
 
-int Play(std::map<std::string, std::string> options) {
-    std::string folder;
-    if (options.contains("fresh")) {
-        folder = std::filesystem::temp_directory_path() / "skyrovant-XXXXXX";
-        SetDataFolder(mkdtemp(folder.data()));
-        Preferences::Load();
-    }
-    if (options.contains("seed")) {
-        Random::gameplay = Random(std::stoull(options["seed"]));
-        Random::cosmetic = Random(std::stoull(options["seed"]) + 1);
-    }
-    ScriptedRun script{.screenshot = options["picture"],
-                       .touchScript = ScriptedRun::ParseTouchScript(options["finger"])};
-    if (options.contains("frames")) script.frames = std::stoi(options["frames"]);
-    if (options.contains("every")) script.screenshotInterval = std::stoi(options["every"]);
+std::string Usage() {
+    Launch unused;
+    return "usage: skyrovant [options]\n" + DescribeOptions(Options(unused));
+}
 
-    // StartingScene loads the game data itself; any other start needs it loaded here.
-    std::string scene = options.contains("scene") ? options["scene"] : "StartingScene";
-    if (options.contains("scene") || options.contains("level")) CreateManagers();
-    if (options.contains("level")) {
-        scene = "SceneInGame";
-        UIPlayerInfor::Instance()->SetCurrentLevel(std::stoi(options["level"]));
-        UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+// Throws std::invalid_argument.
+Launch ParseLaunch(int argc, char** argv) {
+    Launch launch;
+    ParseCommandLine(argc, argv, Options(launch));
+    const ScriptedRun& script = launch.script;
+    if (script.frames == 0 && (!script.screenshot.empty() || !script.touchScript.empty())) {
+        throw std::invalid_argument("--picture and --finger need --frames");
     }
-    int result = Application::Run(scene, script);
-    if (!folder.empty()) std::filesystem::remove_all(folder);
-    return result;
+    return launch;
+}
+
+int Play(const Launch& launch) {
+    // StartingScene loads the game data itself; any other start needs it loaded here.
+    if (launch.scene || launch.level) CreateManagers();
+    if (!launch.level) return Application::Run(launch.scene.value_or("StartingScene"), launch.script);
+
+    if (!GameData::Instance()->levels.Find(*launch.level)) {
+        LogError("unknown level " + std::to_string(*launch.level));
+        Scene::Clear();
+        return exitFailure;
+    }
+    UIPlayerInfor::Instance()->SetCurrentLevel(*launch.level);
+    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+    return Application::Run("SceneInGame", launch.script);
+}
+
+int PlayAsNewPlayer(const Launch& launch) {
+    std::string folder = CreateTempFolder();
+    SetDataFolder(folder);
+    Preferences::Load();
+    int exitCode = Play(launch);
+    std::filesystem::remove_all(folder);
+    return exitCode;
 }
 
 }   // namespace
 
 int main(int argc, char** argv) {
+    Launch launch;
     try {
-        std::map<std::string, std::string> options = ParseOptions(argc, argv);
-        if (options.contains("components"))
-            return std::fputs(DescribeComponents(options["components"]).c_str(), stdout) < 0;
-        if (options.contains("help")) return std::fputs(usage, stdout) < 0;
-        return Play(options);
-    } catch (const std::logic_error& error) {   // invalid argument or number
-        std::fprintf(stderr, "%s\n%s", error.what(), usage);
-        return 2;
+        launch = ParseLaunch(argc, argv);
+    } catch (const std::invalid_argument& error) {
+        std::fprintf(stderr, "skyrovant: %s\n%s", error.what(), Usage().c_str());
+        return exitUsage;
+    }
+    if (launch.printout) return std::fputs(launch.printout->c_str(), stdout) < 0 ? exitFailure : 0;
+    try {
+        return launch.isFresh ? PlayAsNewPlayer(launch) : Play(launch);
+    } catch (const std::system_error& error) {
+        LogError(error.what());
+        return exitFailure;
     }
 }

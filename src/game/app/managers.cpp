@@ -1,8 +1,11 @@
 #include "game/app/managers.h"
 
+#include "game/core/ulvo.h"
 #include "game/data/game_data.h"
+#include "game/data/static.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
+#include "platform/base/random.h"
 
 void CreateManagers() {
     if (GameData::Instance()) return;
@@ -14,4 +17,9 @@ void CreateManagers() {
     data->upgradeType = FormulaType::ExHigh;
     Node::Create("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
     CheckLiveTime::Instance();   // starts the periodic checks
+}
+
+void SeedRandomGenerators(uint64_t seed) {
+    for (Random* generator : {&Random::gameplay, &Random::cosmetic, &Static::rng, &Ulvo::rng})
+        *generator = Random(seed++);
 }

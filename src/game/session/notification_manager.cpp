@@ -100,7 +100,7 @@ void NotificationManager::OnQuit() { OnFocusChange(false); }
 void NotificationManager::LateUpdate() { LocalNotifications::ShowDue(); }
 
 void NotificationManager::InitializeFirebaseCM() {
-    Log("Init Firebase CM");
+    LogDebug("Init Firebase CM");
     firebaseReady = true;
     PushMessages::SetListener(
         [this](const std::string& key, const std::string& value) { HandleMessageFCM(key, value); });

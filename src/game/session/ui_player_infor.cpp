@@ -91,7 +91,7 @@ void UIPlayerInfor::AddReward(ITEM_NAME item, int amount) {
 }
 
 void UIPlayerInfor::AddShipPiece(ITEM_NAME item, int amount, bool notify) {
-    Log("AddShipPiece=" + std::string(EnumName(item)));
+    LogDebug("AddShipPiece=" + std::string(EnumName(item)));
     ChangeItem(item, amount, notify);
 }
 

@@ -1,5 +1,7 @@
 #include "game/ui/waiting_box.h"
 
+#include "platform/base/utf8.h"
+
 namespace {
 
 constexpr float defaultTimeout = 20;   // s
@@ -8,7 +10,7 @@ constexpr float typingTime = 2;        // s
 // Returns the first `fraction` of the string without splitting a UTF-8 character.
 std::string Prefix(const std::string& text, float fraction) {
     size_t end = static_cast<size_t>(static_cast<float>(text.size()) * fraction);
-    while (end < text.size() && (text[end] & 0xC0) == 0x80) ++end;
+    while (end < text.size() && IsUtf8Continuation(text[end])) ++end;
     return text.substr(0, end);
 }
 
@@ -60,7 +62,7 @@ void WaitingBox::TimeOut(float time) {
 
 Coroutine WaitingBox::Wait(float time) {
     co_await RealSeconds(time);
-    Log("TimeOut");
+    LogDebug("TimeOut");
     std::function<void()> callback = action;
     HideWaiting();
     if (callback) callback();

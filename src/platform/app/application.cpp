@@ -1,10 +1,13 @@
 #include "platform/app/application.h"
 
+#include <SDL.h>
+
 #include <chrono>
 #include <thread>
 
 #include "platform/audio/audio_device.h"
 #include "platform/audio/mixer.h"
+#include "platform/base/log.h"
 #include "platform/graphics/window.h"
 #include "platform/input/window_events.h"
 #include "platform/scene/scene.h"
@@ -27,6 +30,11 @@ void Advance(Clock::time_point& next) {
     next = std::max(next, now);
 }
 
+// Without a display SDL silently falls back to a driver that shows nothing.
+bool IsDisplayMissing() {
+    return !SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+}
+
 void RunMainLoop() {
     for (auto next = Clock::now(); WindowEvents::Poll() && !Application::IsQuitting();) {
         Advance(next);
@@ -40,7 +48,11 @@ void RunMainLoop() {
 }   // namespace
 
 int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
-    Window::Open("Skyrovant", 720, 1280);
+    if (!Window::Open("Skyrovant", 720, 1280)) return 1;
+    if (script.frames == 0 && IsDisplayMissing()) {
+        LogError("no display found; set SDL_VIDEODRIVER=offscreen to run without one");
+        return 1;
+    }
     if (!Scene::LoadScene(firstScene)) return 1;
     if (script.frames > 0) script.Run();
     else {
@@ -49,7 +61,7 @@ int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
     }
     Scene::NotifyQuit();
     Scene::Clear();
-    return 0;
+    return script.frames > 0 && ErrorCount() > 0 ? 1 : 0;
 }
 
 }   // namespace engine

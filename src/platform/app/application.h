@@ -9,7 +9,7 @@ namespace engine {
 // Opens the window and runs the main loop until the player quits.
 class Application {
 public:
-    // Returns the process exit code.
+    // Returns the process exit code: 1 if the game cannot start, or if a scripted run has logged an error.
     static int Run(const std::string& firstScene, const ScriptedRun& script = {});
     // Quits at the end of this frame, as if the window had been closed.
     static void Quit() { isQuitting = true; }

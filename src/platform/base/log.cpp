@@ -9,12 +9,21 @@ namespace engine {
 namespace {
 
 constexpr size_t maxStoredErrors = 1000;
+LogLevel minLevel = LogLevel::Info;
 int errorCount = 0;
 std::deque<std::string> recentErrors;
 
+void Print(LogLevel level, std::string_view message) {
+    if (level >= minLevel) std::printf("%.*s\n", static_cast<int>(message.size()), message.data());
+}
+
 }   // namespace
 
-void Log(std::string_view message) { std::printf("%.*s\n", static_cast<int>(message.size()), message.data()); }
+void SetLogLevel(LogLevel level) { minLevel = level; }
+
+void LogDebug(std::string_view message) { Print(LogLevel::Debug, message); }
+
+void Log(std::string_view message) { Print(LogLevel::Info, message); }
 
 void LogError(std::string_view message) {
     ++errorCount;

@@ -6,7 +6,12 @@
 
 namespace engine {
 
+enum class LogLevel { Debug, Info, Error };
+// Messages below this level are not printed. The default is Info.
+void SetLogLevel(LogLevel level);
+
 // Logs to the console. Errors are also counted, so that tests can fail on them.
+void LogDebug(std::string_view message);
 void Log(std::string_view message);
 void LogError(std::string_view message);
 

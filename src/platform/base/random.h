@@ -15,6 +15,8 @@ public:
     explicit Random(uint64_t seed);
     // Seeded from the system's entropy source.
     static Random FromEntropy();
+    // Returns a generator with a different sequence, seeded from this one's state. Doesn't advance this one.
+    Random Fork() const { return Random(~state); }
 
     // Use `gameplay` for anything that affects the game and `cosmetic` for visuals and sound, so that gameplay doesn't
     // depend on how many effects are shown.

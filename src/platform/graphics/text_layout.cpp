@@ -13,6 +13,7 @@
 #include <cwctype>
 #include <utility>
 
+#include "platform/base/utf8.h"
 #include "platform/graphics/glyphs.h"
 
 namespace engine {
@@ -20,19 +21,6 @@ namespace engine {
 namespace {
 
 constexpr float lineHeight = 1.24f;   // ems; leaves space for stacked Vietnamese diacritics
-
-// Decodes the code point at `byte` and advances past it. Invalid UTF-8 gives U+FFFD.
-char32_t DecodeUtf8(std::string_view text, size_t& byte) {
-    auto first = static_cast<unsigned char>(text[byte++]);
-    if (first < 0x80) return first;
-    int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
-    char32_t codePoint = first & (0x3F >> more);
-    for (; more > 0; --more) {
-        if (first < 0xC0 || byte >= text.size() || (text[byte] & 0xC0) != 0x80) return 0xFFFD;
-        codePoint = codePoint << 6 | (static_cast<unsigned char>(text[byte++]) & 0x3F);
-    }
-    return codePoint;
-}
 
 // Works for all scripts, regardless of the device's locale.
 char32_t ToUpper(char32_t codePoint) {
@@ -110,7 +98,7 @@ void TextLayout::Parse(std::string_view text, const TextStyle& style) {
             continue;
         }
         size_t begin = byte;
-        char32_t codePoint = DecodeUtf8(text, byte);
+        char32_t codePoint = DecodeUtf8(text, byte).value_or(U'\uFFFD');
         if (codePoint == '\r') continue;
         if (style.capitals) codePoint = ToUpper(codePoint);
         characters.push_back(

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
+#include <system_error>
 
 #include "platform/base/log.h"
 
@@ -58,6 +59,13 @@ bool WriteAll(const std::string& path, std::string_view text) {
 const std::string& DataFolder() { return Folder(); }
 
 void SetDataFolder(std::string folder) { Folder() = std::move(folder); }
+
+std::string CreateTempFolder() {
+    std::string folder = fs::temp_directory_path() / "game-XXXXXX";
+    if (!mkdtemp(folder.data()))
+        throw std::system_error(errno, std::generic_category(), "cannot create a temporary folder");
+    return folder;
+}
 
 std::optional<std::string> ReadFile(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);

@@ -11,6 +11,9 @@ const std::string& DataFolder();
 // For tests.
 void SetDataFolder(std::string folder);
 
+// Creates an empty folder with a unique name in the system's temporary directory. Throws std::system_error.
+std::string CreateTempFolder();
+
 // Returns nullopt if the file is missing or unreadable.
 std::optional<std::string> ReadFile(const std::string& file);
 

@@ -6,33 +6,13 @@
 #include <nlohmann/json.hpp>
 #include <sstream>
 
+#include "platform/base/utf8.h"
+
 namespace engine {
 
 namespace {
 
 const Json nullValue{};
-
-// The length in bytes of the UTF-8 sequence at `index`, or 0 if it is invalid.
-size_t Utf8SequenceLength(std::string_view text, size_t index) {
-    auto byte = [&](size_t offset) -> unsigned {
-        return index + offset < text.size() ? static_cast<unsigned char>(text[index + offset]) : 0u;
-    };
-    auto isContinuation = [&](size_t offset, unsigned low = 0x80, unsigned high = 0xBF) {
-        return byte(offset) >= low && byte(offset) <= high;
-    };
-    unsigned first = byte(0);
-    if (first < 0x80) return 1;
-    if (first >= 0xC2 && first <= 0xDF) return isContinuation(1) ? 2 : 0;
-    // Rejects overlong encodings, surrogates and code points above U+10FFFF.
-    if (first >= 0xE0 && first <= 0xEF) {
-        return isContinuation(1, first == 0xE0 ? 0xA0 : 0x80, first == 0xED ? 0x9F : 0xBF) && isContinuation(2) ? 3 : 0;
-    }
-    if (first >= 0xF0 && first <= 0xF4) {
-        bool second = isContinuation(1, first == 0xF0 ? 0x90 : 0x80, first == 0xF4 ? 0x8F : 0xBF);
-        return second && isContinuation(2) && isContinuation(3) ? 4 : 0;
-    }
-    return 0;
-}
 
 void WriteString(std::string& out, const std::string& text) {
     out += '"';
@@ -49,9 +29,9 @@ void WriteString(std::string& out, const std::string& text) {
                     char code[8];
                     std::snprintf(code, sizeof code, "\\u%04x", character);
                     out += code;
-                } else if (size_t size = Utf8SequenceLength(text, index)) {
-                    out.append(text, index, size);
-                    index += size - 1;
+                } else if (size_t end = index; DecodeUtf8(text, end)) {
+                    out.append(text, index, end - index);
+                    index = end - 1;
                 } else {
                     out += "\uFFFD";   // invalid UTF-8 in external input must not corrupt the document
                 }

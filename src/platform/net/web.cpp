@@ -202,17 +202,11 @@ bool Web::HasNetwork() {
 void Web::SetFake(std::optional<Fake> fake) { activeFake = std::move(fake); }
 
 std::string UrlEncode(std::string_view text) {
-    static constexpr std::string_view unreserved = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_.~";
-    std::string escaped;
-    for (char character : text) {
-        if (unreserved.find(character) != unreserved.npos) {
-            escaped += character;
-            continue;
-        }
-        auto byte = static_cast<unsigned char>(character);
-        escaped += {'%', "0123456789ABCDEF"[byte >> 4], "0123456789ABCDEF"[byte & 15]};
-    }
-    return escaped;
+    if (text.empty()) return {};   // curl takes a length of 0 to mean a null-terminated string
+    std::unique_ptr<char, decltype(&curl_free)> escaped(
+        curl_easy_escape(nullptr, text.data(), static_cast<int>(text.size())), curl_free);
+    if (!escaped) throw std::bad_alloc();
+    return escaped.get();
 }
 
 }   // namespace engine

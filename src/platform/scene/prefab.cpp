@@ -87,6 +87,11 @@ std::unordered_map<std::string, Json>& Trees() {
     return trees;
 }
 
+std::unordered_map<std::string, std::shared_ptr<const Prefab>>& Loaded() {
+    static std::unordered_map<std::string, std::shared_ptr<const Prefab>> prefabs;
+    return prefabs;
+}
+
 const Json& LoadTree(const std::string& path) {
     std::string folded = FoldCase(path);
     auto [found, isNew] = Trees().try_emplace(folded, Json::MakeObject());
@@ -129,9 +134,13 @@ Json ChildrenOf(const Json& node) {
 
 void Prefab::Add(std::string_view path, const Json& from) { Trees()[FoldCase(path)] = Resolve(from); }
 
+void Prefab::ClearCache() {
+    Trees().clear();
+    Loaded().clear();
+}
+
 const Prefab* Prefab::Load(std::string_view path) {
-    static std::unordered_map<std::string, std::shared_ptr<const Prefab>> prefabs;
-    auto [found, isNew] = prefabs.try_emplace(FoldCase(path));
+    auto [found, isNew] = Loaded().try_emplace(FoldCase(path));
     if (isNew) {
         const Json& tree = LoadTree(std::string(path));
         if (tree.IsObject()) found->second = Read(tree, std::string(path));

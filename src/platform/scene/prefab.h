@@ -17,8 +17,10 @@ public:
     // Loads and caches a prefab, such as "Prefabs/Enemies/Worker1". Logs an error and returns null if the file is
     // missing or malformed.
     static const Prefab* Load(std::string_view path);
-    // For tests: registers a prefab that has no file.
+    // For tests: registers a prefab that has no file, or replaces one that has, until ClearCache().
     static void Add(std::string_view path, const Json& from);
+    // Forgets all loaded and added prefabs. Pointers from Load() become invalid, so clear the scene first.
+    static void ClearCache();
     static std::shared_ptr<const Prefab> Read(const Json& from, const std::string& path);
     // Reads the file, bypassing the cache. Throws DataError if it is malformed.
     static std::shared_ptr<const Prefab> ReadFile(const std::string& path);

@@ -1,5 +1,6 @@
 #include "platform/ui/input_field.h"
 
+#include "platform/base/utf8.h"
 #include "platform/graphics/text.h"
 #include "platform/input/window_events.h"
 #include "platform/ui/layout.h"
@@ -10,20 +11,18 @@ namespace {
 
 constexpr float blinkTime = 0.5f;   // s, each of the on and off phases
 
-bool BeginsCharacter(char byte) { return (byte & 0xc0) != 0x80; }
-
 size_t CharacterCount(std::string_view text) {
-    return static_cast<size_t>(std::count_if(text.begin(), text.end(), BeginsCharacter));
+    return text.size() - static_cast<size_t>(std::ranges::count_if(text, IsUtf8Continuation));
 }
 
 size_t PreviousCharacter(std::string_view text, size_t offset) {
-    while (offset > 0 && !BeginsCharacter(text[--offset])) continue;
+    while (offset > 0 && IsUtf8Continuation(text[--offset])) continue;
     return offset;
 }
 
 size_t NextCharacter(std::string_view text, size_t offset) {
     if (offset < text.size()) ++offset;
-    while (offset < text.size() && !BeginsCharacter(text[offset])) ++offset;
+    while (offset < text.size() && IsUtf8Continuation(text[offset])) ++offset;
     return offset;
 }
 

@@ -26,7 +26,7 @@ void Fight(World& world, const std::function<bool()>& isOver, float seconds) {
 }   // namespace
 
 // A new player's path: level 1, the map, level 2, then back home.
-TEST(Journey, FirstTwoLevels) {
+TEST(LongJourney, FirstTwoLevels) {
     World world;
     world.LoadScene("StartingScene");
     ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 4));

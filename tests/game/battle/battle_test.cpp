@@ -4,6 +4,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/core/player_prefs_c.h"
+#include "game/data/game_data.h"
 #include "game/screens/results/popup_die_count_down.h"
 #include "game/session/ui_player_infor.h"
 #include "harness/world.h"
@@ -44,6 +45,20 @@ TEST(Battle, FirstLevelTutorialAndWin) {
     EXPECT_EQ(Battle().currentWaveIndex, static_cast<int>(Battle().waveLists.size()));
 }
 
+TEST(Battle, LevelRewardIsPaidOnFirstWinOnly) {
+    World world("SceneInGame", {.level = 3});
+    for (bool isFirstWin : {true, false}) {
+        ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
+        int reward = Battle().currentLevel.levelReward;
+        ASSERT_GT(reward, 0);
+        int before = GameData::Instance()->dataKeeper()->Gold();
+        Battle().LevelWin();
+        world.Run(1);
+        EXPECT_EQ(GameData::Instance()->dataKeeper()->Gold() - before, isFirstWin ? reward : 0);
+        world.LoadScene("SceneInGame");
+    }
+}
+
 TEST(Battle, DeathOffersRevive) {
     World world("SceneInGame", {.level = 3});
     ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
@@ -74,6 +89,7 @@ TEST(Battle, Restart) {
 // The background changes every eight levels; early levels have fixed ones.
 TEST(Battle, BackgroundFollowsLevel) {
     World world;
+    world.ExpectError("prefab not found: Prefabs/Enemies/");   // later levels use enemies still listed in to_come.txt
     for (auto [level, map] : {std::pair(4, 1), {8, 2}, {9, 3}, {16, 3}, {17, 4}, {3, 1}, {9, 2}}) {
         UIPlayerInfor::Instance()->SetCurrentLevel(level);
         world.LoadScene("SceneInGame");

@@ -38,11 +38,11 @@ std::ostream& operator<<(std::ostream& out, const Outcome& outcome) {
 const char* const requestedTries = std::getenv("CAMPAIGN_TRIES");
 const std::vector<int> levels = requestedTries ? std::vector{1, 2, 3, 4, 5, 6, 7, 8} : std::vector{1, 4, 8};
 
-struct CampaignTest : testing::TestWithParam<int> {};
+struct LongCampaignTest : testing::TestWithParam<int> {};
 
 }   // namespace
 
-TEST_P(CampaignTest, BotWinsAndIdlePlayerLoses) {
+TEST_P(LongCampaignTest, BotWinsAndIdlePlayerLoses) {
     const uint64_t tries = requestedTries ? std::stoull(requestedTries) : 3;
     std::ostringstream played, idled;
     int won = 0, lost = 0;
@@ -65,4 +65,4 @@ TEST_P(CampaignTest, BotWinsAndIdlePlayerLoses) {
         std::cout << "Level " << GetParam() << ":\n" << played.str() << "Standing still:\n" << idled.str();
 }
 
-INSTANTIATE_TEST_SUITE_P(, CampaignTest, testing::ValuesIn(levels));
+INSTANTIATE_TEST_SUITE_P(, LongCampaignTest, testing::ValuesIn(levels));

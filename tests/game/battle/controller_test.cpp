@@ -78,6 +78,7 @@ TEST_F(ControllerTest, WaveDifficultyCurve) {
 }
 
 TEST_F(ControllerTest, DistributesGoldAndHoarders) {
+    Prefab::Add("Prefabs/Enemies/Umpire", Json::Parse(R"({ "BaseEnemy": {} })"));
     const struct {
         std::vector<LevelWave> waves;
         int hoarders, placed;

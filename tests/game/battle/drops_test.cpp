@@ -5,7 +5,7 @@
 namespace {
 
 struct DropsTest : testing::Test {
-    static void SetUpTestSuite() {
+    void SetUp() override {
         for (const char* name : {"Coin1", "Coin2", "Coin3", "Coin4"}) {
             Prefab::Add(std::string("Prefabs/Items/") + name, Json::Parse(R"({ "Coin": {} })"));
         }

@@ -33,7 +33,7 @@ public:
 COMPONENT(Machine)
 
 struct PoolingTest : testing::Test {
-    static void SetUpTestSuite() {
+    void SetUp() override {
         Prefab::Add("Prefabs/Enemies/Machine", Json::Parse(R"({
             "Machine": {}, "scale": [2, 2],
             "children": [{ "name": "Arm", "at": [1, 0], "children": [{ "name": "Claw", "at": [0, 1], "turn": 30 }] },

@@ -47,6 +47,7 @@ TEST_F(ExternalServicesTest, VersionComparison) {
 }
 
 TEST_F(ExternalServicesTest, VersionTableReportsUpdateOrMove) {
+    world.ExpectError("invalid application identifier");
     const std::string appId = AppSettings::Instance().identifier;
     const struct {
         std::string rows;

@@ -170,7 +170,7 @@ protected:
 
     float Progress() const;   // fraction of the level completed
 
-    Random random = Random::FromEntropy();
+    Random random = Random::gameplay.Fork();
 
 private:
     void ReportStart();

@@ -117,7 +117,7 @@ void WaveController::EnemyReachEndPoint(BaseEnemy* baseEnemy) {
             }
             break;
         case WaveType::Boss:
-            Log("boss StartSelfBehavior");
+            LogDebug("boss StartSelfBehavior");
             StartSelfBehavior(baseEnemy);
             break;
         case WaveType::MiniBoss: StartSelfBehavior(baseEnemy); break;

@@ -35,7 +35,7 @@ void WaveController::StartSwing(bool start) {
 
 // Full speed over the middle half of the range, braking towards both ends.
 Coroutine WaveController::Swing() {
-    Log("swing");
+    LogDebug("swing");
     co_await RealSeconds{1};
     enemyContainer->SetWorldPosition({});
     float range = Static::MaxX() - (formation->columnCount * 0.5f - 0.5f) * formation->spacingX - edgeMargin;

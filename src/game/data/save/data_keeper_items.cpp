@@ -7,7 +7,7 @@
 bool DataKeeper::ChangeBalance(int& balance, int value, const char* failureMessage) {
     int64_t newBalance = int64_t{balance} + value;
     if (value < 0 && newBalance < 0) {
-        Log(failureMessage);
+        LogDebug(failureMessage);
         return false;
     }
     balance = static_cast<int>(std::min<int64_t>(newBalance, INT32_MAX));

@@ -12,7 +12,7 @@ void CheckUpdateNewVersion::OnCreate() {
 }
 
 void CheckUpdateNewVersion::Start() {
-    Log("start check update");
+    LogDebug("start check update");
     StartCoroutine(WatchSceneChanges());
     CheckUpdateVersion::Instance().CheckUpdateGame(
         [this] { SetPendingUpdate(Pending::Update, AppSettings::Instance().identifier); },

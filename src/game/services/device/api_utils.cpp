@@ -24,7 +24,7 @@ std::string FindVersion(const std::string& page) {
 
 void NotifyPlayer(const std::string& key) {
     std::string message = Localization::LocalizationManager::Instance().Translate(key);
-    Log(message);
+    LogDebug(message);
     if (Scene::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(message, 3);
 }
 

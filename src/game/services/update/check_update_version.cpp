@@ -62,7 +62,7 @@ void CheckUpdateVersion::Evaluate(const Rows& rows, const std::function<void()>&
         return;
     }
     if (MustUpdate() && onComplete) onComplete();
-    Log("get table complete");
+    LogDebug("get table complete");
     IsDataLoaded = true;
 }
 
@@ -86,6 +86,6 @@ Coroutine CheckUpdateVersion::GetRequest(std::string uri, std::function<void(con
     WebRequest request = Web::Get(uri, timeout);
     co_await request;
     if (request.Response().succeeded) callBack(request.Response().text);
-    else Log(uri + ": " + request.Response().text);
+    else LogDebug(uri + ": " + request.Response().text);
 }
 COMPONENT(CheckUpdateVersion)

@@ -1,7 +1,7 @@
 #include "game/battle/pooling.h"
+#include "game/battle/waves/wave_attack.h"
 #include "game/data/static.h"
 #include "harness/wave_scene.h"
-#include "platform/base/log.h"
 
 namespace {
 
@@ -28,7 +28,7 @@ public:
 COMPONENT(Cadet)
 
 struct WaveTest : testing::Test {
-    static void SetUpTestSuite() {
+    void SetUp() override {
         Prefab::Add("Prefabs/Enemies/Cadet", Json::Parse(R"({ "tag": "Enemy", "layer": "Enemy", "Cadet": {},
             "Box": { "size": [0.6, 0.5] }, "children": [{ "name": "Body", "Glow": {} }] })"));
     }
@@ -52,6 +52,7 @@ struct WaveTest : testing::Test {
 // Plays every formation with every behaviour, killing enemies in random order at random times.
 TEST_F(WaveTest, EndsForAnyKillOrder) {
     using enum BehaviorType;
+    scene.world.ExpectError("Prefabs/Obstacles/Obstacle");   // still listed in to_come.txt
     Random random(7);
     int ends = 0;
     size_t coroutines = Coroutines::Count();   // the managers' coroutines
@@ -59,7 +60,8 @@ TEST_F(WaveTest, EndsForAnyKillOrder) {
         GameWave wave = Wave(name, {Dive, MassDive, AimShooting, FreeShooting, Stalk});
         wave.swap = true;
         EnemyType bossType = wave.waveType == WaveType::Boss ? EnemyType::Boss : EnemyType::MiniBoss;
-        if (wave.enemies.size() == 1) wave.enemies[0].enemyType = bossType;
+        if (wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss)
+            wave.enemies[0].enemyType = bossType;
         size_t count = wave.enemies.size();
         scene.Start(std::move(wave));
         ASSERT_EQ(scene.battle->enemies.size(), count) << name;
@@ -105,6 +107,22 @@ TEST_F(WaveTest, SwaysAndAttacksOnceAssembled) {
     scene.battle->AddEnemy(Pooling::Instance().SpawnEnemy("Cadet", true)->Get<BaseEnemy>());
     scene.Kill(scene.battle->enemies[0]);
     EXPECT_EQ(scene.battle->wavesEnded, 1) << "a late enemy can't end the wave again";
+}
+
+TEST_F(WaveTest, VolleysRespectBulletLimit) {
+    scene.Start(Wave("line-ring", {BehaviorType::Shoot}));
+    ASSERT_TRUE(scene.world.RunUntil([&] { return Orders() > 0; }, 12));
+    auto* attack = scene.waves->GetNode()->Get<WaveAttack>();
+    attack->StopWaveBehavior();   // the test starts each volley itself
+    attack->SetSkillRate({.bulletMaxNumber = 1.5f}, {.maxBulletNumber = 2}, BehaviorScript::MixedShootFocus);
+    std::set<int> volleySizes;
+    for (int volley = 0; volley < 30; ++volley) {
+        int before = Orders();
+        attack->Action();
+        scene.world.Run(4);
+        volleySizes.insert(Orders() - before);
+    }
+    EXPECT_EQ(volleySizes, (std::set{1, 2, 3}));
 }
 
 TEST_F(WaveTest, FreeFlightsLeaveOrLoop) {
@@ -170,9 +188,8 @@ TEST_F(WaveTest, PortalsSpawnGroups) {
         portal.enemyList[index].spawnDelay = 0;
     }
     GameData::Instance()->formations.Add("portal", portal);
-    int errors = ErrorCount();
+    scene.world.ExpectError("only portal carriers are supported");
     scene.Start(Wave("portal"));
-    EXPECT_EQ(ErrorCount(), errors + 1) << "worm-hole entries are unsupported";
 
     auto& enemies = scene.battle->enemies;
     EXPECT_TRUE(enemies[6]->IsActiveAndEnabled()) << "with an unknown group it enters on its own";
@@ -192,7 +209,7 @@ TEST_F(WaveTest, EmptyWaveEndsImmediately) {
     wave.enemies.clear();
     scene.Start(wave);
     EXPECT_EQ(scene.battle->wavesEnded, 1);
-    EXPECT_EQ(LastError(), "no enemies in the wave of line-ring");
+    scene.world.ExpectError("no enemies in the wave of line-ring");
 }
 
 }   // namespace
