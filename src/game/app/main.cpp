@@ -5,12 +5,16 @@
 
 #include "game/app/managers.h"
 #include "game/core/app_settings.h"
+#include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
 #include "game/session/ui_player_infor.h"
+#include "game/ui/screen_preview.h"
 #include "platform/app/application.h"
 #include "platform/app/command_line.h"
+#include "platform/graphics/window.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
+#include "platform/io/resources.h"
 #include "platform/scene/describe.h"
 
 namespace {
@@ -21,10 +25,40 @@ constexpr int exitFailure = 1, exitUsage = 2;
 struct Launch {
     std::optional<int> level;
     std::optional<std::string> scene;
+    const ScreenPreview* screen = nullptr;
+    std::optional<int> language;
     bool isFresh = false;
     ScriptedRun script;
     std::optional<std::string> printout;   // printed instead of playing
 };
+
+const ScreenPreview* ParseScreen(const std::string& name) {
+    if (const ScreenPreview* preview = ScreenPreview::Find(name)) return preview;
+    throw std::invalid_argument("unknown screen \"" + name + "\"; --screens lists the names");
+}
+
+std::string ListScreens() {
+    std::string names;
+    for (const ScreenPreview& preview : ScreenPreview::All()) names += preview.name + "\n";
+    return names;
+}
+
+int ParseLanguage(const std::string& name) {
+    std::string names;
+    for (int language = 0; language <= static_cast<int>(Localization::LanguageSetting::Portuguese); ++language) {
+        std::string candidate(EnumName(static_cast<Localization::LanguageSetting>(language)));
+        if (FoldCase(candidate) == FoldCase(name)) return language;
+        names += " " + candidate;
+    }
+    throw std::invalid_argument("unknown language \"" + name + "\"; choose from" + names);
+}
+
+void SetWindowSize(const std::string& size) {
+    size_t separator = size.find('x');
+    if (separator == std::string::npos)
+        throw std::invalid_argument("expected a size like 720x1680, got \"" + size + "\"");
+    Window::Resize(ParseInteger(size.substr(0, separator), 1), ParseInteger(size.substr(separator + 1), 1));
+}
 
 std::string Usage();
 
@@ -34,6 +68,12 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"level", "N", "start in a battle at this campaign level",
          [&](Value value) { launch.level = ParseInteger(value, 1); }},
         {"scene", "NAME", "start in this scene", [&](Value value) { launch.scene = value; }},
+        {"screen", "NAME", "open this screen or popup, with a temporary save",
+         [&](Value value) { launch.screen = ParseScreen(value); }},
+        {"screens", "", "list the names for --screen", [&](Value) { launch.printout = ListScreens(); }},
+        {"language", "NAME", "switch to this language, such as Russian",
+         [&](Value value) { launch.language = ParseLanguage(value); }},
+        {"size", "WxH", "window size in pixels; 720x1280 by default", SetWindowSize},
         {"fresh", "", "play as a new player with a temporary save", [&](Value) { launch.isFresh = true; }},
         {"frames", "N", "run N frames as fast as possible, then exit; fails if an error was logged",
          [&](Value value) { launch.script.frames = ParseInteger(value, 1); }},
@@ -67,10 +107,29 @@ Launch ParseLaunch(int argc, char** argv) {
     if (script.frames == 0 && (!script.screenshot.empty() || !script.touchScript.empty())) {
         throw std::invalid_argument("--picture and --finger need --frames");
     }
+    if (launch.screen && (launch.scene || launch.level)) {
+        throw std::invalid_argument("--screen cannot be combined with --scene or --level");
+    }
+    if (launch.screen) launch.isFresh = true;   // previews overwrite the player's progress
     return launch;
 }
 
+Coroutine OpenAfterSceneLoad(const ScreenPreview* preview) {
+    co_await RealSeconds{ScreenPreview::openDelay};
+    preview->open();
+}
+
+int PlayPreview(const ScreenPreview& preview, const ScriptedRun& script) {
+    CreateManagers();
+    preview.Prepare();
+    UIPlayerInfor::Instance()->StartCoroutine(OpenAfterSceneLoad(&preview));   // its owner must outlive the scene
+    return Application::Run(preview.scene, script);
+}
+
 int Play(const Launch& launch) {
+    if (launch.language) UILocalization::SetLanguage(*launch.language);
+    if (launch.screen) return PlayPreview(*launch.screen, launch.script);
+
     // StartingScene loads the game data itself; any other start needs it loaded here.
     if (launch.scene || launch.level) CreateManagers();
     if (!launch.level) return Application::Run(launch.scene.value_or("StartingScene"), launch.script);

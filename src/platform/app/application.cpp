@@ -48,7 +48,8 @@ void RunMainLoop() {
 }   // namespace
 
 int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
-    if (!Window::Open("Skyrovant", 720, 1280)) return 1;
+    Vec2 size = Window::Size();
+    if (!Window::Open("Skyrovant", static_cast<int>(size.x), static_cast<int>(size.y))) return 1;
     if (script.frames == 0 && IsDisplayMissing()) {
         LogError("no display found; set SDL_VIDEODRIVER=offscreen to run without one");
         return 1;

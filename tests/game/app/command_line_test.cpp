@@ -49,6 +49,11 @@ TEST_F(CommandLine, ExitCodesAndMessages) {
         {"--frames 0", 2, "--frames: expected an integer"},
         {"--frames 1 --finger 1:left", 2, "--finger: expected a touch"},
         {"--picture a.png", 2, "need --frames"},
+        {"--screens", 0, "\nsettings\n"},
+        {"--screen nowhere", 2, "unknown screen"},
+        {"--screen quit --level 2", 2, "cannot be combined"},
+        {"--language German", 2, "unknown language"},
+        {"--size 720", 2, "expected a size"},
         {"--level 999", 1, "unknown level 999"},
         {"--frames 5 --scene Nowhere", 1, "Scenes/Nowhere"},
         {"--frames 5 --picture missing/a.png", 1, "missing/a.png: cannot write"},
@@ -76,6 +81,20 @@ TEST_F(CommandLine, BrokenPrefabFailsScriptedRun) {
 
     EXPECT_EQ(Run("--frames 5 --scene Broken"), 1) << output;
     EXPECT_TRUE(Printed("Misspelt")) << output;
+}
+
+TEST_F(CommandLine, ScreenLanguageAndSizeChangeThePicture) {
+    auto picture = [&](const std::string& arguments) {
+        fs::path file = folder / "screen.png";
+        EXPECT_EQ(Run("--seed 1 --frames 45 --picture '" + file.string() + "' " + arguments), 0) << output;
+        return ReadFile(file).value_or("");
+    };
+    std::string quit = picture("--screen quit --size 180x320");
+    EXPECT_TRUE(quit == picture("--screen quit --size 180x320"));
+    for (const char* other : {"--screen news --size 180x320", "--screen quit --size 180x420",
+                              "--screen quit --size 180x320 --language korean"}) {
+        EXPECT_FALSE(quit == picture(other)) << other;
+    }
 }
 
 // Leaves its screenshots in build/pictures.
