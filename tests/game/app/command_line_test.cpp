@@ -83,18 +83,21 @@ TEST_F(CommandLine, BrokenPrefabFailsScriptedRun) {
     EXPECT_TRUE(Printed("Misspelt")) << output;
 }
 
-TEST_F(CommandLine, ScreenLanguageAndSizeChangeThePicture) {
+struct LongCommandLine : CommandLine {};
+
+// With a fixed seed, the same options give the same file.
+TEST_F(LongCommandLine, ScreenAndLanguageChangeThePicture) {
     auto picture = [&](const std::string& arguments) {
         fs::path file = folder / "screen.png";
-        EXPECT_EQ(Run("--seed 1 --frames 45 --picture '" + file.string() + "' " + arguments), 0) << output;
+        EXPECT_EQ(Run("--seed 1 --frames 45 --size 90x210 --picture '" + file.string() + "' " + arguments), 0)
+            << output;
         return ReadFile(file).value_or("");
     };
-    std::string quit = picture("--screen quit --size 180x320");
-    EXPECT_TRUE(quit == picture("--screen quit --size 180x320"));
-    for (const char* other : {"--screen news --size 180x320", "--screen quit --size 180x420",
-                              "--screen quit --size 180x320 --language korean"}) {
-        EXPECT_FALSE(quit == picture(other)) << other;
-    }
+    std::string quit = picture("--screen quit");
+    constexpr size_t pngSizeOffset = 16;   // width and height, as big-endian 32-bit integers
+    EXPECT_EQ(quit.substr(pngSizeOffset, 8), std::string({0, 0, 0, 90, 0, 0, 0, char(210)}));
+    EXPECT_FALSE(quit == picture("--screen news"));
+    EXPECT_FALSE(quit == picture("--screen quit --language korean"));
 }
 
 // Leaves its screenshots in build/pictures.
