@@ -256,7 +256,7 @@ TEST_F(SaveTest, UserDataPersists) {
     EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 0);
     EXPECT_EQ(data->GetNodeIntValue("ship_VALIANT_level", 0), 2);
     std::string file = Static::strPathSavedDataNew() + "ud.txt";
-    for (std::string corrupt : {std::string("rubbish"), PackText("{\"a\":"), PackText("[1]")}) {
+    for (const std::string& corrupt : {std::string("rubbish"), PackText("{\"a\":"), PackText("[1]")}) {
         WriteFile(file, corrupt);
         Restart();
         EXPECT_EQ(data->GetNodeIntValue("isfirsttimeinit", 5), 1);
