@@ -1,21 +1,16 @@
 #pragma once
 
-#include <map>
-
+#include "platform/scene/object_pool.h"
 #include "platform/scene/scene.h"
 
 class Bullet;
 class Flare;
-class Pooled;
 
 // The object pool for shots, effects, enemies and pickups. Each battle has its own, destroyed with the scene.
 //
-// Returning an object invalidates its Refs and stops its coroutines, delayed calls and tweens, so a late second return
-// does nothing. Per-life state belongs in one LifeState struct that Component::OnSpawn resets.
-//
 // Shots that have left the screen for good return automatically, and so do bullets and effects that deactivate
 // themselves. Enemies never do.
-class Pooling : public Component {
+class Pooling : public ObjectPool {
 public:
     // Created on first use.
     static Pooling& Instance();
@@ -38,7 +33,7 @@ public:
     Node* SpawnEnemyExplode(std::string_view name, Vec2 position) { return SpawnBulletExplode(name, position); }
 
     // The delay is in real-time seconds. Null is ignored.
-    void ReturnObject(Node* object, float delayTime = 0);
+    void ReturnObject(Node* object, float delayTime = 0) { Release(object, delayTime); }
     void ReturnBullet(Bullet* bullet, float delayTime = 0);
     void ReturnFlare(Flare* flare, float delayTime = 0);
     void ReturnBulletExplode(Node* effect, float delayTime = 0) { ReturnObject(effect, delayTime); }
@@ -46,34 +41,20 @@ public:
     void ReturnEnemyExplode(Node* effect, float delayTime = 0) { ReturnObject(effect, delayTime); }
 
     // Number of idle objects with this name.
-    int ObjectCount(std::string_view name) const;
+    int ObjectCount(std::string_view name) const { return IdleCount(name); }
     // Destroys `count` idle objects, unless that would leave none.
-    void ReleseObject(std::string_view name, int count);
+    void ReleseObject(std::string_view name, int count) { Shrink(name, count); }
     // Grows or shrinks the pool to `count` idle objects. `prepare` is called once on each new one.
     void Prewarm(std::string_view name, std::string_view folder, int count,
                  const std::function<void(Node&)>& prepare = {});
 
     void OnCreate() override;
-    void LateUpdate() override;
 
 private:
-    friend class Pooled;
-
-    // The instances of one prefab.
-    struct Bucket {
-        const Prefab* prefab;
-        Node* container;   // parent of the idle instances; never active
-        bool canStray, returnsOnDisable;
-    };
-    Bucket* FindBucket(std::string_view name, std::string_view folder);
-    Node* CreateInstance(const Bucket& shelf, const std::function<void(Node&)>& prepare = {});
-    Node* Acquire(std::string_view name, std::string_view folder);
+    void Configure(Pooled& pooled, std::string_view path) override;
     template <class Type>
     Type* SpawnShot(std::string_view name, std::string_view folder);
-    Coroutine ReturnLater(Ref<Node> object, float delayTime);
 
     static inline Ref<Pooling> instance;
-    std::map<std::string, Bucket> buckets;   // by lower-case prefab path
-    std::vector<Ref<Pooled>> deactivated;    // deactivated themselves this frame
-    PROPERTIES(Component)
+    PROPERTIES(ObjectPool)
 };

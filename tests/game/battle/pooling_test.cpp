@@ -4,7 +4,6 @@
 
 #include <random>
 
-#include "game/battle/pooled.h"
 #include "game/battle/projectiles/bullet.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "game/battle/projectiles/stray_shot.h"
 
-#include "game/battle/pooled.h"
 #include "game/data/static.h"
+#include "platform/scene/pooled.h"
 
 COMPONENT(StrayShot)
 

@@ -1,6 +1,8 @@
-#include "game/battle/pooled.h"
+#include "platform/scene/pooled.h"
 
-#include "game/battle/pooling.h"
+#include "platform/scene/object_pool.h"
+
+namespace engine {
 
 COMPONENT(Pooled)
 
@@ -13,7 +15,7 @@ void Pooled::ReturnToPool() {
     node->SetActive(false);
     bool intact = IsIntact();
     node->ResetForPool();
-    if (!intact) return node->Destroy();
+    if (!intact || !pool) return node->Destroy();
     for (Part& part : parts) part.alive = part.node;
     node->SetParent(container, Node::Keep::Local);
     node->SetLocalPosition({});
@@ -47,5 +49,7 @@ bool Pooled::IsIntact() const {
 void Pooled::OnDisable() {
     bool deactivated = !GetNode()->IsActive() &&
                        !GetNode()->IsPendingDestroy();   // deactivated directly, not through a parent or the scene
-    if (deactivated && returnsOnDisable && !inPool) Pooling::Instance().deactivated.push_back(this);
+    if (deactivated && returnsOnDisable && !inPool && pool) pool->deactivated.push_back(this);
 }
+
+}   // namespace engine

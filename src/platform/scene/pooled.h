@@ -2,9 +2,15 @@
 
 #include "platform/scene/node.h"
 
+namespace engine {
+
+class ObjectPool;
+
 // Links a pooled node to its pool, and records its original hierarchy so that it can be restored on return.
 class Pooled : public Component {
 public:
+    bool returnsOnDisable = false;   // deactivating the node returns it at the end of the frame
+
     // True while it is in the pool, unused.
     bool IsInPool() const { return inPool; }
     // Every return to the pool goes through here. Does nothing if it is already there.
@@ -13,7 +19,7 @@ public:
     void OnDisable() override;
 
 private:
-    friend class Pooling;
+    friend class ObjectPool;
 
     struct Part {
         Node* node;
@@ -26,9 +32,11 @@ private:
     void RestoreParts();
     bool IsIntact() const;
 
+    Ref<ObjectPool> pool;
     Node* container = nullptr;
     bool inPool = true;
-    bool returnsOnDisable = false;   // for bullets and effects, which may just deactivate themselves
-    std::vector<Part> parts;         // parts[0] is the root
+    std::vector<Part> parts;   // parts[0] is the root
     PROPERTIES(Component)
 };
+
+}   // namespace engine
