@@ -12,6 +12,7 @@
 #include "platform/net/web.h"
 
 World::World(const std::string& scene, WorldSetup setup) {
+    Scene::Clear();   // restarts the clocks, so that physics steps fall on the same frames in every test
     SeedRandomGenerators(setup.seed);
     Window::Resize(setup.width, setup.height);
     Web::SetFake(Web::Fake{});

@@ -51,4 +51,23 @@ TEST(World, FailsOnUnexpectedAndMissingErrors) {
     EXPECT_NONFATAL_FAILURE(run(nullptr, "fuel"), "not logged: fuel");
 }
 
+TEST(World, StartsWithTheSameStepPhase) {
+    for (int earlierFrames = 0; earlierFrames < 6; ++earlierFrames) {
+        for (int frame = 0; frame < earlierFrames; ++frame) Scene::AdvanceFrame();
+        World world;
+        uint32_t firstStep = Scene::StepNumber();
+        world.Run(Time::frame);
+        EXPECT_EQ(Scene::StepNumber(), firstStep) << "a frame is shorter than a step";
+    }
+}
+
+TEST(World, GameTimeRestartsWithEachScene) {
+    World world;
+    world.Run(1);
+    world.LoadScene("SceneInGame");
+    world.Run(0.5f);
+    EXPECT_FLOAT_EQ(Time::Now(), 0.5f);
+    EXPECT_GT(Time::RealNow(), 1.5f);
+}
+
 }   // namespace

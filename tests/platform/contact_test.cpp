@@ -200,7 +200,13 @@ TEST_F(CollisionTest, Stress) {
     };
     const char* layers[] = {"Ship", "ShipBullet", "ShipShield", "Enemy", "EnemyBullet", "CollideEnemy", "Default"};
     std::vector<Ref<Node>> nodes;
+    int contacts = 0;
     std::function<void(const Contact&)> onBegin = [&](const Contact& contact) {
+        ++contacts;
+        // Whatever earlier callbacks of this step did, both sides must still be live.
+        for (Collider* side : {contact.own, contact.collider})
+            EXPECT_TRUE(side->IsActiveAndEnabled() && !side->IsPendingDestroy());
+        EXPECT_TRUE(LayerTable::CollisionMask(contact.own->GetNode()->layer).Has(contact.other->layer));
         Node* victim = roll(2) ? contact.other : contact.own->GetNode();
         switch (roll(6)) {
             case 0: victim->Destroy(); break;
@@ -226,6 +232,7 @@ TEST_F(CollisionTest, Stress) {
         Scene::AdvanceFrame();
         std::erase_if(nodes, [](const Ref<Node>& node) { return !node || node->WorldPosition().Length() > 20; });
     }
+    EXPECT_GT(contacts, 500);
 }
 
 }   // namespace

@@ -174,10 +174,24 @@ TEST_F(SceneTest, CallsByNameAndCancel) {
     node->SetActive(false);
     Run(0.25f);
     EXPECT_EQ(witness->rings, 4);
+
+    // Cancelling one method leaves other calls pending.
+    node->SetActive(true);
+    witness->CallLater([=] { witness->Ring(1); }, 0.3f);
+    Run(0.2f);
+    EXPECT_TRUE(Recorded("waited Node"));
     witness->CancelCall("Wait");
+    CallbackRecorder::events.clear();
+    Run(0.5f);
+    EXPECT_FALSE(Recorded("waited Node"));
+    EXPECT_EQ(witness->rings, 5);
+    witness->CallLater([=] { witness->Ring(1); }, 0.1f);
+    witness->CancelCalls();
+    Run(0.2f);
+    EXPECT_EQ(witness->rings, 5);
+
     Time::SetScale(0);
     int frames = witness->frames;
-    node->SetActive(true);
     Run(0.5f);
     EXPECT_EQ(witness->frames, frames + 30);   // Update still runs at time scale 0
 }

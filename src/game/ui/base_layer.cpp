@@ -33,5 +33,5 @@ void BaseLayer::FadeIn() {
     FadeTo(group, 1, duration);
     Layout* layout = GetNode()->Get<Layout>();
     if (!layout || layer_type == LAYER_TYPE::POPUP) return;
-    TweenValue(GetNode(), slide, 0, duration, [layout](float x) { layout->SetOffset({x, 0}); }, {.realTime = true});
+    TweenValue(layout, slide, 0, duration, [layout](float x) { layout->SetOffset({x, 0}); }, {.realTime = true});
 }

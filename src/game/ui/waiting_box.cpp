@@ -30,7 +30,7 @@ void WaitingBox::Open(const std::string& msg) {
     msgText->text = msg;
     if (msg.empty()) return;
     auto showPrefix = [this, msg](float fraction) { msgText->text = Prefix(msg, fraction); };
-    typing = TweenValue(GetNode(), 0, 1, typingTime, showPrefix, {.ease = Ease::InOutSine, .loops = 0});
+    typing = TweenValue(this, 0, 1, typingTime, showPrefix, {.ease = Ease::InOutSine, .loops = 0});
 }
 
 void WaitingBox::ShowWaiting(const std::string& msg) {

@@ -47,7 +47,7 @@ Tween TweenField(Visual* owner, Value Appearance::*field, Value to, TweenDuratio
         else return pace.ForDistance(1);
     };
     return Tweens::Run(
-        owner->GetNode(), begin, [=](float t) { owner->*field = Lerp(*from, to, t); }, std::move(options));
+        owner, begin, [=](float t) { owner->*field = Lerp(*from, to, t); }, std::move(options));
 }
 
 }   // namespace
@@ -75,7 +75,7 @@ Tween TweenSize(Visual* visual, Vec2 size, TweenDuration pace, TweenOptions opti
         return pace.ForDistance(Distance(*from, size));
     };
     return Tweens::Run(
-        visual->GetNode(), begin, [=](float t) { visual->SetSize(Lerp(*from, size, t)); }, std::move(options));
+        visual, begin, [=](float t) { visual->SetSize(Lerp(*from, size, t)); }, std::move(options));
 }
 
 }   // namespace engine

@@ -4,6 +4,7 @@
 
 #include "platform/base/log.h"
 #include "platform/scene/scene.h"
+#include "platform/scene/tween.h"
 
 namespace engine {
 
@@ -49,12 +50,17 @@ std::string_view Component::ClassName() const {
 }
 
 void Component::SetEnabled(bool value) {
+    if (value && pendingDestroy) return;
     enabled = value;
     if (node) UpdateActiveState();
 }
 
 void Component::Create() {
     if (!std::exchange(created, true)) OnCreate();
+}
+
+void Component::NotifyDestroy() {
+    if (created && !std::exchange(destroyed, true)) OnDestroy();
 }
 
 void Component::UpdateActiveState() {
@@ -76,9 +82,12 @@ void Component::Destroy() {
     pendingDestroy = true;
     StopCoroutines();
     CancelCalls();
+    Tweens::StopAll(*this);
     InvalidateRefs();
     Scene::QueueDestroy(*this);
 }
+
+bool Component::IsPendingDestroy() const { return pendingDestroy || (node && node->pendingDestroy); }
 
 bool Component::Call(std::string_view, const Json&) { return false; }
 

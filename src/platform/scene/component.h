@@ -69,6 +69,8 @@ public:
     // Whether the component is enabled and its node is active in the hierarchy.
     bool IsActiveAndEnabled() const { return activeAndEnabled; }
     void Destroy();   // only this component, not its node
+    // Whether Destroy was called on the component or its node.
+    bool IsPendingDestroy() const;
 
     // Runs a coroutine until its first suspension. Does nothing on an inactive node.
     CoroutineHandle StartCoroutine(Coroutine coroutine) { return Coroutines::Start(*this, std::move(coroutine)); }
@@ -102,10 +104,12 @@ private:
     friend class Contacts;
 
     void Create();
+    void NotifyDestroy();       // calls OnDestroy, at most once
     void UpdateActiveState();   // updates `activeAndEnabled` and calls OnEnable or OnDisable
 
     Node* node = nullptr;
-    bool enabled = true, activeAndEnabled = false, created = false, started = false, pendingDestroy = false;
+    bool enabled = true, activeAndEnabled = false, created = false, started = false;
+    bool pendingDestroy = false, destroyed = false;
     int coroutineCount = 0, callCount = 0;
     std::array<uint32_t, hookCount> hookIndices{};   // 1-based, into the scene's hook lists; 0: not listed
 };

@@ -31,6 +31,9 @@ struct CoroutineState {
     std::function<bool()> condition;
     Coroutine awaited;
     CoroutineState* waiter = nullptr;   // resumed as soon as this one finishes
+
+    // False once it was stopped, or its owner or `this` was destroyed or returned to the pool.
+    bool CanResume() const { return !ended && owner && (!hasSelf || self); }
 };
 
 namespace {
@@ -142,12 +145,14 @@ Coroutine::promise_type::Awaiter Coroutine::promise_type::await_transform(Until 
     return Suspend(*state, CoroutineState::Wait::Condition);
 }
 Coroutine::promise_type::Awaiter Coroutine::promise_type::await_transform(Coroutine coroutine) {
-    if (!coroutine.state) return {true};
-    if (!coroutine.state->started) {
+    if (coroutine.state && !coroutine.state->started && state->CanResume()) {
         coroutine.state->isChild = true;
-        Component* owner = state->owner;
-        if (!owner) return {true};
-        Coroutines::Start(*owner, coroutine).IsRunning();
+        Coroutines::Start(*state->owner, coroutine).IsRunning();
+    }
+    // A coroutine that was stopped while it ran ends here, along with the child that it has just started.
+    if (!state->CanResume()) {
+        if (coroutine.state && coroutine.state->isChild && !coroutine.state->waiter) coroutine.Stop();
+        return {false};
     }
     if (!coroutine.IsRunning()) return {true};
     if (!coroutine.state->waiter) coroutine.state->waiter = state;
@@ -159,10 +164,10 @@ Coroutine::promise_type::Awaiter Coroutine::promise_type::await_transform(Corout
 
 Coroutine Coroutines::Start(Component& owner, Coroutine coroutine) {
     CoroutineState* state = coroutine.state;
-    if (!state || state->started || !owner.GetNode() || !owner.GetNode()->IsActiveInHierarchy() ||
-        owner.pendingDestroy || owner.GetNode()->IsPendingDestroy()) {
-        return {};
-    }
+    Node* node = owner.GetNode();
+    if (!state || state->started || !node) return {};
+    node->CompleteActivation();   // the caller may be an ancestor's OnCreate or OnEnable
+    if (!node->IsActiveInHierarchy() || owner.IsPendingDestroy()) return {};
     state->started = true;
     state->owner = &owner;
     ++owner.coroutineCount;
@@ -183,7 +188,7 @@ void Coroutines::Resume(CoroutineState& state) {
     if (state.ended) std::exchange(state.handle, nullptr).destroy();
     else if (state.handle.done()) {
         End(state);
-        if (state.waiter && !state.waiter->executing) Resume(*state.waiter);
+        if (state.waiter && !state.waiter->executing && state.waiter->CanResume()) Resume(*state.waiter);
     }
 }
 
@@ -212,7 +217,7 @@ void Coroutines::ResumeAll(Due due) {
         Coroutine coroutine = All()[index];   // a copy: starting a coroutine may reallocate the list
         if (!coroutine.IsRunning() || coroutine.state->executing) continue;
         CoroutineState& state = *coroutine.state;
-        if (!state.owner || (state.hasSelf && !state.self)) End(state);
+        if (!state.CanResume()) End(state);
         else if (due(state)) Resume(state);
     }
     std::erase_if(All(), [](const Coroutine& coroutine) { return !coroutine.IsRunning(); });

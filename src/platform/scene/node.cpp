@@ -116,7 +116,7 @@ void Node::SetWorldRotation(float value) {
 // Activation
 
 void Node::SetActive(bool value) {
-    if (active == value || isRoot) return;
+    if (active == value || isRoot || (value && pendingDestroy)) return;
     active = value;
     UpdateActiveState();
 }
@@ -143,6 +143,12 @@ void Node::UpdateActiveState() {
         child->UpdateActiveState();
         index = index < children.size() && children[index].get() == child ? index + 1 : 0;
     }
+}
+
+void Node::CompleteActivation() {
+    if (activeInHierarchy || !active || !parent) return;
+    parent->CompleteActivation();
+    UpdateActiveState();
 }
 
 // Hierarchy
@@ -252,6 +258,7 @@ void Node::SetSiblingIndex(size_t index) {
 Component& Node::Add(std::unique_ptr<Component> component) {
     Component& added = *components.emplace_back(std::move(component));
     added.node = this;
+    ++componentVersion;
     if (activeInHierarchy) added.UpdateActiveState();
     return added;
 }
@@ -260,6 +267,14 @@ Component& Node::Add(std::string_view className) {
     const ComponentClass* componentClass = ComponentClass::Find(className);
     if (!componentClass) throw std::invalid_argument("unknown component class " + std::string(className));
     return Add(componentClass->create());
+}
+
+std::unique_ptr<Component> Node::Remove(Component& component) {
+    auto found = std::find_if(components.begin(), components.end(), [&](auto& own) { return own.get() == &component; });
+    std::unique_ptr<Component> removed = std::move(*found);
+    components.erase(found);
+    ++componentVersion;
+    return removed;
 }
 
 // Destruction and pooling

@@ -80,10 +80,13 @@ public:
     Component& Add(std::unique_ptr<Component> component);
     template <class Type>
     Type* Add() {
+        static_assert(declaresProperties<Type>, "a component must end with PROPERTIES(Base), or it is never updated");
         return static_cast<Type*>(&Add(std::make_unique<Type>()));
     }
 
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
+    // Changes whenever a component is added or removed.
+    uint32_t ComponentVersion() const { return componentVersion; }
     template <class Type>
     Type* Get() const {
         for (const auto& component : components) {
@@ -138,6 +141,7 @@ public:
 
 private:
     friend class Component;
+    friend class Coroutines;
     friend class Prefab;
     friend class Scene;
     friend class Tweens;
@@ -155,15 +159,19 @@ private:
     void MarkDirty();           // invalidates the cached world matrix
     void BeforeMove();          // in a physics step, saves the previous transform for interpolation
     void UpdateActiveState();   // updates `activeInHierarchy` in the subtree
+    // Activation runs top-down. Activates this node now if it is only waiting for its turn.
+    void CompleteActivation();
     void MarkPendingDestroy();
     Node* FindActive(std::string_view name) const;
     void CollectTagged(std::string_view tag, std::vector<Node*>& found) const;
     Node* Attach(std::unique_ptr<Node> child);
     std::unique_ptr<Node> Detach();   // from its parent
+    std::unique_ptr<Component> Remove(Component& component);
 
     Node* parent = nullptr;
     std::vector<std::unique_ptr<Node>> children;
     std::vector<std::unique_ptr<Component>> components;
+    uint32_t componentVersion = 0;
 
     Vec2 localPosition;
     float localRotation = 0;

@@ -265,8 +265,8 @@ void Prefab::InstantiateChildren() const {
     ApplyProperties(values, Scene::SceneRoot());
     for (Node* node : nodes) {
         if (onInstantiate) onInstantiate(*node);
-        node->UpdateActiveState();
     }
+    for (Node* node : nodes) node->UpdateActiveState();
 }
 
 Node* Instantiate(std::string_view path, Node* parent) {

@@ -27,7 +27,7 @@ struct State {
     std::vector<Node*> nodesToDestroy;
     std::vector<Component*> componentsToDestroy;
 
-    double ticks = 0, realTicks = 0, stepTicks = 0;
+    double ticks = 0, realTicks = 0, stepTicks = 0, sceneStartTicks = 0;
     float scale = 1;
     int64_t frames = 0;
     bool inStep = false;
@@ -41,7 +41,7 @@ State state;
 
 // Time
 
-float Time::Now() { return static_cast<float>(state.ticks / ticksPerSecond); }
+float Time::Now() { return static_cast<float>((state.ticks - state.sceneStartTicks) / ticksPerSecond); }
 float Time::RealNow() { return static_cast<float>(state.realTicks / ticksPerSecond); }
 float Time::Delta() { return state.inStep ? step : frame * state.scale; }
 float Time::RealDelta() { return frame; }
@@ -173,17 +173,15 @@ void Scene::QueueDestroy(Node& node) { state.nodesToDestroy.push_back(&node); }
 void Scene::QueueDestroy(Component& component) { state.componentsToDestroy.push_back(&component); }
 
 void Scene::DestroyPending() {
-    auto shutDown = [](Component& component) {
-        component.enabled = false;
-        if (component.activeAndEnabled) component.UpdateActiveState();
-        if (component.created) component.OnDestroy();
-    };
-    // OnDisable and OnDestroy may destroy more objects.
+    // OnDisable and OnDestroy may destroy more objects, including parts of one that has already been removed, so nothing
+    // is freed until both queues are empty.
+    std::vector<std::unique_ptr<Object>> removed;
     while (!state.nodesToDestroy.empty() || !state.componentsToDestroy.empty()) {
         for (Component* component : std::exchange(state.componentsToDestroy, {})) {
-            Node* node = component->node;
-            shutDown(*component);
-            std::erase_if(node->components, [&](const auto& other) { return other.get() == component; });
+            component->enabled = false;
+            if (component->activeAndEnabled) component->UpdateActiveState();
+            component->NotifyDestroy();
+            removed.push_back(component->node->Remove(*component));
         }
         std::vector<Node*> nodes = std::exchange(state.nodesToDestroy, {});
         // Descendants of a destroyed node are destroyed with it.
@@ -191,10 +189,9 @@ void Scene::DestroyPending() {
         for (Node* node : nodes) {
             node->active = false;
             node->UpdateActiveState();
-            for (Component* component : node->GetAllInChildren<Component>()) {
-                if (component->created) component->OnDestroy();
-            }
-            node->Detach().reset();
+            node->MarkPendingDestroy();   // again, for children added since Destroy was called
+            for (Component* component : node->GetAllInChildren<Component>()) component->NotifyDestroy();
+            removed.push_back(node->Detach());
         }
     }
 }
@@ -210,6 +207,7 @@ void Scene::Clear() {
     Coroutines::AfterFrame();
     Tweens::Advance();
     Time::SetScale(1);
+    state.ticks = state.realTicks = state.stepTicks = state.sceneStartTicks = 0;
     state.sceneName.clear();
 }
 
@@ -248,6 +246,7 @@ void Scene::ChangeScene() {
         DestroyPending();
     }
     state.sceneName = next;
+    state.sceneStartTicks = state.ticks;
     state.scale = 1;
     if (const Prefab* scene = Prefab::Load("Scenes/" + next)) scene->InstantiateChildren();
 }

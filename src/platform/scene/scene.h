@@ -41,7 +41,7 @@ public:
     static void NotifyFocus(bool focused);
     static void NotifyQuit();
 
-    // Destroys all nodes, including persistent ones, as if the game had just started.
+    // Destroys all nodes, including persistent ones, and resets the clocks, as if the game had just started.
     static void Clear();
 
     static Node* SceneRoot();

@@ -15,7 +15,7 @@ constexpr float frame = 1.0f / 60;
 constexpr float step = 0.02f;
 
 float Now();         // game time since the scene began
-float RealNow();     // ignores the time scale
+float RealNow();     // ignores the time scale, and keeps counting across scenes
 float Delta();       // scaled frame time, or 0.02 inside a physics step
 float RealDelta();   // unscaled frame time
 int64_t FrameCount();

@@ -54,6 +54,7 @@ float ApplyEase(Ease ease, float t) {
 struct Tweens::State {
     uint32_t id = 0;
     Ref<Node> node;
+    Ref<Component> component;   // optional
     TweenOptions options;
     // Captures the start value and returns the duration in seconds.
     std::function<float()> begin;
@@ -62,6 +63,8 @@ struct Tweens::State {
     double duration = -1;   // ticks; negative until `begin` has run
     double pausedAt = -1;
     bool isSequence = false;   // ends itself, and is updated after all other tweens
+    Tween step;                // a sequence's current step
+    bool isFinishing = false;
     bool ended = false;
 
     double Now() const { return options.realTime ? Time::RealTicks() : Time::Ticks(); }
@@ -81,6 +84,17 @@ Tweens::State* Tweens::Find(uint32_t id) {
 }
 
 Tween Tweens::Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, TweenOptions options) {
+    return Add(node, nullptr, std::move(begin), std::move(apply), std::move(options));
+}
+
+Tween Tweens::Run(Component* component, std::function<float()> begin, std::function<void(float)> apply,
+                  TweenOptions options) {
+    if (!component || component->IsPendingDestroy()) return {};
+    return Add(component->GetNode(), component, std::move(begin), std::move(apply), std::move(options));
+}
+
+Tween Tweens::Add(Node* node, Component* component, std::function<float()> begin, std::function<void(float)> apply,
+                  TweenOptions options) {
     static uint32_t lastId = 0;
     Tween tween;
     if (!node || node->IsPendingDestroy()) return tween;
@@ -88,6 +102,7 @@ Tween Tweens::Run(Node* node, std::function<float()> begin, std::function<void(f
     State& running = All().emplace_back();
     running.id = tween.id = ++lastId;
     running.node = node;
+    running.component = component;
     running.options = std::move(options);
     running.begin = std::move(begin);
     running.apply = std::move(apply);
@@ -97,14 +112,20 @@ Tween Tweens::Run(Node* node, std::function<float()> begin, std::function<void(f
     return tween;
 }
 
+void Tweens::SetPaused(State& running, bool paused) {
+    if (paused == (running.pausedAt >= 0)) return;
+    if (!paused) running.start += running.Now() - running.pausedAt;
+    running.pausedAt = paused ? running.Now() : -1;
+    if (State* step = Find(running.step.id)) SetPaused(*step, paused);
+}
+
+// The tween's own `apply` may be the caller, so its functions live until Advance removes the state.
 void Tweens::End(State& running, bool finished) {
     if (running.ended) return;
     running.ended = true;
     if (Node* node = running.node) --node->tweenCount;
-    std::function<void()> onComplete = std::move(running.options.onComplete);
-    running.apply = nullptr;
-    running.begin = nullptr;
-    if (finished && onComplete) onComplete();
+    running.step.Stop();
+    if (finished && running.options.onComplete) running.options.onComplete();
 }
 
 void Tweens::Apply(State& running, double elapsed) {
@@ -124,7 +145,7 @@ void Tweens::Advance() {
     for (bool isSequence : {false, true}) {
         for (size_t index = 0, count = all.size(); index < count; ++index) {
             State& running = all[index];
-            if (!running.node) running.ended = true;   // even if paused
+            if (!running.node) End(running, false);   // even if paused
             if (running.ended || running.pausedAt >= 0 || running.isSequence != isSequence) continue;
             double elapsed = running.Now() - running.start;
             if (elapsed >= 0) Apply(running, elapsed);
@@ -141,17 +162,21 @@ void Tweens::StopAll(Node& node) {
     }
 }
 
+void Tweens::StopAll(Component& component) {
+    for (State& running : All()) {
+        if (running.component.Get() == &component) End(running, false);
+    }
+}
+
 void Tweens::PauseAll(Node& node) {
     for (State& running : All()) {
-        if (running.node.Get() == &node && running.pausedAt < 0) running.pausedAt = running.Now();
+        if (running.node.Get() == &node) SetPaused(running, true);
     }
 }
 
 void Tweens::ResumeAll(Node& node) {
     for (State& running : All()) {
-        if (running.node.Get() != &node || running.pausedAt < 0) continue;
-        running.start += running.Now() - running.pausedAt;
-        running.pausedAt = -1;
+        if (running.node.Get() == &node) SetPaused(running, false);
     }
 }
 
@@ -163,7 +188,7 @@ void Tween::Stop() {
 
 void Tween::Finish() {
     auto* running = Tweens::Find(id);
-    if (!running) return;
+    if (!running || std::exchange(running->isFinishing, true)) return;
     if (running->duration < 0) running->duration = Time::ToTicks(running->begin());
     bool back = running->options.loop == Loop::PingPong && running->options.loops % 2 == 0;
     running->apply(ApplyEase(running->options.ease, back ? 0 : 1));
@@ -171,15 +196,11 @@ void Tween::Finish() {
 }
 
 void Tween::Pause() {
-    auto* running = Tweens::Find(id);
-    if (running && running->pausedAt < 0) running->pausedAt = running->Now();
+    if (auto* running = Tweens::Find(id)) Tweens::SetPaused(*running, true);
 }
 
 void Tween::Resume() {
-    auto* running = Tweens::Find(id);
-    if (!running || running->pausedAt < 0) return;
-    running->start += running->Now() - running->pausedAt;
-    running->pausedAt = -1;
+    if (auto* running = Tweens::Find(id)) Tweens::SetPaused(*running, false);
 }
 
 // Tween types
@@ -203,6 +224,14 @@ Tween TweenProperty(Node* node, Get get, End end, TweenDuration duration, Set se
     };
     return Tweens::Run(
         node, begin, [=](float t) { set(*node, Lerp(span->from, span->to, t)); }, std::move(options));
+}
+
+template <class Owner>
+Tween TweenRange(Owner* owner, float from, float to, TweenDuration duration, std::function<void(float)> apply,
+                 TweenOptions options) {
+    return Tweens::Run(
+        owner, [=] { return duration.ForDistance(to - from); },
+        [=, apply = std::move(apply)](float t) { apply(Lerp(from, to, t)); }, std::move(options));
 }
 
 float GetLocalRotation(Node& node) { return node.LocalRotation(); }
@@ -260,6 +289,7 @@ Tween TweenLocalScale(Node* node, Vec2 scale, TweenDuration duration, TweenOptio
 }
 
 Tween Shake(Node* node, float distance, TweenDuration duration, TweenOptions options) {
+    if (!node) return {};
     options.ease = Ease::Linear;
     Vec2 origin = node->LocalPosition();
     return TweenValue(
@@ -273,9 +303,12 @@ Tween Shake(Node* node, float distance, TweenDuration duration, TweenOptions opt
 
 Tween TweenValue(Node* owner, float from, float to, TweenDuration duration, std::function<void(float)> apply,
                  TweenOptions options) {
-    return Tweens::Run(
-        owner, [=] { return duration.ForDistance(to - from); },
-        [=, apply = std::move(apply)](float t) { apply(Lerp(from, to, t)); }, std::move(options));
+    return TweenRange(owner, from, to, duration, std::move(apply), std::move(options));
+}
+
+Tween TweenValue(Component* owner, float from, float to, TweenDuration duration, std::function<void(float)> apply,
+                 TweenOptions options) {
+    return TweenRange(owner, from, to, duration, std::move(apply), std::move(options));
 }
 
 Tween TweenPath(Node* node, std::vector<Vec2> points, TweenDuration duration, PathOptions pathOptions,
@@ -300,26 +333,26 @@ Tween TweenPath(Node* node, std::vector<Vec2> points, TweenDuration duration, Pa
 }
 
 Tween Sequence(Node* owner, std::vector<std::function<Tween()>> steps) {
-    struct SequenceState {
-        std::vector<std::function<Tween()>> steps;
-        size_t next = 0;
-        Tween current, sequenceTween;
-    };
-    auto sequence = std::make_shared<SequenceState>();
-    sequence->steps = std::move(steps);
-    auto apply = [sequence](float t) {
-        bool finishing = t >= 1;   // Finish() was called on the sequence
-        if (finishing) sequence->current.Finish();
-        while (!sequence->current.IsRunning() && sequence->next < sequence->steps.size()) {
-            sequence->current = sequence->steps[sequence->next++]();
-            if (finishing) sequence->current.Finish();
-        }
-        if (!finishing && !sequence->current.IsRunning()) sequence->sequenceTween.Finish();
-    };
     constexpr float maxDuration = 1e6f;   // s; the sequence ends with its last step
-    sequence->sequenceTween = Tweens::Run(owner, [] { return maxDuration; }, apply, {.ease = Ease::Linear});
-    if (auto* running = Tweens::Find(sequence->sequenceTween.id)) running->isSequence = true;
-    return sequence->sequenceTween;
+    Tween sequence = Tweens::Run(
+        owner, [] { return maxDuration; }, [](float) {}, {});
+    Tweens::State* state = Tweens::Find(sequence.id);
+    if (!state) return sequence;
+    state->isSequence = true;
+    state->apply = [sequence, steps = std::move(steps), next = size_t{0}](float) mutable {
+        Tweens::State& running = *Tweens::Find(sequence.id);
+        if (running.isFinishing) running.step.Finish();
+        while (!running.ended && !running.step.IsRunning() && next < steps.size()) {
+            running.step = steps[next++]();
+            // The function that made the step may have stopped or paused the sequence.
+            if (running.ended) running.step.Stop();
+            else if (running.isFinishing) running.step.Finish();
+            else if (running.pausedAt >= 0) running.step.Pause();
+        }
+        if (!running.step.IsRunning()) sequence.Finish();
+    };
+    state->apply(0);
+    return sequence;
 }
 
 }   // namespace engine

@@ -60,6 +60,7 @@ struct TweenOptions {
 
 class Tween;
 // Runs tweens one after another, creating each when the previous one ends. The sequence ends with its owner.
+// Stopping, pausing or resuming it does the same to its current step.
 Tween Sequence(Node* owner, std::vector<std::function<Tween()>> steps);
 
 // A handle to a tween, safe to use after the tween has ended. Coroutines can await it.
@@ -106,10 +107,14 @@ Tween TweenPath(Node* node, std::vector<Vec2> points, TweenDuration duration, Pa
 // Tweens any value: `apply` receives the interpolated value.
 Tween TweenValue(Node* owner, float from, float to, TweenDuration duration, std::function<void(float)> apply,
                  TweenOptions options = {});
+// The same, but it also stops when just the component is destroyed. Use this if `apply` touches the component.
+Tween TweenValue(Component* owner, float from, float to, TweenDuration duration, std::function<void(float)> apply,
+                 TweenOptions options = {});
 
 class Tweens {
 public:
     static void StopAll(Node& node);
+    static void StopAll(Component& component);
     static void PauseAll(Node& node);   // doesn't affect tweens created later
     static void ResumeAll(Node& node);
 
@@ -120,6 +125,8 @@ public:
     // The primitive behind all tweens. `begin` captures the start value and returns the duration in seconds; `apply`
     // receives the eased progress.
     static Tween Run(Node* node, std::function<float()> begin, std::function<void(float)> apply, TweenOptions options);
+    static Tween Run(Component* component, std::function<float()> begin, std::function<void(float)> apply,
+                     TweenOptions options);
 
 private:
     friend class Tween;
@@ -127,6 +134,9 @@ private:
     struct State;
     static std::deque<State>& All();
     static State* Find(uint32_t number);
+    static Tween Add(Node* node, Component* component, std::function<float()> begin, std::function<void(float)> apply,
+                     TweenOptions options);
+    static void SetPaused(State& running, bool paused);
     static void End(State& running, bool finished);
     static void Apply(State& running, double elapsed);
 };

@@ -8,7 +8,7 @@ Tween CountTo(Text* text, int from, int to, std::function<std::string(int)> form
     auto show = [text, from, to, format = std::move(format)](float t) {
         text->text = format(from + static_cast<int>(std::lround((static_cast<double>(to) - from) * t)));
     };
-    return TweenValue(text->GetNode(), 0, 1, seconds, std::move(show), {.ease = Ease::OutCubic, .realTime = true});
+    return TweenValue(text, 0, 1, seconds, std::move(show), {.ease = Ease::OutCubic, .realTime = true});
 }
 
 }   // namespace engine

@@ -149,9 +149,8 @@ Vec2 Layout::SpriteSize(Vec2 fixed) const {
 }
 
 void Layout::CacheComponents() {
-    const auto& components = GetNode()->Components();
-    if (components.size() == componentCount) return;
-    componentCount = components.size();
+    if (componentVersion == GetNode()->ComponentVersion()) return;
+    componentVersion = GetNode()->ComponentVersion();
     group = GetNode()->Get<LayoutGroup>();
     text = GetNode()->Get<Text>();
     sprite = GetNode()->Get<Sprite>();

@@ -59,7 +59,7 @@ private:
     bool isLaidOut = false;
     bool stretchedByGroup = false;   // the parent group's fillWidth
 
-    size_t componentCount = 0;
+    uint32_t componentVersion = 0;   // of the node, when the three below were looked up
     LayoutGroup* group = nullptr;
     Text* text = nullptr;
     Sprite* sprite = nullptr;

@@ -11,6 +11,8 @@ constexpr float openFrom = 0.9f, closeTo = 0.95f;
 
 void PopupTransition::OnEnable() {
     isClosing = false;
+    fadeOut.Stop();
+    shrink.Stop();
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
     group->interactable = true;
     group->alpha = 0;
@@ -28,15 +30,15 @@ void PopupTransition::Close(CloseAction action, std::function<void()> onClosed) 
     Tweens::StopAll(*GetNode());
     if (frame) {
         Tweens::StopAll(*frame);
-        TweenLocalScale(frame, closeTo, closeTime, {.ease = Ease::InQuad, .realTime = true});
+        shrink = TweenLocalScale(frame, closeTo, closeTime, {.ease = Ease::InQuad, .realTime = true});
     }
-    auto finish = [this, action, onClosed = std::move(onClosed)] {
-        Node* node = GetNode();
+    auto finish = [node = GetNode(), action, onClosed = std::move(onClosed)] {
         if (action == CloseAction::Destroy) node->Destroy();
         else node->SetActive(false);
         if (onClosed) onClosed();
     };
-    TweenAlpha(group, 0, closeTime, {.ease = Ease::InQuad, .realTime = true, .onComplete = std::move(finish)});
+    fadeOut =
+        TweenAlpha(group, 0, closeTime, {.ease = Ease::InQuad, .realTime = true, .onComplete = std::move(finish)});
 }
 
 COMPONENT(PopupTransition)

@@ -8,7 +8,7 @@ namespace engine {
 // time because popups pause the battle.
 class PopupTransition : public Component {
 public:
-    // Fades out, then deactivates or destroys the node.
+    // Fades out, then deactivates or destroys the node. Reactivating the popup before then cancels the close.
     enum class CloseAction : uint8_t { Deactivate, Destroy };
     void Close(CloseAction action = CloseAction::Deactivate, std::function<void()> onClosed = {});
     void Hide() { Close(); }
@@ -20,6 +20,7 @@ public:
 private:
     Node* frame = nullptr;   // scales; the rest only fades
     bool isClosing = false;
+    Tween fadeOut, shrink;
     METHODS(Hide, Remove)
     PROPERTIES(Component, frame)
 };

@@ -10,7 +10,7 @@ void ProgressBar::Set(float value) {
 }
 
 Tween ProgressBar::AnimateTo(float value, float seconds) {
-    return TweenValue(GetNode(), fraction, value, seconds, [this](float current) { Set(current); },
+    return TweenValue(this, fraction, value, seconds, [this](float current) { Set(current); },
                       {.ease = Ease::OutCubic, .realTime = true});
 }
 

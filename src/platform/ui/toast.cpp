@@ -13,7 +13,7 @@ constexpr float slideDistance = 48;
 Coroutine Toast::Show() {
     auto* group = GetNode()->GetOrAdd<FadingGroup>();
     auto slide = [](Toast* self, FadingGroup* group, float from, float to) {
-        return TweenValue(self->GetNode(), from, to, slideTime,
+        return TweenValue(self, from, to, slideTime,
                           [self, group](float t) {
                               group->alpha = 1 - t;
                               if (Layout* layout = self->GetNode()->Get<Layout>())

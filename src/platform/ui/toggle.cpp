@@ -23,8 +23,10 @@ void Toggle::Set(bool value) {
     }
     if (isOn == value) return;
     isOn = value;
+    slide.Stop();
     if (!IsActiveAndEnabled()) return UpdateVisuals(value ? 1 : 0);
-    TweenValue(GetNode(), blend, value ? 1 : 0, slideTime, [this](float t) { UpdateVisuals(t); }, {.realTime = true});
+    slide =
+        TweenValue(this, blend, value ? 1 : 0, slideTime, [this](float t) { UpdateVisuals(t); }, {.realTime = true});
 }
 
 void Toggle::OnTouchEnd(const Finger& finger) {

@@ -2,6 +2,7 @@
 
 #include "platform/audio/audio_clip.h"
 #include "platform/input/touch.h"
+#include "platform/scene/tween.h"
 
 namespace engine {
 
@@ -34,6 +35,7 @@ private:
     Node* knob = nullptr;
     Vec2 travel;   // of the knob, from off to on
     float blend = -1;
+    Tween slide;
 
     PROPERTIES(Touchable, isOn, exclusive, calls, sound, whenOn, whenOff, text, onColor, offColor, knob, travel)
 };

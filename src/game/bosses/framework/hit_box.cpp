@@ -32,7 +32,7 @@ void HitBox::SetSolid(bool value) {
 
 void HitBox::HitFlash() {
     if (flash.IsRunning()) return;
-    flash = TweenValue(GetNode(), maxFlashAlpha, 0, flashTime, [this](float value) {
+    flash = TweenValue(this, maxFlashAlpha, 0, flashTime, [this](float value) {
         for (Visual* part : hitRenderers) part->flash = value;
     });
 }
