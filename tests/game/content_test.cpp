@@ -6,94 +6,49 @@
 #include <set>
 
 #include "game/core/localization_manager.h"
+#include "game/core/references.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "platform/animation/animator.h"
 #include "platform/engine.h"
 #include "platform/graphics/regions.h"
 #include "platform/io/resources.h"
+#include "platform/ui/button.h"
+#include "platform/ui/slider.h"
+#include "platform/ui/toggle.h"
 
-// Loads all content and reports each error with its file and key. To extend it:
-// - for a new kind of file, add a row to `folders` with the function that checks it;
-// - for a component property that refers to something by name, add a row to `names` with the property's suffix and
-//   the function that looks the name up. Checks report through LogError.
-// Prefabs that are referenced but don't exist yet are listed in to_come.txt.
+// Loads all content and reports each error with its file and key. Prefabs validate their own references when they are
+// instantiated (see docs/content.md); this adds the checks that need a whole hierarchy or several files. For a new kind
+// of file, add a row to `folders`. Checks report through LogError.
 
 namespace {
 
 std::filesystem::path ProjectFolder() { return FindResource("Data/levels.txt").parent_path() / "../.."; }
 
-// File names of the existing prefabs and of those listed in to_come.txt.
-struct PrefabIndex {
-    std::set<std::string> existing, pending;
-
-    PrefabIndex() {
-        for (const char* folder : {"Prefabs", "UI", "Dialog", "Scenes"}) {
-            for (const std::string& path : ListResources(folder)) existing.insert(std::filesystem::path(path).stem());
-        }
+// The paths in to_come.txt.
+const std::set<std::string>& PendingPrefabs() {
+    static const std::set<std::string> pending = [] {
+        std::set<std::string> paths;
         std::ifstream lines(ProjectFolder() / "tests/to_come.txt");
         EXPECT_TRUE(lines.is_open());
         for (std::string line; std::getline(lines, line);) {
-            if (!line.empty() && line[0] != '#') pending.insert(line);
+            if (!line.empty() && line[0] != '#') paths.insert(line);
         }
-    }
-    static const PrefabIndex& Instance() {
-        static const PrefabIndex prefabs;
-        return prefabs;
-    }
-};
-
-// Names
-
-void CheckSpriteName(const std::string& name) { FindRegion(name); }
-
-void CheckPrefabName(const std::string& name) {
-    const PrefabIndex& prefabs = PrefabIndex::Instance();
-    std::string last = std::filesystem::path(name).filename();
-    if (!prefabs.existing.contains(last) && !prefabs.pending.contains(last)) {
-        LogError("unknown prefab \"" + name + "\"");
-    }
+        return paths;
+    }();
+    return pending;
 }
 
-void CheckMethod(const std::string& name) {
-    static const std::set<std::string, std::less<>> all = [] {
-        std::set<std::string, std::less<>> all;
-        for (const ComponentClass* kind : ComponentClass::All()) {
-            std::vector<std::string_view> methods;
-            kind->create()->ListMethods(methods);
-            all.insert(methods.begin(), methods.end());
-        }
-        return all;
-    }();
-    if (!all.contains(name)) LogError("no component has the method \"" + name + "\"");
+void CheckPrefabPath(const std::string& path) {
+    if (!Prefab::Exists(path) && !PendingPrefabs().contains(path)) LogError("unknown prefab \"" + path + "\"");
 }
 
 void CheckTextKey(const std::string& key) {
-    static const auto known = Localization::LoadTable("Data/Localization/English");
-    static const auto sentences = Localization::LoadTable("Data/Localization/Sentences/English");
-    if (!known.contains(key) && !sentences.contains(key)) LogError("unknown text key \"" + key + "\"");
+    Reader reader("text");
+    TextKey(key).Validate(reader);
 }
 
-const struct {
-    std::string_view suffix;
-    void (*check)(const std::string& name);
-} names[] = {
-    {"icture", CheckSpriteName}, {"Name", CheckPrefabName}, {"row", CheckPrefabName},
-    {"calls", CheckMethod},      {"key", CheckTextKey},     {"Key", CheckTextKey},
-};
-
-// Checks every string in a component's properties, including nested arrays and objects.
-void CheckNames(const Json& value, const std::string& field) {
-    for (size_t index = 0; index < value.Size(); ++index) {
-        CheckNames(value[index], value.IsObject() ? value.Key(index) : field);
-    }
-    if (value.AsString().empty()) return;
-    for (const auto& [suffix, check] : names) {
-        if (field.ends_with(suffix)) check(value.AsString());
-    }
-}
-
-// Animators
+// Methods called by name
 
 using NameList = std::vector<std::string_view>;
 
@@ -101,8 +56,8 @@ bool Contains(const NameList& list, std::string_view name) {
     return std::find(list.begin(), list.end(), name) != list.end();
 }
 
-bool HasHandler(const Node& animator, std::string_view method) {
-    for (const Node* node = &animator; node; node = node->Parent()) {
+bool HasHandler(const Node& caller, std::string_view method) {
+    for (const Node* node = &caller; node; node = node->Parent()) {
         for (const auto& component : node->Components()) {
             NameList methods;
             component->ListMethods(methods);
@@ -111,6 +66,16 @@ bool HasHandler(const Node& animator, std::string_view method) {
     }
     return false;
 }
+
+template <class Widget>
+void CheckCalls(Node& root) {
+    for (const Widget* widget : root.GetAllInChildren<Widget>()) {
+        if (widget->calls.empty() || HasHandler(*widget->GetNode(), widget->calls)) continue;
+        LogError(widget->GetNode()->name + " calls " + widget->calls + ", which no component on or above it has");
+    }
+}
+
+// Animators
 
 // Collects the replacement clips that components refer to.
 class ClipCollector : public FieldVisitor {
@@ -174,17 +139,24 @@ void CheckAnimators(Node& root) {
 
 void CheckNodes(Node& root) {
     for (Component* component : root.GetAllInChildren<Component>()) {
-        const Node* node = component->GetNode();
-        if (node->tag == "Localize") CheckTextKey(node->name);
-        auto visit = [](void* owner, FieldVisitor& visitor) {
-            static_cast<Component*>(owner)->VisitProperties(visitor);
-        };
-        CheckNames(WriteFields({visit, component}), "");
+        if (component->GetNode()->tag == "Localize") CheckTextKey(component->GetNode()->name);
     }
     CheckAnimators(root);
 }
 
-void CheckPrefab(const std::string& path) { CheckNodes(*Prefab::ReadFile(path)->InstantiateDetached()); }
+void CheckPrefab(const Prefab& prefab, const Json& tree) {
+    std::unique_ptr<Node> root = prefab.InstantiateDetached();
+    CheckNodes(*root);
+    if (prefab.IsAbstract()) return;
+    if (const ComponentClass* ancestor = ComponentClass::Find(tree["inside"].AsString())) root->Add(ancestor->create());
+    CheckCalls<Button>(*root);
+    CheckCalls<Toggle>(*root);
+    CheckCalls<Slider>(*root);
+}
+
+void CheckPrefabFile(const std::string& path) {
+    CheckPrefab(*Prefab::ReadFile(path), Prefab::ResolveBases(Json::Load(FindResource(path + ".json").string())));
+}
 
 void CheckAnimations(const std::string& path) {
     auto machine = StateMachine::Read(Json::Load(FindResource(path + ".json").string()), path);
@@ -208,8 +180,8 @@ const struct {
     const char* name;
     void (*check)(const std::string& path);
 } folders[] = {
-    {"Animations", CheckAnimations}, {"Prefabs", CheckPrefab}, {"UI", CheckPrefab},
-    {"Dialog", CheckPrefab},         {"Scenes", CheckPrefab},  {"Data/Localization", CheckTranslations},
+    {"Animations", CheckAnimations}, {"Prefabs", CheckPrefabFile}, {"UI", CheckPrefabFile},
+    {"Dialog", CheckPrefabFile},     {"Scenes", CheckPrefabFile},  {"Data/Localization", CheckTranslations},
 };
 
 struct ContentTest : testing::Test {
@@ -218,6 +190,14 @@ struct ContentTest : testing::Test {
     void Report(const std::string& path) {
         for (const std::string& error : ErrorsAfter(before)) ADD_FAILURE() << path << ": " << error;
         before = ErrorCount();
+    }
+    // Expects that one error containing `text` was logged since the last call, or none if `text` is empty.
+    void ExpectOnly(std::string_view text) {
+        std::vector<std::string> errors = ErrorsAfter(std::exchange(before, ErrorCount()));
+        ASSERT_EQ(errors.size(), text.empty() ? 0u : 1u) << testing::PrintToString(errors);
+        if (!text.empty()) {
+            EXPECT_NE(errors[0].find(text), std::string::npos) << errors[0];
+        }
     }
     int before = 0;
 };
@@ -251,9 +231,9 @@ TEST_F(ContentTest, TablesAreValid) {
     UIConfig config;
     config.Init();
     Report("Data/Configs");
-    for (const auto& [name, enemy] : data.enemies) CheckPrefabName(enemy.enemyName);
+    for (const auto& [name, enemy] : data.enemies) CheckPrefabPath(EnemyName(enemy.enemyName).Path());
     Report("Data/enemies.txt");
-    for (const auto& [id, item] : data.dropItems) CheckPrefabName(item.itemName);
+    for (const auto& [id, item] : data.dropItems) CheckPrefabPath(PickupName(item.itemName).Path());
     Report("Data/dropitems.txt");
 }
 
@@ -268,15 +248,30 @@ void ForEachSourceFile(const std::function<void(const std::string& code, const s
 
 // Otherwise a typo such as SpawnObject("EnemyBulet", "Bullets/") would only show at run time.
 TEST_F(ContentTest, PrefabsUsedInCodeExist) {
+    const struct {
+        std::string_view call;
+        const char* folder;
+    } calls[] = {
+        {"SpawnObject(\"", "Prefabs/"},
+        {"SpawnEnemy(\"", "Prefabs/Enemies/"},
+        {"SpawnBullet(\"", "Prefabs/Bullets/"},
+        {"SpawnFlare(\"", "Prefabs/Flares/"},
+        {"Explode(\"", "Prefabs/Effects/"},
+        {"LoadScene(\"", "Scenes/"},
+        {"Instantiate(\"", ""},
+        {"Prefab::Load(\"", ""},
+    };
+    static const std::regex folderArgument(R"re(, *"([\w/]+/)"\))re");
     int found = 0;
     ForEachSourceFile([&](const std::string& code, const std::string& file) {
-        for (std::string_view call : {"SpawnObject(\"", "SpawnEnemy(\"", "SpawnBullet(\"", "SpawnFlare(\"",
-                                      "Explode(\"", "LoadScene(\"", "Instantiate(\"", "Prefab::Load(\""}) {
+        for (const auto& [call, folder] : calls) {
             for (size_t at = code.find(call); at != std::string::npos; at = code.find(call, at + 1)) {
                 size_t begin = at + call.size(), end = code.find('"', begin);
-                std::string name = code.substr(begin, end - begin);
+                std::string name = code.substr(begin, end - begin), rest = code.substr(end, code.find(';', end) - end);
                 if (name.ends_with('/') || name.empty()) continue;   // the rest of the name is a variable
-                CheckPrefabName(name);
+                std::smatch subfolder;
+                if (std::regex_search(rest, subfolder, folderArgument)) name = subfolder.str(1) + name;
+                CheckPrefabPath(folder + name);
                 ++found;
             }
         }
@@ -307,10 +302,8 @@ TEST_F(ContentTest, TextKeysUsedInCodeExist) {
 
 // A prefab must be removed from to_come.txt once it exists.
 TEST_F(ContentTest, PendingPrefabListIsCurrent) {
-    const PrefabIndex& prefabs = PrefabIndex::Instance();
-    EXPECT_FALSE(prefabs.existing.empty());
-    for (const std::string& name : prefabs.pending) {
-        EXPECT_FALSE(prefabs.existing.contains(name)) << "remove " << name << " from tests/to_come.txt";
+    for (const std::string& path : PendingPrefabs()) {
+        EXPECT_FALSE(Prefab::Exists(path)) << "remove " << path << " from tests/to_come.txt";
     }
 }
 
@@ -318,34 +311,73 @@ TEST_F(ContentTest, PendingPrefabListIsCurrent) {
 class Cannon : public Component {
 public:
     void Shoot() {}
-    std::string bulletName, smokePicture, textKey;
     METHODS(Shoot)
     REQUIRED_EVENTS(Shoot)
-    PROPERTIES(Component, bulletName, smokePicture, textKey)
+    PROPERTIES(Component)
 };
 COMPONENT(Cannon)
 
-TEST_F(ContentTest, DetectsPrefabErrors) {
+TEST_F(ContentTest, DetectsClipErrors) {
     const struct {
-        const char *cannon, *clip, *error;
+        const char *clip, *error;
     } cases[] = {
-        {"{}", R"({"events": [[0, "Shoot"]]})", ""},
-        {"{}", "{}", "Ship.Cannon waits for Shoot, which no clip calls"},
-        {"{}", R"({"events": [[0, "Shoot"], [1, "Shot"]]})",
-         "s: Fire calls Shot, which no component on or above Body has"},
-        {R"({"bulletName": "Nobody"})", R"({"events": [[0, "Shoot"]]})", "unknown prefab \"Nobody\""},
-        {R"({"smokePicture": "Nowhere"})", R"({"events": [[0, "Shoot"]]})", "unknown atlas region \"Nowhere\""},
-        {R"({"textKey": "btn_okay"})", R"({"events": [[0, "Shoot"]]})", "unknown text key \"btn_okay\""},
+        {R"({"events": [[0, "Shoot"]]})", ""},
+        {"{}", "Ship.Cannon waits for Shoot, which no clip calls"},
+        {R"({"events": [[0, "Shoot"], [1, "Shot"]]})", "s: Fire calls Shot, which no component on or above Body has"},
     };
-    for (const auto& [cannon, clip, error] : cases) {
+    for (const auto& [clip, error] : cases) {
         auto states = StateMachine::Read(Json::Parse(R"({"clips": {"Fire": )" + std::string(clip) + "}}"), "s");
-        std::string ship = R"({"name": "Ship", "children": [{"name": "Body", "Animator": {}}], "Cannon": )";
-        std::unique_ptr<Node> root = Prefab::Read(Json::Parse(ship + cannon + "}"), "a ship")->InstantiateDetached();
+        Json ship = Json::Parse(R"({"name": "Ship", "Cannon": {}, "children": [{"name": "Body", "Animator": {}}]})");
+        std::unique_ptr<Node> root = Prefab::Read(ship, "a ship")->InstantiateDetached();
         root->GetInChildren<Animator>()->SetMachine(*states);
         CheckNodes(*root);
-        EXPECT_EQ(ErrorCount(), before + (*error ? 1 : 0));
-        EXPECT_EQ(ErrorCount() > before ? LastError() : "", error);
-        before = ErrorCount();
+        ExpectOnly(error);
+    }
+}
+
+// Each case plants one mistake, most of them in a real prefab.
+TEST_F(ContentTest, DetectsPrefabErrors) {
+    const struct {
+        const char *base, *change, *error;
+    } cases[] = {
+        {"Prefabs/Enemies/Base/Creep", R"("Worker": {})", "Case: X.Worker.charging: is required"},
+        {"Prefabs/Enemies/Worker1", R"("Worker": {"charging": "Bdy"})", "X.Worker.charging: there is no node \"Bdy\""},
+        {"Prefabs/Enemies/Worker1", R"("Worker": {"bulletName": "Worker1"})",
+         "Worker.bulletName: there is no Prefabs/Bullets/ prefab \"Worker1\""},
+        {"Prefabs/Enemies/Worker1", R"("Worker": {"explodeEffectName": ""})", "explodeEffectName: is required"},
+        {"UI/Kit/Panel", R"("Toggle": {})", ""},   // its knob and text are optional
+        {"UI/Kit/Panel", R"("Sprite": {"picture": "Nowhere"})", "Sprite.picture: there is no picture \"Nowhere\""},
+        {"UI/Kit/Panel", R"("LocalizedText": {"key": "btn_okay"})", "key: there is no text key \"btn_okay\""},
+        {"UI/Kit/Panel", R"("ListLocalize": {"listLocalize": ["btn_ok", "ok?"]})", "listLocalize.2: there is no text"},
+
+        {"UI/Menu/LevelNode", R"("inside": "UIInGame")", "X calls Level_OnClick, which no"},
+        {"UI/Layers/Quit", R"("children": [{"name": "B", "Button": {"calls": "Shoot"}}])", "B calls Shoot, which no"},
+        {"UI/Layers/Quit", R"("children": [{"name": "B", "Toggle": {"calls": "Shoot"}}])", "B calls Shoot, which no"},
+        {"UI/Layers/Quit", R"("children": [{"name": "B", "Slider": {"calls": "Shoot"}}])", "B calls Shoot, which no"},
+
+        {"Prefabs/Enemies/Diptera", R"("DipteraBehavior": {"lineGun": "Body/Line"})", "lineGun: there is no node"},
+        {"Prefabs/Enemies/Diptera",
+         R"("children": [{"name": "Body/LinearLockOnShot", "Gun": {"bulletName": "EnemyBullet"}}])",
+         "Gun.bulletName: \"EnemyBullet\" is not a BossBullet"},
+        {"Prefabs/Enemies/Diptera", R"("children": [{"name": "Torso", "BossHitBox": {}}])",
+         "two hit boxes are named \"Torso\""},
+        {"Prefabs/Enemies/Diptera", R"("DipteraBehavior": {"phases": [{"phaseGuns": ["Body/Torso"]}]})",
+         "phases.1.phaseGuns.1: \"Body/Torso\" has no component"},
+        {"Prefabs/Enemies/SuperShooter", R"("SuperShooterBehavior": {"phases": []})", "phases: is required"},
+        {"Prefabs/Enemies/SuperShooter", R"("SuperShooterBehavior": {"phases": [{"hitBoxNames": ["Hul"]}]})",
+         "phases.1.hitBoxNames: there is no hit box \"Hul\""},
+        {"Prefabs/Enemies/SuperShooter", R"("SuperShooterBehavior": {"phases": [{"hitBoxNames": ["Hull", "Hull"]}]})",
+         "\"Hull\" is listed twice"},
+        {"Prefabs/Enemies/SuperShooter",
+         R"("SuperShooterBehavior": {"phases": [{"hitBoxNames": ["Hull"], "damagedParts": [{}]}]})",
+         "phases.1.damagedParts.1.damagedParent: is required"},
+    };
+    for (const auto& [base, change, error] : cases) {
+        SCOPED_TRACE(change);
+        Json file = Json::Parse(R"({"name": "X", "from": ")" + std::string(base) + "\", " + change + "}");
+        Json tree = Prefab::ResolveBases(file);
+        CheckPrefab(*Prefab::Read(tree, "Case"), tree);
+        ExpectOnly(error);
     }
 }
 

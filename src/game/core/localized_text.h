@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/localization_manager.h"
+#include "game/core/references.h"
 
 namespace Localization {
 
@@ -11,7 +12,7 @@ public:
     // An unknown key leaves the text unchanged.
     void ChangeText(const std::string& key, const FormatArg& replaceValue = "", const FormatArg& replaceValue2 = "");
 
-    std::string key;
+    Optional<TextKey> key;
     std::string replaceValue, replaceValue2;   // for "{0}" and "{1}"
     bool styled = false;                       // also apply the key's font, size and line spacing
 
@@ -25,7 +26,7 @@ private:
 
 // A note for translators listing the keys that a screen shows. The game doesn't read it.
 class ListLocalize : public Component {
-    std::vector<std::string> listLocalize;
+    std::vector<TextKey> listLocalize;
     PROPERTIES(Component, listLocalize)
 };
 
@@ -36,7 +37,7 @@ public:
 
 private:
     Coroutine LoadFirstScene();
-    std::string firstScenceName;
+    PrefabName<"Scenes/"> firstScenceName;
     PROPERTIES(Component, firstScenceName)
 };
 

@@ -23,7 +23,7 @@ public:
 
 protected:
     void NotifyClosed();
-    Node* mainPanel = nullptr;   // scales up when the box opens
+    Optional<Node*> mainPanel;   // scales up when the box opens
 
 private:
     static inline std::vector<Ref<BaseBox>> StackBox;   // the last one is visible

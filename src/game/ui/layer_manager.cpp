@@ -7,9 +7,9 @@
 
 namespace {
 
-const std::vector<std::string>& LayerPrefabPaths() {
-    static const std::vector<std::string> paths = [] {
-        std::vector<std::string> found;
+const std::vector<PrefabPath>& LayerPrefabPaths() {
+    static const std::vector<PrefabPath> paths = [] {
+        std::vector<PrefabPath> found;
         for (const std::string& file : ListResources("UI/Layers")) {
             if (file.ends_with(".json")) found.push_back(file.substr(0, file.rfind('.')));
         }
@@ -18,7 +18,7 @@ const std::vector<std::string>& LayerPrefabPaths() {
     return paths;
 }
 
-const Prefab* FindPrefab(const std::vector<std::string>& paths, const std::type_info& type) {
+const Prefab* FindPrefab(const std::vector<PrefabPath>& paths, const std::type_info& type) {
     for (const std::string& path : paths) {
         const Prefab* prefab = Prefab::Load(path);
         if (prefab && prefab->Has(type)) return prefab;

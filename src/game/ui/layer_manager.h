@@ -54,9 +54,9 @@ private:
 
     static inline Ref<LayerManager> instance;
     std::vector<Ref<BaseLayer>> refStackLayer;
-    std::vector<std::string> listPrefabLayer;   // layer prefabs outside UI/Layers; searched first
-    Node* bg_transparent = nullptr;
-    Node* layerNavi = nullptr;
+    std::vector<PrefabPath> listPrefabLayer;   // layer prefabs outside UI/Layers; searched first
+    Optional<Node*> bg_transparent;
+    Optional<Node*> layerNavi;
     Ref<Node> touchScreen;   // the ripple effect at a touch
     PROPERTIES(Component, listPrefabLayer, bg_transparent, layerNavi)
 };

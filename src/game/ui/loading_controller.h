@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/references.h"
 #include "game/ui/fader_scene.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/text.h"
@@ -19,8 +20,8 @@ private:
 
     Animator* aniLoading = nullptr;
     Text* txt_tip_loading = nullptr;
-    std::vector<std::string> listTip;   // localization keys
-    bool isLoadingApp = false;          // the start-up screen, which waits for StartLoadingScreen
+    std::vector<TextKey> listTip;   // localization keys
+    bool isLoadingApp = false;      // the start-up screen, which waits for StartLoadingScreen
     METHODS(ShowTipLoading)
     PROPERTIES(Component, aniLoading, txt_tip_loading, listTip, isLoadingApp)
 };

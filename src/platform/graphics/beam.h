@@ -28,7 +28,7 @@ public:
     void Paint(Painter& painter) override;
 
 private:
-    std::string picture;
+    Optional<SpriteName> picture;
     const AtlasRegion* region = nullptr;
 
     PROPERTIES(Visual, points, inWorld, width, endWidth, endColor, repeats, soft, scrollSpeed, picture)

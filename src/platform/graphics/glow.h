@@ -31,7 +31,7 @@ protected:
 
 private:
     float strength = 0;
-    std::string picture;
+    Optional<SpriteName> picture;
     const AtlasRegion* region = nullptr;
 
     METHODS(Show, Hide)

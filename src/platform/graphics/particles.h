@@ -21,7 +21,7 @@ public:
         RECORD(at, count)
     };
 
-    std::vector<std::string> pictures;   // each particle picks one; empty: a soft light
+    std::vector<SpriteName> pictures;   // each particle picks one; empty: a soft light
     bool playOnEnable = true;
     float duration = 0;   // s of emission; 0: forever, or until the last burst if rate is 0
     bool loops = false;   // restarts after the duration

@@ -25,7 +25,7 @@ public:
     void Paint(Painter& painter) override;
 
 private:
-    std::string picture;
+    Optional<SpriteName> picture;
     const AtlasRegion* region = nullptr;
 
     PROPERTIES(Visual, picture, flipX, flipY, fill, fillAmount, tiled, scroll, keepAspect)

@@ -32,8 +32,8 @@ private:
         Vec2 position;
         float timeLeft;   // s
     };
-    std::deque<Point> points;   // newest first, in world space
-    std::string picture;        // stretched over the trail, top edge at the node
+    std::deque<Point> points;       // newest first, in world space
+    Optional<SpriteName> picture;   // stretched over the trail, top edge at the node
     const AtlasRegion* region = nullptr;
 
     PROPERTIES(Visual, seconds, width, endWidth, endColor, picture)

@@ -60,6 +60,19 @@ private:
     }
 };
 
+class FieldValidator : public FieldVisitor {
+public:
+    explicit FieldValidator(Reader& reader) : reader(reader) {}
+
+private:
+    void Visit(const char* name, void* value, const ValueType& type) override {
+        Reader::Scope scope(reader, name);
+        type.validate(value, reader);
+    }
+
+    Reader& reader;
+};
+
 template <class Number>
 void ReadNumber(const Json& from, Number& value, Reader& reader) {
     if (!from.IsNumber()) return reader.Error("should be a number");
@@ -85,6 +98,11 @@ Json WriteFields(Fields fields) {
     FieldWriter visitor;
     fields.visit(fields.record, visitor);
     return std::move(visitor.object);
+}
+
+void ValidateFields(Fields fields, Reader& reader) {
+    FieldValidator visitor(reader);
+    fields.visit(fields.record, visitor);
 }
 
 std::string DescribeFields(Fields fields) {

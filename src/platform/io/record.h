@@ -86,6 +86,7 @@ struct ValueType {
     Json (*write)(const void* value);
     std::string (*describe)();                // "number", "Down | Ship"
     std::string (*show)(const void* value);   // human-readable; enums by name
+    void (*validate)(const void* value, Reader& reader);
 };
 
 template <class Value>
@@ -115,6 +116,7 @@ struct Fields {
 void ReadFields(const Json& from, Fields fields, Reader& reader);
 Json WriteFields(Fields fields);
 std::string DescribeFields(Fields fields);
+void ValidateFields(Fields fields, Reader& reader);
 
 template <Record Type>
 Fields FieldsOf(Type& record) {
@@ -247,7 +249,8 @@ Json WriteValue(const std::map<Key, Item>& values) {
 template <class Value>
 struct Description {
     static std::string Text() {
-        if constexpr (std::is_same_v<Value, bool>) return "bool";
+        if constexpr (requires { Value::Describe(); }) return Value::Describe();
+        else if constexpr (std::is_same_v<Value, bool>) return "bool";
         else if constexpr (std::is_integral_v<Value>) return "integer";
         else if constexpr (std::is_floating_point_v<Value>) return "number";
         else if constexpr (std::is_same_v<Value, std::string>) return "string";
@@ -284,13 +287,38 @@ std::string ShowValue(const Value& value) {
     else return WriteValue(value).Write();
 }
 
+// Reports null pointers and calls Validate on the types that have it, also inside records and containers.
+template <class Value>
+void ValidateValue(const Value& value, Reader& reader) {
+    if constexpr (std::is_pointer_v<Value>) {
+        if (!value) reader.Error("is required");
+    } else if constexpr (requires { value.Validate(reader); }) {
+        value.Validate(reader);
+    } else if constexpr (Record<Value>) {
+        ValidateFields(FieldsOf(const_cast<Value&>(value)), reader);
+    } else if constexpr (requires { value.has_value(); }) {
+        if (value) ValidateValue(*value, reader);
+    } else if constexpr (requires { typename Value::mapped_type; }) {
+        for (const auto& [key, item] : value) {
+            Reader::Scope scope(reader, WriteKey(key));
+            ValidateValue(item, reader);
+        }
+    } else if constexpr (requires { requires std::is_same_v<Value, std::vector<typename Value::value_type>>; }) {
+        for (size_t index = 0; index < value.size(); ++index) {
+            Reader::Scope scope(reader, std::to_string(index + 1));
+            ValidateValue(value[index], reader);
+        }
+    }
+}
+
 template <class Value>
 const ValueType& ValueTypeOf() {
     static const ValueType type{
         [](const Json& from, void* value, Reader& reader) { ReadValue(from, *static_cast<Value*>(value), reader); },
         [](const void* value) { return WriteValue(*static_cast<const Value*>(value)); },
         [] { return Description<Value>::Text(); },
-        [](const void* value) { return ShowValue(*static_cast<const Value*>(value)); }};
+        [](const void* value) { return ShowValue(*static_cast<const Value*>(value)); },
+        [](const void* value, Reader& reader) { ValidateValue(*static_cast<const Value*>(value), reader); }};
     return type;
 }
 

@@ -7,6 +7,7 @@
 
 #include "platform/io/record.h"
 #include "platform/scene/coroutine.h"
+#include "platform/scene/references.h"
 
 namespace engine {
 
@@ -88,6 +89,10 @@ public:
     virtual bool Call(std::string_view method, const Json& argument);
     bool Call(std::string_view method) { return Call(method, Json()); }
 
+    // Reports mistakes that the property types can't catch, through reader.Error. Called on the first instance of a
+    // prefab, before OnCreate, if all its references are valid.
+    virtual void Validate(Reader&) const {}
+
     // Reflection, implemented by the macros below.
     virtual void VisitProperties(FieldVisitor&) {}
     virtual void ListMethods(std::vector<std::string_view>&) const {}
@@ -115,7 +120,7 @@ private:
 };
 
 // Must come last in the class. Takes the base class, then the members that a prefab may set: numbers, strings, enums,
-// lists, records, and nodes or components (given by path).
+// lists, records, and nodes or components (given by path; required unless Optional, see references.h).
 #define PROPERTIES(Base, ...)                                                     \
 public:                                                                           \
     using BaseComponent = Base;                                                   \

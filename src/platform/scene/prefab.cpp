@@ -16,6 +16,11 @@ std::string BaseName(std::string_view path) { return std::string(path.substr(pat
 
 bool IsComponent(std::string_view key) { return !key.empty() && key[0] >= 'A' && key[0] <= 'Z'; }
 
+Fields PropertiesOf(Component& component) {
+    return {[](void* owner, FieldVisitor& visitor) { static_cast<Component*>(owner)->VisitProperties(visitor); },
+            &component};
+}
+
 // Returns a file's JSON, merged over the prefab named by its "from" key. A broken file is reported once and yields
 // null.
 const Json& LoadTree(const std::string& path);
@@ -67,6 +72,7 @@ Json Resolve(const Json& node) {
             LogError("base prefab \"" + from->AsString() + "\" not found");
             tree = Json::MakeObject();
         }
+        tree.Remove("abstract");
     }
     MergeNode(tree, node);
     if (const Json* children = tree.Find("children")) {
@@ -148,6 +154,14 @@ const Prefab* Prefab::Load(std::string_view path) {
     return found->second.get();
 }
 
+Json Prefab::ResolveBases(const Json& from) { return Resolve(from); }
+
+bool Prefab::Exists(std::string_view path) {
+    auto loaded = Trees().find(FoldCase(path));
+    if (loaded != Trees().end() && loaded->second.IsObject()) return true;
+    return !FindResource(std::string(path) + ".json").empty();
+}
+
 std::shared_ptr<const Prefab> Prefab::ReadFile(const std::string& path) {
     return Read(ResolveFile(FindResource(path + ".json"), path), path);
 }
@@ -175,6 +189,7 @@ std::shared_ptr<const Prefab> Prefab::Read(const Json& from, const std::string& 
         else if (key == "layer") ReadValue(value, prefab->layer, reader);
         else if (key == "active") ReadValue(value, prefab->active, reader);
         else if (key == "realTime") ReadValue(value, prefab->realTime, reader);
+        else if (key == "abstract") ReadValue(value, prefab->isAbstract, reader);
         else if (key == "at") ReadValue(value, prefab->localPosition, reader);
         else if (key == "turn") ReadValue(value, prefab->localRotation, reader);
         else if (key == "scale") ReadValue(value, prefab->localScale, reader);
@@ -182,6 +197,8 @@ std::shared_ptr<const Prefab> Prefab::Read(const Json& from, const std::string& 
             if (FindParts(value.AsString()).empty()) reader.Error("there is no such drawing, or it has no parts");
         } else if (key == "name") {
             if (prefab->name.find('/') != std::string::npos) reader.Error("there is no such node to override");
+        } else if (key == "inside") {   // for the content test: the component that code puts above the instances
+            if (!ComponentClass::Find(value.AsString())) reader.Error("there is no such component");
         } else if (key != "children") reader.Error("is unknown");
     }
     const Json children = ChildrenOf(from);
@@ -217,12 +234,22 @@ void Prefab::ApplyProperties(const PendingProperties& values, Node* root) const 
         reader.owner = component;
         Reader::Scope nodeScope(reader, component->node->name);
         Reader::Scope classScope(reader, entry->componentClass->name);
-        auto visit = [](void* owner, FieldVisitor& visitor) {
-            static_cast<Component*>(owner)->VisitProperties(visitor);
-        };
-        ReadFields(entry->properties, {visit, component}, reader);
+        ReadFields(entry->properties, PropertiesOf(*component), reader);
     }
+    if (!checked && !isAbstract && reader.Errors().empty()) Validate(values, reader);
     checked = true;
+}
+
+void Prefab::Validate(const PendingProperties& values, Reader& reader) {
+    auto forEachComponent = [&](auto check) {
+        for (const auto& [component, entry] : values) {
+            Reader::Scope nodeScope(reader, component->node->name);
+            Reader::Scope classScope(reader, entry->componentClass->name);
+            check(*component);
+        }
+    };
+    forEachComponent([&](Component& component) { ValidateFields(PropertiesOf(component), reader); });
+    if (reader.Errors().empty()) forEachComponent([&](Component& component) { component.Validate(reader); });
 }
 
 Node* Prefab::Instantiate(Node* parent, const Vec2* position, float rotation) const {

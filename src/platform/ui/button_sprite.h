@@ -8,7 +8,7 @@ namespace engine {
 class ButtonSprite : public Sprite {
 public:
     float lip = 8;                                 // height of the lip at the bottom of the sprite
-    std::string disabledPicture;                   // flat sprite for the disabled state
+    Optional<SpriteName> disabledPicture;          // flat sprite for the disabled state
     Color pressColor{0.039f, 0.055f, 0.102f, 1};   // tints the pressed face
 
     // How far the node has moved down; the sprite's bottom edge stays in place.

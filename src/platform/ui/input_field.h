@@ -45,9 +45,9 @@ private:
     float lastKeyTime = 0;   // real time; restarts the caret's blinking
 
     Text* text = nullptr;
-    Node* hint = nullptr;   // placeholder, shown while empty
-    Node* caretNode = nullptr;
-    Node* focusHighlight = nullptr;   // shown while typing
+    Optional<Node*> hint;   // placeholder, shown while empty
+    Optional<Node*> caretNode;
+    Optional<Node*> focusHighlight;   // shown while typing
     PROPERTIES(Touchable, maxLength, digitsOnly, multiline, text, hint, caretNode, focusHighlight)
 };
 

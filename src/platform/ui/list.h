@@ -33,7 +33,7 @@ private:
     Node* AcquireRow();
     float RowHeight(int index) const { return rowHeight ? rowHeight(index) : rowSize.y; }
 
-    std::string row;   // prefab path
+    Optional<PrefabPath> row;   // prefab path
     int columns = 1;
     Vec2 spacing{16, 16};
 

@@ -18,7 +18,7 @@ public:
     void OnEnable() override;
 
 private:
-    Node* frame = nullptr;   // scales; the rest only fades
+    Optional<Node*> frame;   // scales; the rest only fades
     bool isClosing = false;
     Tween fadeOut, shrink;
     METHODS(Hide, Remove)

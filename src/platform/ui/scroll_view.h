@@ -47,7 +47,7 @@ private:
     void UpdateThumb();
 
     Node* content = nullptr;
-    Node* thumb = nullptr;   // its parent is the track; both are hidden if the content fits
+    Optional<Node*> thumb;   // its parent is the track; both are hidden if the content fits
 
     float offset = 0, speed = 0;
     std::optional<float> target;

@@ -1,10 +1,9 @@
 #pragma once
 
 #include "platform/input/touch.h"
+#include "platform/ui/progress_bar.h"
 
 namespace engine {
-
-class ProgressBar;
 
 // Selects a value in a range by dragging the knob or touching the track.
 class Slider : public Touchable {
@@ -29,8 +28,8 @@ private:
     void UpdateKnob();
 
     float value = 0;
-    Node* knob = nullptr;
-    ProgressBar* bar = nullptr;
+    Optional<Node*> knob;
+    Optional<ProgressBar*> bar;
     float inset = 16;   // minimum distance from the knob's centre to either end
     PROPERTIES(Touchable, from, to, integer, value, calls, knob, bar, inset)
 };

@@ -1,12 +1,11 @@
 #pragma once
 
 #include "platform/audio/audio_clip.h"
+#include "platform/graphics/text.h"
 #include "platform/input/touch.h"
 #include "platform/scene/tween.h"
 
 namespace engine {
-
-class Text;
 
 // An on/off switch that flips on each tap. Also used for tabs and radio buttons.
 class Toggle : public Touchable {
@@ -30,9 +29,9 @@ private:
 
     bool isOn = false;
     std::vector<Node*> whenOn, whenOff;   // nodes shown in one state only; cross-faded
-    Text* text = nullptr;                 // tinted with onColor or offColor
+    Optional<Text*> text;                 // tinted with onColor or offColor
     Color onColor, offColor;
-    Node* knob = nullptr;
+    Optional<Node*> knob;
     Vec2 travel;   // of the knob, from off to on
     float blend = -1;
     Tween slide;

@@ -2,6 +2,7 @@
 
 #include "game/battle/enemies/enemy_behavior.h"
 #include "game/battle/enemies/health.h"
+#include "game/core/references.h"
 #include "game/data/levels/enemy_slot.h"
 #include "platform/scene/tween.h"
 
@@ -29,11 +30,11 @@ public:
     int goldCarry = 0;   // dropped when it is killed
     std::map<BehaviorType, EnemyBehavior*> behaviors;
 
-    std::string bulletName = "EnemyBullet";
+    BulletName bulletName = "EnemyBullet";
     float bulletSpeed = 0;                 // units/s
     float aimShootSpeedMultiply = 0.75f;   // for aimed shots
     int damage = 0;                        // per second, for beams
-    std::string explodeEffectName = "EnemyExplode";
+    EffectName explodeEffectName = "EnemyExplode";
 
     bool inScreen = false;           // contacts are ignored while false
     bool isDoingSomething = false;   // moving to another slot; takes no commands

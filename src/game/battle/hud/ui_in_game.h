@@ -60,7 +60,7 @@ private:
 
     struct Phase {
         Sprite *health = nullptr, *trail = nullptr;   // the trail shows recent damage
-        Sprite* mark = nullptr;                       // at the segment's end; null for the last phase
+        Optional<Sprite*> mark;                       // at the segment's end; null for the last phase
         Tween trailTween = {};
         RECORD(health, trail, mark)
     };

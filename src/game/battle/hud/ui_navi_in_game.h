@@ -74,7 +74,7 @@ private:
 
     Node* bar_power = nullptr;    // its children are the cells
     Node* aniUpPower = nullptr;   // flash over a newly lit cell
-    std::string powerActivePicture, powerInActivePicture, powerOverloadPicture;
+    SpriteName powerActivePicture, powerInActivePicture, powerOverloadPicture;
     int numPowerActivated = 0;
     bool isOverloaded = false;
     CoroutineHandle powerFlash;

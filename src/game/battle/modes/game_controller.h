@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/waves/game_wave.h"
+#include "game/core/references.h"
 #include "game/data/levels/level.h"
 #include "platform/base/random.h"
 #include "platform/graphics/text.h"
@@ -187,12 +188,14 @@ private:
     bool isDecided = false;   // the battle is won; a later death doesn't change that
     bool playsBossMusic = false;
 
-    Node* shipTransform = nullptr;
-    Node* floatingBG = nullptr;   // scrolls past at the start of a level
-    Node* tutorialCanvas = nullptr;
+    Optional<Node*> shipTransform;
+    Optional<Node*> floatingBG;   // scrolls past at the start of a level
+    Optional<Node*> tutorialCanvas;
     Text* waveTimerText = nullptr;
     // Prefabs to prewarm the pool with.
-    std::vector<std::string> effectNames, bulletNames, itemNames;
+    std::vector<EffectName> effectNames;
+    std::vector<BulletName> bulletNames;
+    std::vector<PickupName> itemNames;
     METHODS(InWave)
     PROPERTIES(Component, shipTransform, floatingBG, tutorialCanvas, waveTimerText, effectNames, bulletNames, itemNames,
                nextWaveDelay, maxTimePerWave)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/references.h"
 #include "platform/scene/node.h"
 
 // A ship or boss projectile that is not a Bullet: what it hits doesn't remove it; it decides when it ends.
@@ -15,7 +16,7 @@ public:
     Sprite* spr = nullptr;
     float damage = 0;
     Vec2 direction;
-    std::string flareExplodeName = "BulletExplode";
+    EffectName flareExplodeName = "BulletExplode";
 
     PROPERTIES(Component, flareExplodeName)
 };

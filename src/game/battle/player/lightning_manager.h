@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/references.h"
 #include "platform/collision/layers.h"
 
 // A ship's chain lightning: strikes a target, then jumps to others nearby for half damage.
@@ -16,7 +17,7 @@ private:
 
     float strikeDelay = 0.28f;   // s
     float chainRange = 3;        // units
-    std::string lightningName = "Lightning";
+    BulletName lightningName = "Lightning";
     LayerMask enemyMask = "Enemy", bulletMask{"EnemyBullet", "EnemyCollisionBullet"};
     PROPERTIES(Component, strikeDelay, chainRange, lightningName, enemyMask, bulletMask)
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/references.h"
 #include "platform/scene/node.h"
 
 class BaseEnemy;
@@ -10,7 +11,7 @@ class Bullet : public Component {
 public:
     float damage = 0;
     Vec2 direction;   // displacement per physics step
-    std::string bullletExplodeName = "BulletExplode";
+    EffectName bullletExplodeName = "BulletExplode";
     bool isFloating = false;
     float floatSpeed = 1;   // units/s, down the screen
 
@@ -47,7 +48,7 @@ public:
     void OnBecameInvisible() override;
 
 private:
-    Node* trail = nullptr;
+    Optional<Node*> trail;
     PROPERTIES(Bullet, trail)
 };
 

@@ -23,7 +23,7 @@ void LaserBeam::OnCreate() {
     for (Beam* line : {lineRenderer, laserWarningRenderer}) {
         if (line) line->inWorld = true;
     }
-    auto makeEdge = [this](Node*& edge, const char* name, float x) {
+    auto makeEdge = [this](Optional<Node*>& edge, const char* name, float x) {
         if (!edge) edge = Node::Create(name, GetNode());
         edge->SetLocalPosition({x, 0});
         edge->SetLocalRotation(0);

@@ -33,10 +33,10 @@ public:
     void LateUpdate() override;
 
 protected:
-    Beam* lineRenderer = nullptr;
-    Beam* laserWarningRenderer = nullptr;   // null: no warning line
-    Node* glowEffect = nullptr;             // at the start point
-    Node* hitEffect = nullptr;              // at the end point
+    Optional<Beam*> lineRenderer;
+    Optional<Beam*> laserWarningRenderer;   // null: no warning line
+    Optional<Node*> glowEffect;             // at the start point
+    Optional<Node*> hitEffect;              // at the end point
     LayerMask collideMask;
     float laserWidth = 1;    // half width, units
     float laserLength = 0;   // units; the screen's height
@@ -53,7 +53,7 @@ private:
     void Show(bool on);
     void StopSound();
 
-    Node *leftEdge = nullptr, *rightEdge = nullptr;
+    Optional<Node*> leftEdge, rightEdge;
     Ref<Node> target;
     bool isLocked = false;
     Vec2 lastEnd;   // kept for when the target is gone

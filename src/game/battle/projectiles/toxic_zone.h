@@ -24,7 +24,8 @@ private:
     void Destroy();
 
     Collider* circleCollider = nullptr;   // enabled during the blast
-    Node *markingRing = nullptr, *explodeEffect = nullptr;
+    Node* markingRing = nullptr;
+    Optional<Node*> explodeEffect;
     Vec2 floatDirection;   // units/s
     bool floating = false;
     PROPERTIES(Bullet, circleCollider, markingRing, explodeEffect)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/references.h"
 #include "platform/scene/node.h"
 
 // Spawns explosions at random positions around its node, faster and faster, as something large breaks up.
@@ -12,7 +13,7 @@ public:
 private:
     Coroutine Explode();
 
-    std::string effectName = "BossExplode_Object";
+    EffectName effectName = "BossExplode_Object";
     Vec2 area{3, 3};
     float firstInterval = 0.35f, lastInterval = 0.07f;   // s between explosions
     PROPERTIES(Component, duration, effectName, area, firstInterval, lastInterval)

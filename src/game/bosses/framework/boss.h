@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/bosses/framework/hit_box.h"
+#include "game/core/references.h"
 
 class MobBehavior;
 
@@ -34,7 +35,7 @@ public:
     void OnContactBegin(const Contact& contact) override;
 
 private:
-    std::string hitEffectName = "BulletExplode_Shield";
+    EffectName hitEffectName = "BulletExplode_Shield";
     bool isTakingDamage = true;    // if false, hits only make it flash
     bool spawnHitEffect = false;   // shows that bullets are deflected here
     MobBehavior* mobBehavior = nullptr;

@@ -17,7 +17,7 @@ void FightBehavior::OnCreate() {
     animator = GetNode()->GetInChildren<Animator>();
     baseEnemy = GetNode()->Get<BaseEnemy>();
     bossMovement = GetNode()->Get<BossMovement>();
-    for (Gun* gun : GetNode()->GetAllInChildren<Gun>()) guns.try_emplace(gun->GetNode()->name, gun);
+    guns = GetNode()->GetAllInChildren<Gun>();
 }
 
 Tween FightBehavior::MoveObject(Node* object, std::vector<Vec2> path, float duration, PathOptions pathOptions,
@@ -68,16 +68,15 @@ Vec2 FightBehavior::GetObjCoordinate(const Node* object) {
     return object->WorldPosition() * Vec2{100 / Static::MaxX(), 100 / Static::MaxY()};
 }
 
-Coroutine FightBehavior::Shoot(std::string gunName) {
-    Gun* gun = guns.at(gunName);
+Coroutine FightBehavior::Shoot(Gun* gun) {
     gun->Fire();
     co_await Until{[gun] { return !gun->isShooting; }};
 }
 
-bool FightBehavior::GunIsShooting(const std::string& gunName) const { return guns.at(gunName)->isShooting; }
+bool FightBehavior::GunIsShooting(const Gun* gun) { return gun->isShooting; }
 
 void FightBehavior::EndFight() {
-    for (const auto& [_, gun] : guns) gun->Stop();
+    for (Gun* gun : guns) gun->Stop();
     dead = true;
     GameController& battle = *GameController::Instance();
     battle.waveTiming = false;

@@ -1,12 +1,15 @@
 #pragma once
 
+#include <set>
+
+#include "platform/base/log.h"
 #include "platform/scene/tween.h"
 
 class BaseEnemy;
 class BossMovement;
 class Gun;
 
-// Base of boss and miniboss AI: named guns, the phase index, and helpers to move and rotate parts.
+// Base of boss and miniboss AI: guns, the phase index, and helpers to move and rotate parts.
 class FightBehavior : public Component {
 public:
     bool Dead() const { return dead; }
@@ -31,8 +34,8 @@ public:
     // Returns the position in percent of the distance from the screen center to the right and top edges.
     static Vec2 GetObjCoordinate(const Node* object);
 
-    Coroutine Shoot(std::string gunName);   // ends when the last bullet is fired
-    bool GunIsShooting(const std::string& gunName) const;
+    static Coroutine Shoot(Gun* gun);   // ends when the last bullet is fired
+    static bool GunIsShooting(const Gun* gun);
 
     void OnCreate() override;
 
@@ -42,12 +45,41 @@ protected:
     // Plays a pooled effect and returns its duration in seconds.
     static float ShowEffect(const std::string& name, Vec2 position);
 
+    // Checks that the hit boxes have unique names, and that there are phases and each names some of them.
+    template <class Box, class Phase>
+    void ValidatePhases(const std::vector<Phase>& phases, Reader& reader) const {
+        std::set<std::string> boxes;
+        for (const Box* box : GetNode()->GetAllInChildren<Box>()) {
+            const std::string& name = box->GetNode()->name;
+            if (!boxes.insert(name).second) reader.Error("two hit boxes are named \"" + name + "\"");
+        }
+        Reader::Scope scope(reader, "phases");
+        if (phases.empty()) reader.Error("is required");
+        for (size_t index = 0; index < phases.size(); ++index) {
+            Reader::Scope phaseScope(reader, std::to_string(index + 1) + ".hitBoxNames");
+            const std::vector<std::string>& names = phases[index].hitBoxNames;
+            if (names.empty()) reader.Error("is required");
+            for (auto name = names.begin(); name != names.end(); ++name) {
+                if (!boxes.contains(*name)) reader.Error("there is no hit box \"" + *name + "\"");
+                if (std::find(names.begin(), name, *name) != name) reader.Error("\"" + *name + "\" is listed twice");
+            }
+        }
+    }
+    // For names that come from code. Logs an error and returns null if there is no such hit box.
+    template <class Box>
+    Box* FindHitBox(const std::map<std::string, Box*, std::less<>>& boxes, const std::string& name) const {
+        auto found = boxes.find(name);
+        if (found != boxes.end()) return found->second;
+        LogError(GetNode()->name + " has no hit box \"" + name + "\"");
+        return nullptr;
+    }
+
     bool dead = false;
     int currentPhaseIndex = 0;
     Animator* animator = nullptr;
     BossMovement* bossMovement = nullptr;
     BaseEnemy* baseEnemy = nullptr;
-    std::map<std::string, Gun*, std::less<>> guns;   // all descendant guns, by node name
+    std::vector<Gun*> guns;   // all descendants; subclasses refer to single guns with Gun* properties
 
 private:
     std::map<const Node*, Tween> movingObjects, rotatingObjects;

@@ -31,6 +31,13 @@ const Preset& PresetOf(GunPattern pattern) { return presets[static_cast<size_t>(
 
 }   // namespace
 
+void Gun::Validate(Reader& reader) const {
+    const Prefab* bullet = Prefab::Load(bulletName.Path());
+    if (bullet && bullet->InstantiateDetached()->Get<BossBullet>()) return;
+    Reader::Scope scope(reader, "bulletName");
+    reader.Error("\"" + bulletName + "\" is not a BossBullet");
+}
+
 void Gun::Fire() {
     if (isShooting || !IsActiveAndEnabled()) return;
     isShooting = true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/references.h"
 #include "platform/scene/node.h"
 
 enum class GunPattern {
@@ -12,7 +13,7 @@ enum class GunPattern {
     MultiSpiral   // arms that rotate with each bullet; one arm gives a plain spiral
 };
 
-// The bullet emitter of bosses, minibosses, elites and set pieces, looked up by node name. It fires along its down
+// The bullet emitter of bosses, minibosses, elites and set pieces. It fires along its down
 // vector or at its target, and aims once per line. Fired bullets keep flying after it is stopped or destroyed.
 //
 //     "Gun": { "pattern": "AimedFan", "bulletCount": 5, "angleBetween": 12, "lineCount": 3, "lineDelay": 0.25 }
@@ -28,7 +29,7 @@ public:
 
     GunPattern pattern = GunPattern::AimedLine;
     Ref<Node> target;   // if null, fires along its down vector
-    std::string bulletName = "BossBullet";
+    BulletName bulletName = "BossBullet";
 
     int bulletCount = 1;       // per line; per arm in a spiral
     int lineCount = 1;         // per shot
@@ -48,6 +49,7 @@ public:
     float acceleration = 0;                         // units/s²
     float minSpeed = 1, maxSpeed = 12;              // limits of the acceleration, units/s
 
+    void Validate(Reader& reader) const override;
     void OnDisable() override { Stop(); }
 
 private:

@@ -13,7 +13,7 @@ public:
     HitBox() { maxFlashAlpha = 0.5f; }
 
     HitBoxType hitBoxType = HitBoxType::Vunerable;
-    Node* vulnerablePart = nullptr;      // selects the DamagedPart shown when it breaks
+    Optional<Node*> vulnerablePart;      // selects the DamagedPart shown when it breaks
     std::vector<Visual*> hitRenderers;   // these flash on each hit
     bool isBroken = false;
     bool invulnerable = true;

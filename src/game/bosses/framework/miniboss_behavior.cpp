@@ -16,6 +16,8 @@ constexpr float lastShake = 1;          // s
 
 }   // namespace
 
+void MinibossBehavior::Validate(Reader& reader) const { ValidatePhases<MiniBossHitBox>(phases, reader); }
+
 void MinibossBehavior::OnCreate() {
     FightBehavior::OnCreate();
     for (MiniBossHitBox* box : GetNode()->GetAllInChildren<MiniBossHitBox>())
@@ -83,11 +85,11 @@ void MinibossBehavior::HitBoxBroken(Node* damagedPart, MiniBossHitBox* hitBox) {
 }
 
 void MinibossBehavior::ActiveInvulnerableHitBox(const std::string& hitBoxName) {
-    hitboxes.at(hitBoxName)->Init(this, 0);
+    if (MiniBossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->Init(this, 0);
 }
 
 void MinibossBehavior::SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable) {
-    hitboxes.at(hitBoxName)->invulnerable = invulnerable;
+    if (MiniBossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->invulnerable = invulnerable;
 }
 
 void MinibossBehavior::HealthDrop(float damage) { baseEnemy->health.health -= damage; }

@@ -2,6 +2,7 @@
 
 #include "game/bosses/framework/fight_behavior.h"
 #include "game/bosses/framework/mini_boss_phase.h"
+#include "game/core/references.h"
 
 class MiniBossHitBox;
 class WarningLine;
@@ -26,6 +27,7 @@ public:
     void SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable);
     void HealthDrop(float damage);   // lowers the total health, which never causes death
 
+    void Validate(Reader& reader) const override;
     void OnCreate() override;
     void OnSpawn() override;
 
@@ -46,7 +48,7 @@ protected:
     MiniBossPhase* currentPhase = nullptr;
 
 private:
-    std::string bossExplodeDie1 = "MiniBoss_Die1", bossExplodeDie2 = "MiniBoss_Die2";
-    std::string bossExplodeObject = "BossExplode_Object";
+    EffectName bossExplodeDie1 = "MiniBoss_Die1", bossExplodeDie2 = "MiniBoss_Die2";
+    EffectName bossExplodeObject = "BossExplode_Object";
     PROPERTIES(FightBehavior, phases, bossExplodeDie1, bossExplodeDie2, bossExplodeObject)
 };

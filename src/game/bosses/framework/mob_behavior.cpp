@@ -19,6 +19,8 @@ constexpr float recoverTime = 0.5f;   // s, after a stun
 
 }   // namespace
 
+void MobBehavior::Validate(Reader& reader) const { ValidatePhases<BossHitBox>(phases, reader); }
+
 void MobBehavior::OnCreate() {
     FightBehavior::OnCreate();
     for (BossHitBox* box : GetNode()->GetAllInChildren<BossHitBox>()) hitboxes.emplace(box->GetNode()->name, box);
@@ -128,8 +130,10 @@ Coroutine MobBehavior::DeadAnimation() {
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }
 
-void MobBehavior::ActiveInvulnerableHitBox(const std::string& hitBoxName) { hitboxes.at(hitBoxName)->Init(this); }
+void MobBehavior::ActiveInvulnerableHitBox(const std::string& hitBoxName) {
+    if (BossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->Init(this);
+}
 
 void MobBehavior::SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable) {
-    hitboxes.at(hitBoxName)->invulnerable = invulnerable;
+    if (BossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->invulnerable = invulnerable;
 }

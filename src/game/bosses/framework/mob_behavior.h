@@ -2,6 +2,7 @@
 
 #include "game/bosses/framework/fight_behavior.h"
 #include "game/bosses/framework/mob_phase.h"
+#include "game/core/references.h"
 #include "platform/animation/clip.h"
 
 class BossHitBox;
@@ -25,6 +26,7 @@ public:
     void ActiveInvulnerableHitBox(const std::string& hitBoxName);
     void SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable);
 
+    void Validate(Reader& reader) const override;
     void OnCreate() override;
     void OnSpawn() override;
     void OnDisable() override;
@@ -42,7 +44,7 @@ protected:
 private:
     std::vector<Node*> hardModeParts;   // tagged "Invisible"
     const Clip* stunAnim = nullptr;
-    std::string bossExplodeDie1 = "BossExplode_Die1", bossExplodeDie2 = "BossExplode_Die2";
-    std::string bossExplodeObject = "BossExplode_Object", bossExplodePhase = "BossExplode_Phase";
+    EffectName bossExplodeDie1 = "BossExplode_Die1", bossExplodeDie2 = "BossExplode_Die2";
+    EffectName bossExplodeObject = "BossExplode_Object", bossExplodePhase = "BossExplode_Phase";
     PROPERTIES(FightBehavior, phases, stunAnim, bossExplodeDie1, bossExplodeDie2, bossExplodeObject, bossExplodePhase)
 };

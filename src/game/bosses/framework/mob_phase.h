@@ -1,13 +1,14 @@
 #pragma once
 
 #include "game/bosses/framework/damaged_part.h"
+#include "game/bosses/framework/gun.h"
 
 // One phase of a boss: a portion of its health, reduced by hits on any of the phase's hit boxes.
 struct MobPhase {
     float phaseHealthPercento = 0;   // of the boss's health
     std::vector<std::string> hitBoxNames;
     float invulnerableHitBoxDelay = 0;   // s, from the phase's start
-    std::vector<std::string> phaseGuns;
+    std::vector<Gun*> phaseGuns;
     std::vector<DamagedPart> damagedParts;   // shown when the phase ends
     float currentPhaseHealth = 0, phaseHealth = 0;
 

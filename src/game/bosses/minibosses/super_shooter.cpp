@@ -45,8 +45,6 @@ void SuperShooterBehavior::OnSpawn() {
 }
 
 void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
-    mGun = guns.at("LinerLockShooter");
-    bundleGun = guns.at("BundleShooter");
     BossScaling scaling("SuperShooter", difficultScaling, difficulty);
     scaling.Read("lls_bulletaccel", mGun->acceleration);
     scaling.Read("bs_bulletaccel", bundleGun->acceleration);

@@ -1,10 +1,9 @@
 #pragma once
 
+#include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/miniboss_behavior.h"
 #include "game/bosses/framework/warning_line.h"
 #include "platform/graphics/particles.h"
-
-class Gun;
 
 // Flies along a looping path and fires short aimed volleys or fans. At low health it also drops bombs around the ship.
 class SuperShooterBehavior : public MinibossBehavior {
@@ -39,5 +38,5 @@ private:
     float delayAttackBetween = 2.5f;         // s
     int aoeExplosionCount = 5;
     float aoeExplosionCooldown = 10;   // s
-    PROPERTIES(MinibossBehavior, aoeWarning, particalShootGun, damageVisuals, delayAttackBetween)
+    PROPERTIES(MinibossBehavior, mGun, bundleGun, aoeWarning, particalShootGun, damageVisuals, delayAttackBetween)
 };

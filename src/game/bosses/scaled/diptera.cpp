@@ -19,8 +19,6 @@
 
 namespace {
 
-constexpr const char *scatterGun = "RandomAimingShot", *lineGun = "LinearLockOnShot";
-
 constexpr float handFloor = 1.3f, handSide = 0.4f;   // a claw's margin from the bottom and sides, units
 constexpr float impactDepth = 0.05f, impactTime = 0.15f;
 constexpr float warningWidth = 0.7f;   // units
@@ -49,6 +47,13 @@ COMPONENT(DipteraBehavior)
 
 // The fight
 
+void DipteraBehavior::Validate(Reader& reader) const {
+    MobBehavior::Validate(reader);
+    if (phases.size() != 3) reader.Error("needs three phases");
+    if (hands.size() != 2) reader.Error("needs two hands");
+    if (handAttackClips.size() != 3 || handAttackEndClips.size() != 3) reader.Error("needs three clips in each list");
+}
+
 void DipteraBehavior::OnSpawn() {
     MobBehavior::OnSpawn();
     life = {};
@@ -62,10 +67,10 @@ void DipteraBehavior::SpawnBoss() {
 
 void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
     BossScaling scaling("Diptera", difficultScaling, difficulty);
-    scaling.Read("attack1_bulletamount", guns.at(scatterGun)->bulletCount);
+    scaling.Read("attack1_bulletamount", scatterGun->bulletCount);
     scaling.Read("attack1_p2cooldown", attack1CountDowns[1]);
     scaling.Read("attack1_p3cooldown", attack1CountDowns[2]);
-    scaling.Read("attack2_accelspeed", guns.at(lineGun)->acceleration);
+    scaling.Read("attack2_accelspeed", lineGun->acceleration);
     scaling.Read("attack3_p1cooldown", attack3CountDowns[0]);
     scaling.Read("attack3_p3cooldown", attack3CountDowns[2]);
     scaling.Read("attack3_p1stepcooldown", handStepCoolDowns[0]);
@@ -77,7 +82,7 @@ void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, f
 }
 
 void DipteraBehavior::StartBehavior() {
-    for (const auto& [_, gun] : guns) gun->target = GameController::Instance()->ShipTransform();
+    for (Gun* gun : guns) gun->target = GameController::Instance()->ShipTransform();
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});   // opening roar
     InGameSound::Instance()->BossRoar();
@@ -158,7 +163,7 @@ Coroutine DipteraBehavior::Attack1(float coolDown) {
     auto isDone = [this] { return !GunIsShooting(scatterGun); };
     for (;;) {
         co_await Until{[this] { return !GunIsShooting(lineGun); }};
-        guns.at(scatterGun)->Fire();
+        scatterGun->Fire();
         mussoShootEffect->Play();
         InGameSound::Instance()->BossBulletSmall(true);
         co_await Until{isDone};
@@ -174,7 +179,7 @@ Coroutine DipteraBehavior::Attack2(float coolDown, bool isSequence) {
         baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 4});
         chargeEffect->Play();
         co_await Seconds{chargeEffect->duration};
-        guns.at(lineGun)->Fire();
+        lineGun->Fire();
         InGameSound::Instance()->BossBulletMedium();
         co_await Until{[this] { return !GunIsShooting(lineGun); }};
         co_await Seconds{coolDown};

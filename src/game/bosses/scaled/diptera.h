@@ -3,6 +3,7 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/bosses/framework/mob_behavior.h"
 #include "game/bosses/framework/warning_line.h"
+#include "game/core/references.h"
 #include "platform/graphics/particles.h"
 
 class BossHitBox;
@@ -41,6 +42,7 @@ public:
     void BossDie() override;
     void TakeDamage(float damage) override;
 
+    void Validate(Reader& reader) const override;
     void OnSpawn() override;
     void OnDisable() override;
 
@@ -71,16 +73,18 @@ private:
         std::vector<Ref<BaseEnemy>> minions;   // waiting to dive
     } life;
 
+    Gun *scatterGun = nullptr, *lineGun = nullptr;
     std::vector<DipteraHand*> hands;
     std::vector<const Clip*> handAttackClips, handAttackEndClips;   // for the left hand, the right one, both
     Particles* chargeEffect = nullptr;                              // before a line
     Particles* mussoShootEffect = nullptr;                          // during the scatter attack
-    std::string minionName = "Worker2Diptera";
+    EnemyName minionName = "Worker2Diptera";
 
     // By phase, in seconds.
     std::array<float, 3> attack1CountDowns{5, 5, 5}, attack2CountDowns{3, 3, 3}, attack3CountDowns{5, 5, 5};
     std::array<float, 3> handStepCoolDowns{5, 5, 5};
     float handSpeed = 10;                                                     // units/s
     float minionInitialSpeed = 5, minionAccel = 8, minionTurnSpeed = 42.9f;   // units/s, units/s², degrees/s
-    PROPERTIES(MobBehavior, hands, handAttackClips, handAttackEndClips, chargeEffect, mussoShootEffect, minionName)
+    PROPERTIES(MobBehavior, scatterGun, lineGun, hands, handAttackClips, handAttackEndClips, chargeEffect,
+               mussoShootEffect, minionName)
 };

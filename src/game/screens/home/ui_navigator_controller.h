@@ -20,9 +20,9 @@ public:
     void SetBadge(bool value);   // shows or hides the notification badge
 
 private:
-    Node* lock = nullptr;
-    Visual* icon = nullptr;
-    Node* badge = nullptr;
+    Optional<Node*> lock;
+    Optional<Visual*> icon;
+    Optional<Node*> badge;
     PROPERTIES(Component, tabType, unlockedBy, lock, icon, badge)
 };
 

@@ -37,7 +37,7 @@ protected:
 private:
     void Leave(void (InGameSound::*sound)(), std::function<void()> navigate);
 
-    Node* goFocus = nullptr;   // tutorial pointer to the home screen
+    Optional<Node*> goFocus;   // tutorial pointer to the home screen
     bool isSkipping = false, isLeaving = false, isSilencing = false;
     PROPERTIES(Component, goFocus)
 };

@@ -58,7 +58,7 @@ void Creep::Die(bool killed) {
     BaseEnemy::Die(killed);
     StopCoroutines();
     SetAttacking(false);
-    if (charging) charging->SetActive(false);
+    charging->SetActive(false);
     GetNode()->SetLocalRotation(0);
     if (!killed) return;
     AnalyticInGame::KillEnemy("creep");

@@ -48,7 +48,7 @@ Coroutine Hoarder::Vanish() {
 
 void Hoarder::Die(bool killed) {
     Creep::Die(killed);
-    if (blinkCast) blinkCast->SetActive(false);
+    blinkCast->SetActive(false);
     if (!killed) return;
     ShowMessage("txt_hoarder_die");
     QuestDataCollection::Instance().KilledHoader();

@@ -15,7 +15,7 @@ void MeteorEnemy::OnDisable() {
 
 void MeteorEnemy::Update() {
     BaseEnemy::Update();
-    if (stone) stone->SetLocalRotation(stone->LocalRotation() + rotateSpeed * Time::Delta());
+    stone->SetLocalRotation(stone->LocalRotation() + rotateSpeed * Time::Delta());
 }
 
 void MeteorEnemy::Die(bool killed) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/references.h"
 #include "game/data/names.h"
 #include "platform/scene/node.h"
 
@@ -34,8 +35,8 @@ public:
 
     DRONE_NAME droneName = DRONE_NAME::Falcon;
     int droneLevel = 1, droneEvolve = 1;
-    std::string bulletName;
-    std::string droneExplodeName = "EliteEnemiesExplode";
+    PrefabName<"Prefabs/Bullets/DroneBullet/"> bulletName;
+    EffectName droneExplodeName = "EliteEnemiesExplode";
 
 protected:
     virtual void Shoot() {}
@@ -43,7 +44,7 @@ protected:
     Node* ChargeGlow() const;   // the glow shown before a charged shot
 
     Node* gun = nullptr;   // muzzle; shots fly along its up vector
-    std::string shootEffectName = "ValiantGunShoot";
+    EffectName shootEffectName = "ValiantGunShoot";
     Burst* shootEffect = nullptr;
     std::vector<DroneForm> forms;
 

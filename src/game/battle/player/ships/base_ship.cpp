@@ -103,7 +103,7 @@ Bullet* BaseShip::Shoot(const ShipGun& gun, size_t point, const std::string& bul
     return bullet;
 }
 
-void BaseShip::Volley(const std::vector<std::string>& bulletNames, const std::string& fallback) {
+void BaseShip::Volley(const std::vector<BulletName>& bulletNames, const std::string& fallback) {
     for (size_t point = 0; point < mainGun.muzzles.size(); ++point)
         Shoot(mainGun, point, point < bulletNames.size() ? bulletNames[point] : fallback, mainGun.damage);
     if (hull) hull->Recoil();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/references.h"
 #include "platform/animation/clip.h"
 #include "platform/scene/node.h"
 
@@ -22,7 +23,7 @@ struct ShipGun {
     float damageMultiply = 1, coolDownSpeedMultiple = 1;
 
     float bulletSpeed = 18;   // units/s
-    std::string bulletName;
+    Optional<BulletName> bulletName;
 
     RECORD(bulletSpeed, bulletName)
 };
@@ -33,7 +34,7 @@ struct ShipLevel {
     std::vector<Node*> mainGuns, turret, subTurrets;
     const Clip* flyInAnimation = nullptr;
     // Optional bullet name per main gun, for normal volleys and for the periodic heavy volleys of some ships.
-    std::vector<std::string> normalBullets, specialBullets;
+    std::vector<BulletName> normalBullets, specialBullets;
 
     RECORD(ship, mainGuns, turret, subTurrets, flyInAnimation, normalBullets, specialBullets)
 };
@@ -81,7 +82,7 @@ public:
     bool shootable = false;
 
     ShipGun mainGun, turretGun, subTurretGun;
-    std::string superBulletName;                // main gun bullet during overload
+    BulletName superBulletName;                 // main gun bullet during overload
     float damageBuff = 1, damageOverLoad = 1;   // multipliers from purchases and overload
 
 protected:
@@ -91,7 +92,7 @@ protected:
     // Fires one bullet from a muzzle and plays its flash.
     static Bullet* Shoot(const ShipGun& gun, size_t point, const std::string& bulletName, float damage);
     // Fires all main guns. Those without an entry in `bulletNames` fire `fallback`.
-    void Volley(const std::vector<std::string>& bulletNames, const std::string& fallback);
+    void Volley(const std::vector<BulletName>& bulletNames, const std::string& fallback);
 
 private:
     std::array<ShipGun*, 3> Guns() { return {&mainGun, &turretGun, &subTurretGun}; }

@@ -55,8 +55,8 @@ public:
     void Update() override;
     void OnDestroy() override;
 
-    Sprite* spriteRender = nullptr;
-    std::string worker, creep;   // sprite names
+    Optional<Sprite*> spriteRender;
+    Optional<SpriteName> worker, creep;   // sprite names
     std::string matrixId, slotName;
     NodeType nodeType = NodeType::Start;
     Ref<SlotNode> startNode, endNode;   // only the partner is set
