@@ -41,8 +41,8 @@ public:
 
     int frames = 0, rings = 0;
     float size = 1;
-    Node* friendly = nullptr;
-    CallbackRecorder* peer = nullptr;
+    Optional<Node*> friendly;
+    Optional<CallbackRecorder*> peer;
     std::vector<Vec2> points;
     METHODS(Wait, Ring)
     PROPERTIES(Component, size, friendly, peer, points)

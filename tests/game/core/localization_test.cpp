@@ -56,6 +56,7 @@ TEST(LocalizationTest, SwitchesLanguageAtRunTime) {
     Node* other = MakeText("txt_nobody", "Localize");
     Node* untagged = MakeText("btn_play", "");
     Node* keyed = MakeText("Text", "", R"(, "LocalizedText": {"key": "txt_current_level", "replaceValue": "7"})");
+    world.ExpectError("there is no text key \"txt_nobody\"");
     Node* missing = MakeText("Text", "", R"(, "LocalizedText": {"key": "txt_nobody"})");
     EXPECT_EQ(TextOf(tagged), "PLAY");
     EXPECT_EQ(tagged->Get<Text>()->fontSize, 60);

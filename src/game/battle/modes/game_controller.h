@@ -191,7 +191,7 @@ private:
     Optional<Node*> shipTransform;
     Optional<Node*> floatingBG;   // scrolls past at the start of a level
     Optional<Node*> tutorialCanvas;
-    Text* waveTimerText = nullptr;
+    Optional<Text*> waveTimerText;
     // Prefabs to prewarm the pool with.
     std::vector<EffectName> effectNames;
     std::vector<BulletName> bulletNames;
