@@ -12,7 +12,7 @@ namespace {
 // Off screen and out of collision range.
 constexpr Vec2 aboveScreen{0, 15};
 
-std::string PrefabPath(std::string_view name, std::string_view folder) {
+std::string PathInFolder(std::string_view name, std::string_view folder) {
     return "Prefabs/" + std::string(folder) + std::string(name);
 }
 
@@ -36,20 +36,20 @@ void Pooling::Configure(Pooled& pooled, std::string_view path) {
 
 void Pooling::Prewarm(std::string_view name, std::string_view folder, int count,
                       const std::function<void(Node&)>& prepare) {
-    Reserve(PrefabPath(name, folder), count, prepare);
+    Reserve(PathInFolder(name, folder), count, prepare);
 }
 
 // Spawning
 
 Node* Pooling::SpawnObject(std::string_view name, bool isEnable, std::string_view folder) {
-    Node* object = Acquire(PrefabPath(name, folder));
+    Node* object = Acquire(PathInFolder(name, folder));
     if (object) object->SetActive(isEnable);
     return object;
 }
 
 Node* Pooling::SpawnObject(std::string_view name, Vec2 position, float rotation, bool isEnable,
                            std::string_view folder) {
-    Node* object = Acquire(PrefabPath(name, folder));
+    Node* object = Acquire(PathInFolder(name, folder));
     if (!object) return nullptr;
     object->SetLocalPosition(position);
     object->SetLocalRotation(rotation);
@@ -62,7 +62,7 @@ Type* Pooling::SpawnShot(std::string_view name, std::string_view folder) {
     Node* object = SpawnObject(name, true, folder);
     Type* shot = object ? object->Get<Type>() : nullptr;
     if (object && !shot) {
-        LogError(PrefabPath(name, folder) + " lacks the requested projectile component");
+        LogError(PathInFolder(name, folder) + " lacks the requested projectile component");
         ReturnObject(object);
     }
     return shot;
