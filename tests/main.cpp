@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/app/engine_settings.h"
 #include "platform/scene/prefab.h"
 
 namespace {
@@ -13,6 +14,7 @@ class PrefabCleaner : public testing::EmptyTestEventListener {
 
 int main(int argc, char** argv) {
     GTEST_FLAG_SET(shuffle, true);   // no test may depend on another; --gtest_random_seed=N repeats an order
+    SetEngineSettings(GameEngineSettings());
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new PrefabCleaner);
     return RUN_ALL_TESTS();

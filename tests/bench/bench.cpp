@@ -7,6 +7,7 @@
 
 #include <cstdio>
 
+#include "game/app/engine_settings.h"
 #include "platform/base/random.h"
 #include "platform/collision/collider.h"
 #include "platform/graphics/batch.h"
@@ -170,6 +171,7 @@ void CompareMemory() {
 }   // namespace
 
 int main() {
+    SetEngineSettings(GameEngineSettings());
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     double start = Milliseconds(CLOCK_MONOTONIC);
     Window::Open("Bench", 720, 1280);

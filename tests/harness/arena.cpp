@@ -68,8 +68,8 @@ float Arena::Fight(BaseEnemy& boss, float damagePerSecond, float maxSeconds) {
 }
 
 void Arena::Clear() {
-    while (!battle->enemyBullets.empty()) battle->RemoveEnemyBullet(battle->enemyBullets.back());
-    while (!battle->items.empty()) battle->RemoveDropItem(battle->items.back());
+    while (!battle->EnemyBullets().empty()) battle->RemoveEnemyBullet(battle->EnemyBullets().back());
+    while (!battle->Items().empty()) battle->RemoveDropItem(battle->Items().back());
 }
 
 void Arena::SetHard() { static_cast<ArenaBattle*>(battle)->isHard = true; }

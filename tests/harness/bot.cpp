@@ -22,12 +22,12 @@ Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->WorldP
 float Benefit(Vec2 target) {
     const GameController& battle = *GameController::Instance();
     float nearestEnemy = 3;
-    for (const BaseEnemy* enemy : battle.enemies) {
+    for (const BaseEnemy* enemy : battle.Enemies()) {
         if (enemy->inScreen)
             nearestEnemy = std::min(nearestEnemy, std::abs(enemy->GetNode()->WorldPosition().x - target.x));
     }
     float gain = -nearestEnemy;
-    for (const Item* item : battle.items) {
+    for (const Item* item : battle.Items()) {
         Vec2 position = item->GetNode()->WorldPosition();
         if (position.y < 0) gain += std::max(1.5f - Distance(position, target), 0.0f);
     }

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "game/data/static.h"
 #include "platform/base/clock.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
@@ -10,6 +11,7 @@ FreshProfile::FreshProfile() : folder(CreateTempFolder()) {
     SetDataFolder(folder + "/files");
     Preferences::Load();
     Clock::Set(noon);
+    Static::flags = {};
 }
 
 FreshProfile::~FreshProfile() {

@@ -2,7 +2,8 @@
 
 #include <string>
 
-// Redirects the game's files to a temporary folder, deleted afterwards, and fixes the clock at `noon`.
+// Redirects the game's files to a temporary folder, deleted afterwards, fixes the clock at `noon` and resets
+// Static::flags.
 class FreshProfile {
 public:
     FreshProfile();

@@ -11,6 +11,11 @@
 // Runs the waves a test gives it and counts how many have ended.
 class WaveTestController : public GameController {
 public:
+    using GameController::currentPowerUpDropRate;
+    using GameController::killedEnemyCount;
+    using GameController::levelDropItems;
+    using GameController::waveLists;
+
     void Start() override { RegisterEvent(); }
     Coroutine WaveEnd() override {
         ++wavesEnded;

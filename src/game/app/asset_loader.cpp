@@ -20,12 +20,6 @@ std::optional<int> ParseInt(const std::string& text) {
 
 }   // namespace
 
-void AssetLoader::OnCreate() {
-    if (instance && instance != this) return GetNode()->Destroy();
-    instance = this;
-    GetNode()->KeepAcrossScenes();
-}
-
 void AssetLoader::Start() {
     LogDebug("Asset Loader");
     CreateManagers();

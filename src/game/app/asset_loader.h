@@ -1,16 +1,16 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "platform/scene/scene.h"
 
 // Loads the game data during the splash screen. Persists across scenes.
-class AssetLoader : public Component {
+class AssetLoader : public SceneSingleton<AssetLoader> {
 public:
     static constexpr int gameVersion = 60;   // this build's number, compared with the published version
 
-    static AssetLoader* Instance() { return instance; }
     bool isLoaded = false;   // the save and all tables are loaded
 
-    void OnCreate() override;
+    void OnCreate() override { KeepFirstInstance(); }
     void Start() override;
 
 private:
@@ -18,6 +18,5 @@ private:
     Coroutine CheckNewGameVersion();
     Coroutine OfferRestore();
 
-    static inline Ref<AssetLoader> instance;
-    PROPERTIES(Component)
+    PROPERTIES(SceneSingleton)
 };

@@ -3,6 +3,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "game/app/engine_settings.h"
 #include "game/app/managers.h"
 #include "game/core/app_settings.h"
 #include "game/core/ui_localization.h"
@@ -156,6 +157,7 @@ int PlayAsNewPlayer(const Launch& launch) {
 }   // namespace
 
 int main(int argc, char** argv) {
+    SetEngineSettings(GameEngineSettings());
     Launch launch;
     try {
         launch = ParseLaunch(argc, argv);

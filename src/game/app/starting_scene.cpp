@@ -20,9 +20,9 @@ constexpr size_t tutorialCount = 13;
 }   // namespace
 
 void StartingScene::OnCreate() {
-    instance = this;
-    Static::testMode = Preferences::Get("testmode", 0) == 1;
-    Static::useCheatData = Preferences::Get("cheatdata", 0) == 1;
+    SceneSingleton::OnCreate();
+    Static::flags.testMode = Preferences::Get("testmode", 0) == 1;
+    Static::flags.useCheatData = Preferences::Get("cheatdata", 0) == 1;
 }
 
 void StartingScene::ShowPopupUpdate(std::function<void()> onClosed) {
@@ -41,12 +41,12 @@ Coroutine StartingScene::Init() {
     float deadline = Time::RealNow() + loadTimeout;
     co_await Until{[deadline] { return AssetLoader::Instance()->isLoaded || Time::RealNow() >= deadline; }};
     CreateManagers();   // in case loading timed out
-    Static::show_notify = Preferences::Get("show_notify", 0);
-    Static::enble_buff_damage_purchase = Preferences::Get("enble_buff_damage_purchase", 0);
-    Static::show_cross_ads = Preferences::Get("show_cross_ads", 0);
+    Static::flags.show_notify = Preferences::Get("show_notify", 0);
+    Static::flags.enble_buff_damage_purchase = Preferences::Get("enble_buff_damage_purchase", 0);
+    Static::flags.show_cross_ads = Preferences::Get("show_cross_ads", 0);
     bar->AnimateTo(1, 0.3f);
     ChooseFirstScreen();
-    if (Static::show_notify == 1) NotificationManager::Instance().AddNotificationLocal();
+    if (Static::flags.show_notify == 1) NotificationManager::Instance().AddNotificationLocal();
 }
 
 void StartingScene::ChooseFirstScreen() {

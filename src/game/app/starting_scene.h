@@ -1,13 +1,13 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "game/ui/loading_controller.h"
 #include "platform/graphics/visual.h"
 #include "platform/ui/progress_bar.h"
 
 // The splash screen, shown while data loads. Continues to the home screen, or to level 1 for a new player.
-class StartingScene : public Component {
+class StartingScene : public SceneSingleton<StartingScene> {
 public:
-    static StartingScene* Instance() { return instance; }
     void ShowPopupUpdate(std::function<void()> onClosed);
 
     void OnCreate() override;
@@ -17,9 +17,8 @@ private:
     Coroutine Init();
     void ChooseFirstScreen();
 
-    static inline Ref<StartingScene> instance;
     LoadingController* loadingCtr = nullptr;
     Visual* whiteImage = nullptr;
     ProgressBar* bar = nullptr;
-    PROPERTIES(Component, loadingCtr, whiteImage, bar)
+    PROPERTIES(SceneSingleton, loadingCtr, whiteImage, bar)
 };

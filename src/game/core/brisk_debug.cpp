@@ -11,10 +11,7 @@ constexpr int maxLines = 50;
 
 }   // namespace
 
-BriskDebug& BriskDebug::Instance() {
-    if (!mInstance) Node::Create("ScreenLogger")->Add<BriskDebug>();
-    return *mInstance;
-}
+BriskDebug* BriskDebug::CreateSingleton() { return Node::Create("ScreenLogger")->Add<BriskDebug>(); }
 
 void BriskDebug::LogMessage(const std::string& message, bool clearScreen, bool error) {
     if (error) LogError(message);

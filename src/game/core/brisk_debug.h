@@ -1,11 +1,12 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "platform/scene/component.h"
 
 // Writes to the log and, if enableLog is set, to the screen too, since the log isn't visible on a phone.
-class BriskDebug : public Component {
+class BriskDebug : public TSingleton<BriskDebug> {
 public:
-    static BriskDebug& Instance();
+    static BriskDebug* CreateSingleton();
 
     void LogMessage(const std::string& message, bool error) { LogMessage(message, false, error); }
     void LogMessage(const std::string& message, bool clearScreen, bool error);
@@ -13,13 +14,10 @@ public:
     bool enableLog = false;
     std::string logMessage;   // the text currently on screen
 
-    void OnCreate() override { mInstance = this; }
-
 private:
     void Show();
 
-    static inline Ref<BriskDebug> mInstance;
     int lineCount = 0;
     Ref<Text> label;
-    PROPERTIES(Component, enableLog)
+    PROPERTIES(TSingleton, enableLog)
 };

@@ -2,14 +2,8 @@
 
 #include "platform/scene/node.h"
 
-EventDispatcher& EventDispatcher::Instance() {
-    if (!s_instance) Node::Create("Singleton - EventDispatcher")->Add<EventDispatcher>();
-    return *s_instance;
-}
-
-void EventDispatcher::OnCreate() {
-    if (s_instance && s_instance != this) GetNode()->Destroy();
-    else s_instance = this;
+EventDispatcher* EventDispatcher::CreateSingleton() {
+    return Node::Create("Singleton - EventDispatcher")->Add<EventDispatcher>();
 }
 
 void EventDispatcher::OnDestroy() { ClearAllListener(); }

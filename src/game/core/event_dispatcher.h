@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "game/core/event_id.h"
+#include "game/core/singleton.h"
 #include "platform/scene/component.h"
 
 // Event bus for components that hold no references to each other. Each scene has its own, destroyed with the scene:
@@ -15,11 +16,9 @@
 //     PostEvent(EventID::WaveEnd);
 //
 // A listener method takes no parameter or the event's value, and may be a coroutine.
-class EventDispatcher : public Component {
+class EventDispatcher : public TSingleton<EventDispatcher> {
 public:
-    // Created on first use.
-    static EventDispatcher& Instance();
-    static bool HasInstance() { return s_instance != nullptr; }
+    static EventDispatcher* CreateSingleton();
 
     // A method registered twice is called twice. A registration ends when its component is destroyed or returned to the
     // pool, so pooled components must register each time they are enabled.
@@ -39,7 +38,6 @@ public:
     virtual void PostEvent(EventID eventID, const std::any& value = {});
     virtual void ClearAllListener() { _listeners.clear(); }
 
-    void OnCreate() override;
     void OnDestroy() override;
 
 private:
@@ -75,9 +73,8 @@ private:
     }
     void Remove(Component& listener, EventID eventID, const std::string& method);
 
-    static inline Ref<EventDispatcher> s_instance;
     std::map<EventID, std::vector<Registration>> _listeners;
-    PROPERTIES(Component)
+    PROPERTIES(TSingleton)
 };
 
 // Shorthands for the current scene's bus.

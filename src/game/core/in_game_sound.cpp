@@ -1,10 +1,5 @@
 #include "game/core/in_game_sound.h"
 
-void InGameSound::OnCreate() {
-    SoundCatalogue::OnCreate();
-    instance = this;
-}
-
 void InGameSound::PlaySoundTrack() {
     if (soundTracks.empty()) return;
     soundTrackIngame = soundTracks.front();

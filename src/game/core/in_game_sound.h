@@ -1,13 +1,11 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "game/core/sound_catalogue.h"
 
 // Battle sounds, one method per game event. Methods with a `play` parameter start or stop a loop.
-class InGameSound : public SoundCatalogue {
+class InGameSound : public SceneSingleton<InGameSound, SoundCatalogue> {
 public:
-    // Returns the current scene's instance, or null in the menus.
-    static InGameSound* Instance() { return instance; }
-
     void PlaySoundTrack();
     void StopSoundTrack() { Manager().StopAllMusic(); }
     void PlayBossSoundTrack() { PlayMusic(soundtrack_boss, 0.6f, true); }
@@ -93,10 +91,7 @@ public:
     void BossGetHit() { PlayOnce(boss_get_hit, 0.5f); }
     void FulgurosLightBeam() { PlayOnce(fulguros_lightbeam); }
 
-    void OnCreate() override;
-
 private:
-    static inline Ref<InGameSound> instance;
     float lastHitTime = 0;        // s of game time
     AudioClip soundTrackIngame;   // the current track
 
@@ -131,7 +126,7 @@ private:
             MiniBossGetHit, MiniBossDie, BossBulletSmall, BossBulletMedium, BossLaser, BossPoison, BossBulletHell,
             BossRoar, BossAsteroidThrough, BossAsteroidFallDown, BossClawThrough, BossPartExplode, BossExplodeDead,
             BossGetHit, FulgurosLightBeam)
-    PROPERTIES(SoundCatalogue, soundTracks, soundTrackHardModes, soundtrack_boss, soundtrack_victory, soundtrack_defeat,
+    PROPERTIES(SceneSingleton, soundTracks, soundTrackHardModes, soundtrack_boss, soundtrack_victory, soundtrack_defeat,
                ambience_winds, button_click, button_replay, button_back, button_play, button_revive, button_next,
                button_mainmenu, text_in, text_out, boss_warning, get_item_gold, get_item_overload, get_item_gun_upgrade,
                get_item_missile, get_item_shield, get_item_magnet, item_effect_overload, item_effect_shield_hit,

@@ -1,13 +1,11 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "game/core/sound_catalogue.h"
 
 // Menu sounds. The first instance is kept across scenes.
-class OutGameSound : public SoundCatalogue {
+class OutGameSound : public SceneSingleton<OutGameSound, SoundCatalogue> {
 public:
-    // Null until the first menu has loaded.
-    static OutGameSound* Instance() { return instance; }
-
     void PlaySoundClickButton() { PlayOnce(effBtnClick, 0.5f); }
     void PlayNextButtonSound() { PlayOnce(btnNext); }
     void PlayButtonBackSound() { PlayOnce(buttonBack); }
@@ -30,10 +28,9 @@ public:
     void FadeOutBgMusicsHome() { Manager().FadeOutMusic(trackHome, 0.9f); }
     void StopAllSound() { Manager().StopAllSoundAndMusic(); }
 
-    void OnCreate() override;
+    void OnCreate() override { KeepFirstInstance(); }
 
 private:
-    static inline Ref<OutGameSound> instance;
     AudioClip effBtnClick, btnNext, buttonBack, buttonPlayHome, effChangeScreen, gachaSound, gachax5Sound;
     AudioClip upgrade, upgrade_fail, evolveSound, unlockSound, claimCoinReward, claimGemReward, purchaseSuccessful;
     AudioClip trackHome;
@@ -42,7 +39,7 @@ private:
             PlaySoundGacha, StopSoundGacha, PlayEffectUpgrade, PlayEffectEvolve, PlayEvolveSound, PlayUnlockSound,
             PlaySoundClaimCoin, PlaySoundClaimGem, PurchaseSuccessful, PlaySoundTrackHome, StopSoundTrackHome,
             PlayFadeInBgMusicsHome, FadeOutBgMusicsHome, StopAllSound)
-    PROPERTIES(SoundCatalogue, effBtnClick, btnNext, buttonBack, buttonPlayHome, effChangeScreen, gachaSound,
+    PROPERTIES(SceneSingleton, effBtnClick, btnNext, buttonBack, buttonPlayHome, effChangeScreen, gachaSound,
                gachax5Sound, upgrade, upgrade_fail, evolveSound, unlockSound, claimCoinReward, claimGemReward,
                purchaseSuccessful, trackHome)
 };

@@ -2,6 +2,9 @@
 
 #include "platform/scene/scene.h"
 
+// The return type of Instance() says whether a singleton can be absent. A reference is always valid: the object is
+// created on first use. A pointer is null unless a scene or start-up has created the object.
+
 // Singleton base for popup creators, which aren't components. Each keeps a reference to the node that it opened.
 template <class Type>
 class CreateInstance {
@@ -15,30 +18,60 @@ protected:
     Ref<Node> m_Transf;
 };
 
-// Singleton component. Instance() uses the one in the scene, or else creates one that is kept across scenes. A
-// duplicate destroys its own node.
+// A singleton component that a scene or start-up creates. A class that overrides OnCreate must call the base version or
+// KeepFirstInstance.
+template <class Type, class Base = Component>
+class SceneSingleton : public Base {
+public:
+    // Null before OnCreate and after destruction.
+    static Type* Instance() { return instance; }
+
+    void OnCreate() override {
+        instance = static_cast<Type*>(this);
+        Base::OnCreate();
+    }
+
+protected:
+    // OnCreate for a singleton that outlives its scene. A duplicate destroys its own node.
+    void KeepFirstInstance() {
+        if (instance && instance != this) return this->GetNode()->Destroy();
+        SceneSingleton::OnCreate();
+        this->GetNode()->KeepAcrossScenes();
+    }
+
+    static inline Ref<Type> instance;
+    PROPERTIES(Base)
+};
+
+// A singleton component that is created on first use. A duplicate destroys its own node.
 template <class Type>
 class TSingleton : public Component {
 public:
     static Type& Instance() {
-        if (!_instance) _instance = Scene::Find<Type>();
-        if (!_instance) {
-            Node* node = Node::Create("Singleton");
-            _instance = node->Add<Type>();
-            node->name = "[" + std::string(_instance->ClassName()) + "]";
-            node->KeepAcrossScenes();
-        }
-        return *_instance;
+        if (!instance) instance = Type::CreateSingleton();
+        return *instance;
     }
-    static bool HasInstance() { return _instance != nullptr; }
+    // For clean-up code, which must not create the instance.
+    static bool HasInstance() { return instance != nullptr; }
+
+    // Uses the one in the scene, or else creates one that is kept across scenes. A class that is created differently
+    // declares its own CreateSingleton. Only Instance() calls it.
+    static Type* CreateSingleton() {
+        if (Type* placed = Scene::Find<Type>()) return placed;
+        Node* node = Node::Create("Singleton");
+        Type* created = node->Add<Type>();
+        node->name = "[" + std::string(created->ClassName()) + "]";
+        node->KeepAcrossScenes();
+        return created;
+    }
 
     void OnCreate() override {
         auto* self = static_cast<Type*>(this);
-        if (_instance && _instance != self) GetNode()->Destroy();
-        else _instance = self;
+        if (instance && instance != self) GetNode()->Destroy();
+        else instance = self;
     }
 
 private:
-    static inline Ref<Type> _instance;
+    static inline Ref<Type> instance;
     PROPERTIES(Component)
 };

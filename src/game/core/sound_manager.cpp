@@ -37,13 +37,10 @@ void StartSource(AudioSource* source, const AudioClip& clip, float volume, float
 
 }   // namespace
 
-SoundManager& SoundManager::Instance() {
-    if (!instance) {
-        Node* node = Node::Create("SoundManager");
-        node->KeepAcrossScenes();
-        instance = node->Add<SoundManager>();
-    }
-    return *instance;
+SoundManager* SoundManager::CreateSingleton() {
+    Node* node = Node::Create("SoundManager");
+    node->KeepAcrossScenes();
+    return node->Add<SoundManager>();
 }
 
 void SoundManager::OnCreate() {

@@ -2,13 +2,14 @@
 
 #include <vector>
 
+#include "game/core/singleton.h"
 #include "platform/audio/audio_source.h"
 
 // Plays all effects, loops and music on pooled audio sources, and handles fades and the player's sound and music
 // settings. Created on first use and kept across scenes.
-class SoundManager : public Component {
+class SoundManager : public TSingleton<SoundManager> {
 public:
-    static SoundManager& Instance();
+    static SoundManager* CreateSingleton();
     void Init() {}   // Instance() has already done the work
 
     // The player's settings, stored in the preferences.
@@ -58,10 +59,9 @@ private:
     Coroutine FadeIn(AudioSource* source, AudioClip clip, float time);
     Coroutine FadeOut(AudioSource* source, AudioClip clip, float time, bool isMusic, AudioClip next);
 
-    static inline Ref<SoundManager> instance;
     Sources audioSources;       // one-shot sources; an idle one can be reused
     Sources loopAudioSources;   // active loops
     Sources musicSources;
     bool soundOn = true, musicOn = true;
-    PROPERTIES(Component)
+    PROPERTIES(TSingleton)
 };

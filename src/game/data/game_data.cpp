@@ -3,7 +3,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
-#include "game/services/monetization/ads_manager.h"
+#include "game/data/upcalls.h"
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
 #include "platform/io/content.h"
@@ -15,12 +15,6 @@ namespace {
 constexpr const char* userDataFile = "ud.txt";
 
 }   // namespace
-
-void GameData::OnCreate() {
-    if (instance && instance != this) return GetNode()->Destroy();
-    instance = this;
-    GetNode()->KeepAcrossScenes();
-}
 
 void GameData::LoadData() {
     if (dataLoaded) return;
@@ -63,10 +57,7 @@ void GameData::InitDataQuest() {
     InitQuest();
 }
 
-void GameData::InitQuest() {
-    questkeeper = std::make_unique<QuestKeeper>();
-    questkeeper->LoadData();
-}
+void GameData::InitQuest() { questkeeper = upcall::loadQuests(); }
 
 int GameData::GetNodeIntValue(std::string_view key, int fallback) const {
     return Static::GetNodeIntValue(userData, key, fallback);
@@ -105,7 +96,7 @@ std::vector<int> GameData::GetLevels() const {
 void GameData::LateUpdate() { Preferences::OnFrameEnd(); }
 
 void GameData::OnPause(bool paused) {
-    if (paused && AdsManager::ShowingAds()) return;
+    if (paused && upcall::isShowingAd()) return;
     if (!paused && datakeeper) datakeeper->ClampTimestamps();
     SavePlayer();
 }

@@ -2,20 +2,19 @@
 
 #include <memory>
 
+#include "game/core/singleton.h"
 #include "game/data/levels/difficulty.h"
 #include "game/data/levels/save_load.h"
 #include "game/data/names.h"
 #include "game/data/save/data_keeper.h"
-#include "game/session/quests/quest_keeper.h"
 #include "platform/scene/component.h"
+
+class QuestKeeper;
 
 // Owns the game's data: level design and difficulty (read-only once loaded) and the player's save. Created by the first
 // scene and kept across scenes; saves on pause and on quit.
-class GameData : public Component {
+class GameData : public SceneSingleton<GameData> {
 public:
-    // Null until the first scene creates it.
-    static GameData* Instance() { return instance; }
-
     // Call first. Loads the config tables and the user-data tree.
     void Init();
     // Loads all level design; later calls do nothing.
@@ -60,7 +59,7 @@ public:
     DifficultScaling difficultScaling;
     bool dataLoaded = false;
 
-    void OnCreate() override;
+    void OnCreate() override { KeepFirstInstance(); }
     void LateUpdate() override;
     void OnPause(bool paused) override;
     void OnQuit() override;
@@ -68,9 +67,8 @@ public:
 private:
     void SavePlayer();
 
-    static inline Ref<GameData> instance;
     Json userData = Json::MakeObject();
     std::unique_ptr<DataKeeper> datakeeper;
-    std::unique_ptr<QuestKeeper> questkeeper;
-    PROPERTIES(Component)
+    std::shared_ptr<QuestKeeper> questkeeper;   // unique_ptr would need the complete type
+    PROPERTIES(SceneSingleton)
 };

@@ -13,8 +13,42 @@
 
 struct GameWave;
 
-// Game-wide constants, run-time flags and helpers: play area, wall clock, 2D math, number and time formatting. The
-// flags are set by the code that uses them and are not saved.
+// Game-wide state that lasts for one run of the game and is not saved. Each test starts with these defaults.
+struct RuntimeFlags {
+    // Development flags.
+    bool inTesting = false;
+    bool testMode = false;
+    bool useCheatData = false;
+    bool isUnlockAll = false;
+    bool isTest = false;   // unlocks all levels; the battle does not pause when the window loses focus
+
+    bool useCustomOffers = true;
+    bool useRating = true;
+    bool useAdmob = true;
+    // Remote config flags; 1 is on.
+    int show_notify = 0;
+    int enble_buff_damage_purchase = 0;
+    int show_cross_ads = 0;
+
+    int gameLaunchTime = 0;
+    bool canShowPopupCustomOfferSessionStart = true;
+    bool canShowPopupCustomOfferBackToMain = false;
+    int indexShowPopupOnHome = 0;
+    bool packInHomeclicked = false;
+    TypeCrystalsPacks typePackInHome = TypeCrystalsPacks::None;
+    bool isFreeClassicSupplyBoxFromNoti = false;
+    ITEM_NAME itemNameSupplyInHome = ITEM_NAME::NONE_ITEM;
+    int itemNameSupplyInHomeSale = 0;   // percent
+    bool supplyShopInHomeclicked = false;
+    bool miniBossYellowIsDestroy = false;
+    int seedRandomWaveMeteorNew = 0;
+    std::map<std::string, std::string> IAP_PRICE_STRING;   // by the store's product id
+    std::shared_ptr<GameWave> GAME_WAVE_CURRENT;           // the most recently started wave
+    bool canRequestLeaderBoard = true;
+    bool canRequestLeaderBoardPvP = true;
+};
+
+// Game-wide constants, run-time flags and helpers: play area, wall clock, 2D math, number and time formatting.
 class Static {
 public:
     static constexpr int maxLevel = 104;
@@ -30,38 +64,9 @@ public:
     static constexpr int resetAdsQuestTime = 10800;       // s
     static constexpr bool show_tutorial = true;
 
-    // Development flags.
-    inline static bool inTesting = false;
-    inline static bool testMode = false;
-    inline static bool useCheatData = false;
-    inline static bool isUnlockAll = false;
-
-    inline static bool useCustomOffers = true;
-    inline static bool useRating = true;
-    inline static bool useAdmob = true;
-    // Remote config flags; 1 is on.
-    inline static int show_notify = 0;
-    inline static int enble_buff_damage_purchase = 0;
-    inline static int show_cross_ads = 0;
-
+    inline static RuntimeFlags flags;
     inline static Random rng = Random::FromEntropy();
     static constexpr std::array<int, 4> CoinValues{1250, 250, 50, 10};
-    inline static int gameLaunchTime = 0;
-    inline static bool canShowPopupCustomOfferSessionStart = true;
-    inline static bool canShowPopupCustomOfferBackToMain = false;
-    inline static int indexShowPopupOnHome = 0;
-    inline static bool packInHomeclicked = false;
-    inline static TypeCrystalsPacks typePackInHome = TypeCrystalsPacks::None;
-    inline static bool isFreeClassicSupplyBoxFromNoti = false;
-    inline static ITEM_NAME itemNameSupplyInHome = ITEM_NAME::NONE_ITEM;
-    inline static int itemNameSupplyInHomeSale = 0;   // percent
-    inline static bool supplyShopInHomeclicked = false;
-    inline static bool miniBossYellowIsDestroy = false;
-    inline static int seedRandomWaveMeteorNew = 0;
-    inline static std::map<std::string, std::string> IAP_PRICE_STRING;   // by the store's product id
-    inline static std::shared_ptr<GameWave> GAME_WAVE_CURRENT;           // the most recently started wave
-    inline static bool canRequestLeaderBoard = true;
-    inline static bool canRequestLeaderBoardPvP = true;
 
     // Preference keys of remotely configured balance settings.
     static constexpr const char* usedropratemod = "usedropratemod";

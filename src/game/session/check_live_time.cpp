@@ -5,6 +5,7 @@
 #include "game/data/static.h"
 #include "game/services/monetization/purchase_bonus_damage.h"
 #include "game/session/notification_manager.h"
+#include "game/session/quests/quest_keeper.h"
 #include "game/session/ui_player_infor.h"
 
 namespace {
@@ -103,13 +104,14 @@ bool CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS feature) {
 }
 
 bool CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS feature) {
-    if (Static::isUnlockAll || UIConfig::Instance().GetUnlockConfig().GetLevelUnlockProgress(feature) < 1) return false;
+    if (Static::flags.isUnlockAll || UIConfig::Instance().GetUnlockConfig().GetLevelUnlockProgress(feature) < 1)
+        return false;
     if (!IsUnlockProgression(feature) || !Keeper()->IsFirstTimeProgression(EnumName(feature))) return false;
     return feature != UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP || !PlayerHasUpgrade();
 }
 
 bool CheckLiveTime::CheckHasNewUnLockProgress() {
-    return !Static::isUnlockAll && std::ranges::any_of(shownAtHome, [](UNLOCK_PROGRESS feature) {
+    return !Static::flags.isUnlockAll && std::ranges::any_of(shownAtHome, [](UNLOCK_PROGRESS feature) {
         return IsUnlockProgression(feature) && Keeper()->IsFirstTimeProgression(ShownKey(feature));
     });
 }

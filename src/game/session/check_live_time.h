@@ -3,6 +3,7 @@
 #include "game/core/singleton.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
+#include "game/session/quests/quest_keeper.h"
 
 // Runs the periodic expiry checks for offers, the hourly revive count and daily quests. Also computes the menus'
 // notification badges: ships that can evolve, finished quests, newly unlocked features and the free supply box.

@@ -26,9 +26,9 @@ void NotificationManager::OnCreate() {
 }
 
 void NotificationManager::Start() {
-    Static::canShowPopupCustomOfferSessionStart = true;
-    Static::canShowPopupCustomOfferBackToMain = false;
-    Static::indexShowPopupOnHome = 0;
+    Static::flags.canShowPopupCustomOfferSessionStart = true;
+    Static::flags.canShowPopupCustomOfferBackToMain = false;
+    Static::flags.indexShowPopupOnHome = 0;
 }
 
 Coroutine NotificationManager::EnableSupplyBox() {
@@ -50,7 +50,7 @@ void NotificationManager::ScheduleSupplyBox() {
 // Grants the box once a day, if the game is opened during the time window.
 void NotificationManager::GiveSupplyBox() {
     if (!CheckTimeEnableBonusSupplyBox(0) || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
-    Static::isFreeClassicSupplyBoxFromNoti = true;
+    Static::flags.isFreeClassicSupplyBoxFromNoti = true;
     Keeper()->SetDayOfReceiveNotify(Clock::Day());
 }
 
@@ -60,7 +60,7 @@ void NotificationManager::RemoveNotifyLocal() {
     isCheckOnlineRemoveNotify = false;
     CancelAllLocalNotification();
     if (!CheckTimeEnableBonusSupplyBox(0) || !Keeper() || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
-    Static::isFreeClassicSupplyBoxFromNoti = false;
+    Static::flags.isFreeClassicSupplyBoxFromNoti = false;
     Keeper()->SetDayOfReceiveNotify(Clock::Day());
 }
 
@@ -114,6 +114,6 @@ void NotificationManager::HandleMessageFCM(const std::string& key, const std::st
     bool isBox = key == "free_1_classic_supply_box" && CheckTimeEnableBonusSupplyBox(0) && Keeper() &&
                  UIConfig::Instance().GetUnlockConfig().CheckAbleUnlockProgression(
                      UNLOCK_PROGRESS::UNLOCK_GACHA, Keeper()->GetCurrentLevelUnlockProgression());
-    if (isBox || key == "test_add_supply_box") Static::isFreeClassicSupplyBoxFromNoti = true;
+    if (isBox || key == "test_add_supply_box") Static::flags.isFreeClassicSupplyBoxFromNoti = true;
 }
 COMPONENT(NotificationManager)

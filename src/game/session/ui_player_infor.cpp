@@ -13,6 +13,7 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "game/session/quests/quest_keeper.h"
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
 #include "platform/io/preferences.h"
@@ -51,12 +52,6 @@ void Try(const std::string& name, Step step) {
 }
 
 }   // namespace
-
-void UIPlayerInfor::OnCreate() {
-    if (instance && instance != this) return GetNode()->Destroy();
-    instance = this;
-    GetNode()->KeepAcrossScenes();
-}
 
 void UIPlayerInfor::AddGold(double amount, bool notify) {
     Save().AddGold(static_cast<int>(amount));

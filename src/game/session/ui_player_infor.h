@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "game/core/singleton.h"
 #include "game/data/names.h"
 #include "game/data/save/save_records.h"
 #include "game/session/ui_player_data.h"
@@ -25,11 +26,8 @@ enum class TAB_UPGRADE_SWITCH { TAB_SHIP, TAB_DRONE, TAB_TRAINING_CARD };
 
 // The economy's entry point: everything the player earns or spends goes through it. Also holds the session state shared
 // by menus and battles: mode, level, boosters and the tab to open. The first instance persists across scenes.
-class UIPlayerInfor : public Component {
+class UIPlayerInfor : public SceneSingleton<UIPlayerInfor> {
 public:
-    // Null until the first scene creates it.
-    static UIPlayerInfor* Instance() { return instance; }
-
     // Starts the session. The save and the tables must be loaded.
     void Init();
 
@@ -84,14 +82,13 @@ public:
     bool isAtLevelMap = false;   // the home screen opens on the level map, not mode selection
     DRONE_NAME currentTestDrone = DRONE_NAME::Empty;
 
-    void OnCreate() override;
+    void OnCreate() override { KeepFirstInstance(); }
     void OnFocusChange(bool focused) override;
 
 private:
     void ReportAnalytics();
     void CountPlayDay();
 
-    static inline Ref<UIPlayerInfor> instance;
     UIPlayerData _playerData;
-    PROPERTIES(Component)
+    PROPERTIES(SceneSingleton)
 };

@@ -5,22 +5,22 @@
 #include "platform/ui/popup_transition.h"
 
 void BaseLayer::OnCreate() {
-    if (LayerManager::HasInstance()) LayerManager::Instance().Push(*this);
+    if (LayerManager::Instance()) LayerManager::Instance()->Push(*this);
     else LogError(GetNode()->name + " needs a LayerManager in its scene");
 }
 
 void BaseLayer::OnTouchEnd(const Finger&) { PostEvent(EventID::NOTI_HIDE_TOOL_TIP); }
 
 void BaseLayer::Show(LAYER_TYPE type) {
-    if (!LayerManager::HasInstance()) return;
+    if (!LayerManager::Instance()) return;
     layer_type = type;
     if (type == LAYER_TYPE::POPUP) {
         FadeIn();
         GetNode()->SetSiblingIndex(SIZE_MAX);
         return;
     }
-    LayerManager::Instance().SortElementToTopStack(*this);
-    LayerManager::Instance().SortElementSiblingIndex(type);
+    LayerManager::Instance()->SortElementToTopStack(*this);
+    LayerManager::Instance()->SortElementSiblingIndex(type);
 }
 
 // Uses real time, because popups open over a paused battle.

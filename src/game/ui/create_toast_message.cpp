@@ -1,5 +1,6 @@
 #include "game/ui/create_toast_message.h"
 
+#include "game/services/upcalls.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/toast.h"
 
@@ -14,3 +15,7 @@ void CreateToastMessage::Close() {
     if (m_Transf) m_Transf->Destroy();
     m_Transf = nullptr;
 }
+
+BIND_UPCALL(showToast, [](const std::string& message, float seconds) {
+    if (Scene::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(message, seconds);
+})

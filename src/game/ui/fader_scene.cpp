@@ -28,14 +28,14 @@ void SavePlayerData() {
 
 }   // namespace
 
-FaderScene& FaderScene::Instance() {
-    if (!instance) Instantiate("UI/FaderScene")->KeepAcrossScenes();
-    return *instance;
+FaderScene* FaderScene::CreateSingleton() {
+    Node* node = Instantiate("UI/FaderScene");
+    node->KeepAcrossScenes();
+    return node->Get<FaderScene>();
 }
 
 void FaderScene::OnCreate() {
-    if (instance && instance != this) return GetNode()->Destroy();
-    instance = this;
+    TSingleton::OnCreate();
     cover->GetNode()->SetActive(false);
 }
 

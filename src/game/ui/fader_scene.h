@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "platform/graphics/visual.h"
 
 // Navigation targets. GACHA and ROOMPvP aren't reached through FaderScene.
@@ -7,9 +8,9 @@ enum class SCREEN_NAME { HOME, PLAY, LEVELMAP, GACHA, ENDLESSPLAY, TESTSHIP, HAR
 
 // Changes scenes behind a full-screen cover that fades in, then fades out in the new scene. Created on first use and
 // kept across scenes.
-class FaderScene : public Component {
+class FaderScene : public TSingleton<FaderScene> {
 public:
-    static FaderScene& Instance();
+    static FaderScene* CreateSingleton();
 
     // Saves the player data, then changes the scene. A request during a change only replaces the target. If the game is
     // paused, unpause it or pass `ignoreTimeScale`.
@@ -41,12 +42,11 @@ private:
     void Fade(bool isIn);
     Coroutine ChangeScene();
 
-    static inline Ref<FaderScene> instance;
     Visual* cover = nullptr;
     float fadeSpeed = 1.7f;           // alpha per second
     float delayChangeStatus = 0.2f;   // s, for the new scene to settle behind the cover
     int fadeDir = 1;
     bool ignoresTimeScale = false, isChangeRequested = false;
     CoroutineHandle change;
-    PROPERTIES(Component, cover, fadeSpeed, delayChangeStatus)
+    PROPERTIES(TSingleton, cover, fadeSpeed, delayChangeStatus)
 };

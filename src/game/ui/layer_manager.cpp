@@ -28,8 +28,6 @@ const Prefab* FindPrefab(const std::vector<PrefabPath>& paths, const std::type_i
 
 }   // namespace
 
-void LayerManager::OnCreate() { instance = this; }
-
 BaseLayer* LayerManager::CreateInstanceLayer(const std::type_info& type) {
     if (BaseLayer* found = Find(type)) return found;
     const Prefab* prefab = FindPrefab(listPrefabLayer, type);

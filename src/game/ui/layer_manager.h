@@ -2,20 +2,18 @@
 
 #include <typeinfo>
 
+#include "game/core/singleton.h"
 #include "game/ui/base_layer.h"
 
 // The stack of a scene's screens and popups, at most one of each class. The layers are children of this node, ordered
 // between the background that dims everything behind the top layer and the navigator.
-class LayerManager : public Component {
+class LayerManager : public SceneSingleton<LayerManager> {
 public:
-    static LayerManager& Instance() { return *instance; }
-    static bool HasInstance() { return instance != nullptr; }
-
     // Returns the layer of that class, instantiating the prefab in UI/Layers that has it on its root if needed. Logs an
     // error and returns null if there is no such prefab.
     template <class Type>
     static Type* CreateLayer() {
-        return instance ? static_cast<Type*>(instance->CreateInstanceLayer(typeid(Type))) : nullptr;
+        return Instance() ? static_cast<Type*>(Instance()->CreateInstanceLayer(typeid(Type))) : nullptr;
     }
     template <class Type>
     Type* GetInsLayer() const {
@@ -37,7 +35,6 @@ public:
     BaseLayer* Top() const { return refStackLayer.empty() ? nullptr : refStackLayer.back().Get(); }
     const std::vector<Ref<BaseLayer>>& Stack() const { return refStackLayer; }
 
-    void OnCreate() override;
     int StartOrder() const override { return -10; }
     void Update() override;
 
@@ -52,11 +49,10 @@ private:
     void DispatchBack();
     void ShowTouchEffect();
 
-    static inline Ref<LayerManager> instance;
     std::vector<Ref<BaseLayer>> refStackLayer;
     std::vector<PrefabPath> listPrefabLayer;   // layer prefabs outside UI/Layers; searched first
     Optional<Node*> bg_transparent;
     Optional<Node*> layerNavi;
     Ref<Node> touchScreen;   // the ripple effect at a touch
-    PROPERTIES(Component, listPrefabLayer, bg_transparent, layerNavi)
+    PROPERTIES(SceneSingleton, listPrefabLayer, bg_transparent, layerNavi)
 };

@@ -27,13 +27,10 @@ void ShowSelected(Node& save, bool selected) {
 
 }   // namespace
 
-PopupManager& PopupManager::Instance() {
-    if (!instance) {
-        Node* node = Instantiate("UI/PopupManager");
-        node->KeepAcrossScenes();
-        instance = node->Get<PopupManager>();
-    }
-    return *instance;
+PopupManager* PopupManager::CreateSingleton() {
+    Node* node = Instantiate("UI/PopupManager");
+    node->KeepAcrossScenes();
+    return node->Get<PopupManager>();
 }
 
 void PopupManager::Open(Node* popupToShow) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "game/services/online/save_compare.h"
 #include "game/ui/back_handler.h"
 #include "platform/graphics/text.h"
@@ -12,9 +13,9 @@ enum class PopupType { Inform, Confirm };   // one button, or two
 //
 //     PopupManager::Instance().Show("lb_inform", "lb_require_update", PopupType::Confirm, "btn_update", "btn_later",
 //                                   [](bool yes) { ... });
-class PopupManager : public Component, public BackHandler {
+class PopupManager : public TSingleton<PopupManager>, public BackHandler {
 public:
-    static PopupManager& Instance();
+    static PopupManager* CreateSingleton();
 
     // If `content` is a localization key, it and `title` are localized; otherwise both are shown as given. Each label
     // may be a key or plain text and defaults to "OK". `action` gets true for OK, and is never called if another popup
@@ -41,7 +42,6 @@ private:
     void ServerSaveOnClick() { StartCoroutine(ChooseSave(true)); }
     Coroutine ChooseSave(bool server);
 
-    static inline Ref<PopupManager> instance;
     std::function<void(bool)> action;
     Node *panel = nullptr, *normalPopup = nullptr, *saveComparePopup = nullptr, *indicator = nullptr;
     Node *popup = nullptr, *body = nullptr;   // the message's frame, and the viewport of its text
@@ -50,6 +50,6 @@ private:
     Node *localSave = nullptr, *serverSave = nullptr;
     float minHeight = 360, maxHeight = 700;
     METHODS(OkOnClick, CancelOnClick, LocalSaveOnClick, ServerSaveOnClick)
-    PROPERTIES(Component, panel, normalPopup, saveComparePopup, indicator, popup, body, titleT, contentT, okT, cancelT,
+    PROPERTIES(TSingleton, panel, normalPopup, saveComparePopup, indicator, popup, body, titleT, contentT, okT, cancelT,
                okButton, cancelButton, localSave, serverSave, minHeight, maxHeight)
 };

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "game/ui/layer_manager.h"
 
 // A layer with a global instance: SettingLayer::GetInstance()->Show(LAYER_TYPE::POPUP).
 template <class Type>
-class SingletonLayer : public BaseLayer {
+class SingletonLayer : public SceneSingleton<Type, BaseLayer> {
 public:
     // Creates the layer if needed. Returns null if the scene has no such layer.
     static Type* GetInstance() {
@@ -14,15 +15,10 @@ public:
     static bool IsOpen() { return instance && instance->GetNode()->IsActiveInHierarchy(); }
     // Closes the layer if it exists.
     static void Close() {
-        if (instance && LayerManager::HasInstance()) LayerManager::Instance().RemoveLayer(instance);
-    }
-
-    void OnCreate() override {
-        instance = static_cast<Type*>(this);
-        BaseLayer::OnCreate();
+        if (instance && LayerManager::Instance()) LayerManager::Instance()->RemoveLayer(instance);
     }
 
 private:
-    static inline Ref<Type> instance;
+    using SceneSingleton<Type, BaseLayer>::instance;
     PROPERTIES(BaseLayer)
 };

@@ -8,6 +8,7 @@
 #include "platform/audio/audio_device.h"
 #include "platform/audio/mixer.h"
 #include "platform/base/log.h"
+#include "platform/base/settings.h"
 #include "platform/graphics/window.h"
 #include "platform/input/window_events.h"
 #include "platform/scene/scene.h"
@@ -49,7 +50,7 @@ void RunMainLoop() {
 
 int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
     Vec2 size = Window::Size();
-    if (!Window::Open("Skyrovant", static_cast<int>(size.x), static_cast<int>(size.y))) return 1;
+    if (!Window::Open(GetEngineSettings().title, static_cast<int>(size.x), static_cast<int>(size.y))) return 1;
     if (script.frames == 0 && IsDisplayMissing()) {
         LogError("no display found; set SDL_VIDEODRIVER=offscreen to run without one");
         return 1;

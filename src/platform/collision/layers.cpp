@@ -1,11 +1,14 @@
 #include "platform/collision/layers.h"
 
 #include "platform/base/log.h"
+#include "platform/base/settings.h"
 #include "platform/io/resources.h"
 
 namespace engine {
 
 namespace {
+
+const std::string& TablePath() { return GetEngineSettings().collisionLayers; }
 
 struct Table {
     std::vector<std::string> names{"Default"};
@@ -13,9 +16,9 @@ struct Table {
     LayerMask swept;
 
     Table() {
-        std::filesystem::path file = FindResource("Data/layers.json");
+        std::filesystem::path file = FindResource(TablePath());
         try {
-            if (file.empty()) throw DataError("Data/layers.json is missing; collisions are disabled");
+            if (file.empty()) throw DataError(TablePath() + " is missing; collisions are disabled");
             Read(Json::Load(file.string()));
         } catch (const DataError& error) {
             LogError(error.what());
@@ -38,7 +41,7 @@ struct Table {
     uint8_t FindOrAdd(const std::string& name) {
         auto found = std::find(names.begin(), names.end(), name);
         if (found == names.end()) {
-            if (names.size() == masks.size()) throw DataError("Data/layers.json: more than 32 layers");
+            if (names.size() == masks.size()) throw DataError(TablePath() + ": more than 32 layers");
             found = names.insert(names.end(), name);
         }
         return static_cast<uint8_t>(found - names.begin());
@@ -55,7 +58,7 @@ const Table& GetTable() {
 Layer::Layer(std::string_view name) {
     const std::vector<std::string>& names = GetTable().names;
     auto found = std::find(names.begin(), names.end(), name);
-    if (found == names.end()) LogError("layer \"" + std::string(name) + "\" is not defined in Data/layers.json");
+    if (found == names.end()) LogError("layer \"" + std::string(name) + "\" is not defined in " + TablePath());
     else number = static_cast<uint8_t>(found - names.begin());
 }
 
@@ -64,7 +67,7 @@ const std::string& Layer::Name() const { return GetTable().names[number]; }
 void ReadValue(const Json& from, Layer& value, Reader& reader) {
     const std::vector<std::string>& names = GetTable().names;
     if (std::find(names.begin(), names.end(), from.AsString()) != names.end()) value = Layer(from.AsString());
-    else reader.Error("\"" + from.AsString() + "\" is not a layer in Data/layers.json");
+    else reader.Error("\"" + from.AsString() + "\" is not a layer in " + TablePath());
 }
 
 Json WriteValue(Layer value) { return value.Name(); }

@@ -27,7 +27,7 @@ struct Description<LayerMask> {
     static std::string Text() { return "list of layers"; }
 };
 
-// The layers and their collision matrix, from Data/layers.json.
+// The layers and their collision matrix, from the file named by EngineSettings::collisionLayers.
 class LayerTable {
 public:
     static LayerMask CollisionMask(Layer layer);

@@ -1,5 +1,6 @@
 #include "platform/graphics/camera.h"
 
+#include "platform/base/settings.h"
 #include "platform/graphics/window.h"
 
 namespace engine {
@@ -9,7 +10,7 @@ Vec2 shake;
 }
 
 Vec2 Camera::CanvasSize() {
-    constexpr Vec2 minSize{720, 1280};
+    const Vec2 minSize = GetEngineSettings().canvasSize;
     Vec2 window = Window::Size();
     float scale = std::min(window.x / minSize.x, window.y / minSize.y);
     return window / scale;

@@ -25,45 +25,40 @@ namespace engine {
 
 namespace {
 
-struct Face {
-    const char* file;
-    int collectionIndex;   // face index within a font collection
-    float dilation;        // ems
+struct Face : FontFace {
+    Typeface typeface;
     FT_Face face = nullptr;
     bool isMissing = false;
 };
 
-std::array faces{Face{"opentype/jura/Jura-Bold.otf", 0, 0.022f},
-                 Face{"truetype/noto/NotoSansDisplay-Bold.ttf", 0, 0.009f},
-                 Face{"truetype/noto/NotoSansDisplay-Regular.ttf", 0, 0.009f},
-                 Face{"opentype/noto/NotoSansCJK-Bold.ttc", 0, 0},
-                 Face{"opentype/noto/NotoSansCJK-Bold.ttc", 1, 0},
-                 Face{"opentype/noto/NotoSansCJK-Regular.ttc", 0, 0},
-                 Face{"opentype/noto/NotoSansCJK-Regular.ttc", 1, 0}};
-
-// Each typeface has a fallback chain of faces. Han characters use their Japanese forms; Hangul has its own face.
-enum FaceIndex { jura, displayBold, displayRegular, japaneseBold, koreanBold, japaneseRegular, koreanRegular };
-constexpr int none = -1;
-constexpr std::array<std::array<int, 4>, 3> fallbacks{{{jura, displayBold, japaneseBold, none},
-                                                       {displayBold, japaneseBold, none, none},
-                                                       {displayRegular, japaneseRegular, none, none}}};
+// The fallback chains of all typefaces, one after another. A face is opened on first use.
+std::vector<Face>& Faces() {
+    static std::vector<Face> faces = [] {
+        std::vector<Face> all;
+        const auto& chains = GetEngineSettings().typefaces;
+        for (size_t typeface = 0; typeface < chains.size(); ++typeface) {
+            for (const FontFace& font : chains[typeface]) all.push_back({font, static_cast<Typeface>(typeface)});
+        }
+        return all;
+    }();
+    return faces;
+}
 
 bool IsKorean(char32_t codePoint) {
     return (codePoint >= 0xAC00 && codePoint <= 0xD7A3) || (codePoint >= 0x1100 && codePoint <= 0x11FF) ||
            (codePoint >= 0x3130 && codePoint <= 0x318F);
 }
 
-FT_Face Open(int faceIndex) {
+FT_Face Open(size_t faceIndex) {
     static FT_Library library = [] {
         FT_Library created = nullptr;
         FT_Init_FreeType(&created);
         return created;
     }();
-    Face& face = faces[static_cast<size_t>(faceIndex)];
+    Face& face = Faces()[faceIndex];
     if (face.face || face.isMissing) return face.face;
-    std::string path = std::string("/usr/share/fonts/") + face.file;
-    if (FT_New_Face(library, path.c_str(), face.collectionIndex, &face.face) != 0) {
-        LogError(path + ": font is missing or corrupt");
+    if (FT_New_Face(library, face.file.c_str(), face.collectionIndex, &face.face) != 0) {
+        LogError(face.file + ": font is missing or corrupt");
         face.isMissing = true;
         return face.face = nullptr;
     }
@@ -71,13 +66,13 @@ FT_Face Open(int faceIndex) {
     return face.face;
 }
 
-Glyph Measure(int faceIndex, FT_UInt index) {
+Glyph Measure(size_t faceIndex, FT_UInt index) {
     FT_Face face = Open(faceIndex);
     Glyph glyph;
     if (!face || FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) != 0) return glyph;
     float unit = 1 / static_cast<float>(face->units_per_EM);
     glyph.advance = static_cast<float>(face->glyph->advance.x) * unit;
-    glyph.dilation = faces[static_cast<size_t>(faceIndex)].dilation;
+    glyph.dilation = Faces()[faceIndex].dilation;
     glyph.face = static_cast<uint32_t>(faceIndex);
     glyph.index = index;
     // Round the bounds outwards to whole texels, to match the SDF.
@@ -258,7 +253,7 @@ struct SdfJob {
         Vec2 texels = glyph.bounds.Size() * Glyphs::sdfFontSize;
         width = static_cast<int>(texels.x + 0.5f);
         height = static_cast<int>(texels.y + 0.5f);
-        FT_Face face = Open(static_cast<int>(glyph.face));
+        FT_Face face = Open(glyph.face);
         if (FT_Load_Glyph(face, glyph.index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return;
         outline = ReadOutline(face->glyph->outline, Vec2{glyph.bounds.min.x, glyph.bounds.max.y} * Glyphs::sdfFontSize);
     }
@@ -301,18 +296,20 @@ void Glyphs::Prepare(const std::vector<TextLayout::PlacedGlyph>& glyphs) {
 }
 
 const Glyph& Glyphs::Find(Typeface typeface, char32_t codePoint) {
-    static std::array<std::unordered_map<char32_t, Glyph>, fallbacks.size()> cache;
+    static std::array<std::unordered_map<char32_t, Glyph>, std::tuple_size_v<decltype(EngineSettings::typefaces)>>
+        cache;
     auto& glyphs = cache[static_cast<size_t>(typeface)];
     if (auto found = glyphs.find(codePoint); found != glyphs.end()) return found->second;
-    for (int faceIndex : fallbacks[static_cast<size_t>(typeface)]) {
-        if (faceIndex == none) break;
-        if (IsKorean(codePoint) && (faceIndex == japaneseBold || faceIndex == japaneseRegular)) ++faceIndex;
+    const std::vector<Face>& faces = Faces();
+    auto first = static_cast<size_t>(std::ranges::find(faces, typeface, &Face::typeface) - faces.begin());
+    for (size_t faceIndex = first; faceIndex < faces.size() && faces[faceIndex].typeface == typeface; ++faceIndex) {
+        if (faces[faceIndex].hangulOnly && !IsKorean(codePoint)) continue;
         FT_Face face = Open(faceIndex);
         FT_UInt index = face ? FT_Get_Char_Index(face, codePoint) : 0;
         if (index != 0) return glyphs[codePoint] = Measure(faceIndex, index);
     }
     // Fall back to the font's missing-glyph symbol.
-    return glyphs[codePoint] = Measure(fallbacks[static_cast<size_t>(typeface)][0], 0);
+    return glyphs[codePoint] = Measure(first, 0);
 }
 
 float Glyphs::CapHeight(Typeface typeface) {

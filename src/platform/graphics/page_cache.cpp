@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "platform/base/log.h"
+#include "platform/base/settings.h"
 #include "platform/graphics/window.h"
 #include "platform/io/json.h"
 #include "platform/io/resources.h"
@@ -89,9 +90,10 @@ void EvictOldest() {
 
 const Atlas& PageCache::GetAtlas() {
     static const Atlas atlas = [] {
-        std::filesystem::path folder = FindResource("Art/Battle.atlas").parent_path();
+        const std::string& file = GetEngineSettings().atlasFile;
+        std::filesystem::path found = FindResource(file);
         try {
-            return Atlas(folder.empty() ? "Art" : folder);
+            return Atlas((found.empty() ? std::filesystem::path(file) : found).parent_path());
         } catch (const DataError& error) {
             LogError(error.what());
             return Atlas();

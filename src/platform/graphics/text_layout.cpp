@@ -28,24 +28,16 @@ char32_t ToUpper(char32_t codePoint) {
     return unicode ? static_cast<char32_t>(towupper_l(static_cast<wint_t>(codePoint), unicode)) : codePoint;
 }
 
-// "#FFC83D", or one of the game's colours by name.
+// "#FFC83D", or one of the skin's colours by name.
 bool ParseColor(std::string_view text, Color& color) {
-    static constexpr std::array<std::pair<std::string_view, uint32_t>, 9> names{{{"red", 0xFF4D5E},
-                                                                                 {"green", 0x5CF0A8},
-                                                                                 {"gold", 0xFFC83D},
-                                                                                 {"cyan", 0x35D6FF},
-                                                                                 {"orange", 0xFF8A3D},
-                                                                                 {"magenta", 0xFF3D8F},
-                                                                                 {"violet", 0x9A70FF},
-                                                                                 {"steel", 0xC9D4E8},
-                                                                                 {"white", 0xF4F8FF}}};
     uint32_t value = 0;
     if (text.starts_with('#')) {
         text.remove_prefix(1);
         auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value, 16);
         if (text.size() != 6 || error != std::errc() || end != text.data() + 6) return false;
     } else {
-        auto named = std::find_if(names.begin(), names.end(), [&](auto& entry) { return entry.first == text; });
+        const auto& names = GetEngineSettings().skin.textColors;
+        auto named = names.find(text);
         if (named == names.end()) return false;
         value = named->second;
     }

@@ -5,12 +5,13 @@
 #include <vector>
 
 #include "platform/base/math.h"
+#include "platform/base/settings.h"
 
 namespace engine {
 
 struct Glyph;
 
-enum class Typeface : uint8_t { Display, Bold, Regular };   // titles and gold buttons; labels and numbers; body text
+enum class Typeface : uint8_t { Display, Bold, Regular };   // indexes EngineSettings::typefaces
 enum class Align : uint8_t { Left, Center, Right };
 enum class VerticalAlign : uint8_t { Top, Middle, Bottom };
 
@@ -22,9 +23,9 @@ struct TextStyle {
     bool wraps = true;
     Align align = Align::Center;
     float outline = 0;   // width in local units; at most 1/8 of the font size
-    Color outlineColor = {0.039f, 0.055f, 0.102f, 1};
+    Color outlineColor = GetEngineSettings().skin.textOutline;
 
-    bool capitals = false;   // upper case, for titles and gold buttons
+    bool capitals = false;   // upper case
     bool plain = false;      // ignores colour tags; for text written by players
 
     bool operator==(const TextStyle&) const = default;

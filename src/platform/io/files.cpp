@@ -12,6 +12,7 @@
 #include <system_error>
 
 #include "platform/base/log.h"
+#include "platform/base/settings.h"
 
 namespace engine {
 
@@ -24,7 +25,7 @@ std::string HomeFolder() {
     const char* home = std::getenv("HOME");
     // The XDG Base Directory standard says to ignore a relative path.
     std::string folder = dataHome && dataHome[0] == '/' ? dataHome : std::string(home ? home : "") + "/.local/share";
-    return folder + "/skyrovant/files";   // older versions kept their saves next to "files"
+    return folder + "/" + GetEngineSettings().dataFolder;
 }
 
 std::string& Folder() {

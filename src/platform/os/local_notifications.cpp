@@ -7,6 +7,7 @@
 
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
+#include "platform/base/settings.h"
 
 extern char** environ;
 
@@ -19,11 +20,15 @@ pid_t notifierPid = 0;   // the latest notify-send process, until it is reaped
 
 void Show(const LocalNotification& notification) {
     if (notificationHandler) return notificationHandler(notification);
+    std::string appName = "--app-name=" + GetEngineSettings().title;
     // No shell is involved, and "--" keeps the title and text from being parsed as options.
-    const char* arguments[] = {
-        "notify-send", "--app-name=Skyrovant",     "--hint=string:sound-name:message-new-instant",
-        "--",          notification.title.c_str(), notification.text.c_str(),
-        nullptr};
+    const char* arguments[] = {"notify-send",
+                               appName.c_str(),
+                               "--hint=string:sound-name:message-new-instant",
+                               "--",
+                               notification.title.c_str(),
+                               notification.text.c_str(),
+                               nullptr};
     int error = posix_spawnp(&notifierPid, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ);
     if (error != 0) Log("cannot show notification: " + notification.text);
 }

@@ -1,6 +1,7 @@
 #include "platform/ui/button.h"
 
 #include "platform/audio/mixer.h"
+#include "platform/base/settings.h"
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button_sprite.h"
@@ -14,8 +15,6 @@ constexpr float pressedDepth = 6, disabledDepth = 8;   // canvas units; a disabl
 constexpr float pressedShrink = 0.06f;                 // scale lost by a pressed button without a ButtonSprite
 constexpr float pressTime = 0.06f, releaseTime = 0.12f;
 constexpr float holdTime = 0.5f;
-
-constexpr Color disabledTextColor{0.682f, 0.733f, 0.831f, 1}, disabledColor{0.204f, 0.251f, 0.388f, 1};
 
 }   // namespace
 
@@ -94,7 +93,8 @@ void Button::OnInteractableChange() {
         bool isText = dynamic_cast<Text*>(visual) != nullptr;
         if (dynamic_cast<Group*>(visual) || (visual == sprite && !sprite->disabledPicture.empty())) continue;
         visual->flash = !disabled ? 0 : isText ? 1 : 0.5f;
-        visual->flashColor = isText ? disabledTextColor : disabledColor;
+        const EngineSettings::Skin& skin = GetEngineSettings().skin;
+        visual->flashColor = isText ? skin.disabledText : skin.disabledButton;
     }
 }
 
@@ -146,7 +146,7 @@ void Button::SetBusy(bool value) {
             hiddenChildren.emplace_back(child);
             child->SetActive(false);
         }
-        spinner = Instantiate("UI/Kit/Busy", GetNode());
+        spinner = Instantiate(GetEngineSettings().busyPrefab, GetNode());
     } else {
         spinner->Destroy();
         if (layout) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/base/settings.h"
 #include "platform/graphics/sprite.h"
 
 namespace engine {
@@ -7,9 +8,9 @@ namespace engine {
 // A button's background: a raised face that sinks onto the lip below it when pressed.
 class ButtonSprite : public Sprite {
 public:
-    float lip = 8;                                 // height of the lip at the bottom of the sprite
-    Optional<SpriteName> disabledPicture;          // flat sprite for the disabled state
-    Color pressColor{0.039f, 0.055f, 0.102f, 1};   // tints the pressed face
+    float lip = 8;                                               // height of the lip at the bottom of the sprite
+    Optional<SpriteName> disabledPicture;                                 // flat sprite for the disabled state
+    Color pressColor = GetEngineSettings().skin.pressedButton;   // tints the pressed face
 
     // How far the node has moved down; the sprite's bottom edge stays in place.
     void SetPressDepth(float value) { pressDepth = value; }

@@ -27,12 +27,12 @@ TEST(Battle, FirstLevelTutorialAndWin) {
     EXPECT_TRUE(Battle().showTutorial);
     ASSERT_TRUE(world.RunUntil([&] { return ship.moveAble; }, 8));
     world.Run(2);
-    EXPECT_TRUE(Battle().enemies.empty());   // no enemies before the first touch
+    EXPECT_TRUE(Battle().Enemies().empty());   // no enemies before the first touch
     EXPECT_TRUE(ship.invulnerable);
 
     world.Press({0, -3});
     world.Run(1);
-    EXPECT_FALSE(Battle().enemies.empty());
+    EXPECT_FALSE(Battle().Enemies().empty());
     EXPECT_FALSE(ship.invulnerable);
     EXPECT_TRUE(Battle().waveTiming);
     EXPECT_GT(Battle().waveTimer, 0);
@@ -42,7 +42,7 @@ TEST(Battle, FirstLevelTutorialAndWin) {
         world, [] { return Battle().isWinLevel; }, 400));
     EXPECT_TRUE(Battle().gameOver && Battle().isWon);
     EXPECT_GT(Battle().collectedGold, 0);
-    EXPECT_EQ(Battle().currentWaveIndex, static_cast<int>(Battle().waveLists.size()));
+    EXPECT_EQ(Battle().currentWaveIndex, static_cast<int>(Battle().Waves().size()));
 }
 
 TEST(Battle, LevelRewardIsPaidOnFirstWinOnly) {
@@ -77,10 +77,10 @@ TEST(Battle, Restart) {
     FlyUntil(
         world, [] { return Battle().currentWaveIndex == 1; }, 60);
     Battle().RestartGame();
-    EXPECT_TRUE(Battle().enemies.empty() && Battle().items.empty());
+    EXPECT_TRUE(Battle().Enemies().empty() && Battle().Items().empty());
     ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
     EXPECT_EQ(Battle().currentWaveIndex, 0);
-    EXPECT_EQ(Battle().enemies.size(), Battle().waveLists[0].enemies.size());
+    EXPECT_EQ(Battle().Enemies().size(), Battle().Waves()[0].enemies.size());
     Battle().playerShip->invulnerable = true;   // FlyUntil doesn't dodge
     EXPECT_TRUE(FlyUntil(
         world, [] { return Battle().currentWaveIndex == 1; }, 60));

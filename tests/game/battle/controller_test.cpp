@@ -11,10 +11,16 @@ namespace {
 // Exposes GameController's calculations without a scene.
 class TestController : public GameController {
 public:
+    using GameController::coolRatingCount;
+    using GameController::dynamicDifBonusMod;
+    using GameController::enemies;
     using GameController::GetEnemyPoint;
+    using GameController::greatRatingCount;
+    using GameController::levelFailScore;
     using GameController::LoadEnemyByDifficult;
     using GameController::Progress;
     using GameController::SetEnemyByWaveDiffcult;
+    using GameController::waveLists;
 
     // Loads a level made of the given waves, each a row of three enemies.
     void Load(std::vector<LevelWave> waves, int hoarders = 0) {

@@ -4,6 +4,8 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/data/game_data.h"
 #include "game/screens/map/popup_level_confirm.h"
+#include "game/screens/results/popup_die_count_down.h"
+#include "game/screens/results/popup_victory.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
 

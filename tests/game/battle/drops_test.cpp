@@ -22,7 +22,7 @@ struct DropsTest : testing::Test {
         scene.Start(std::move(wave));
         battle.levelDropItems = {{.itemName = "Gun", .dropRate = 30}, {.itemName = "Shield", .dropRate = 0.9f}};
     }
-    void Kill() { scene.Kill(battle.enemies.back()); }
+    void Kill() { scene.Kill(battle.Enemies().back()); }
 
     WaveScene scene;
     WaveTestController& battle = *scene.battle;
@@ -30,18 +30,18 @@ struct DropsTest : testing::Test {
 
 TEST_F(DropsTest, GoldUsesLargestCoins) {
     StartWave(2);
-    battle.enemies[1]->goldCarry = 1567;
+    battle.Enemies()[1]->goldCarry = 1567;
     Kill();
     std::vector<std::pair<std::string, int>> coins;
-    for (Item* item : battle.items) {
+    for (Item* item : battle.Items()) {
         EXPECT_EQ(item->itemName, "Coin");
         coins.emplace_back(item->GetNode()->name, dynamic_cast<Coin*>(item)->coinValue);
     }
     EXPECT_EQ(coins, (std::vector<std::pair<std::string, int>>{
                          {"Coin4", 1250}, {"Coin3", 250}, {"Coin2", 50}, {"Coin1", 10}, {"Coin1", 7}}));
-    battle.enemies[0]->enemyType = EnemyType::Boss;
+    battle.Enemies()[0]->enemyType = EnemyType::Boss;
     Kill();
-    EXPECT_EQ(battle.items.size(), 5u + 7);
+    EXPECT_EQ(battle.Items().size(), 5u + 7);
     EXPECT_EQ(battle.wavesEnded, 1);
 }
 
@@ -51,35 +51,35 @@ TEST_F(DropsTest, PowerUpDropRules) {
     scene.world.Run(1);
     EXPECT_NEAR(battle.currentPowerUpDropRate, 104, 0.1f);
     Kill();
-    ASSERT_EQ(battle.items.size(), 1u);
-    EXPECT_EQ(battle.items[0]->itemName, "Gun") << "a weight below 1 counts as 0";
+    ASSERT_EQ(battle.Items().size(), 1u);
+    EXPECT_EQ(battle.Items()[0]->itemName, "Gun") << "a weight below 1 counts as 0";
     EXPECT_EQ(battle.currentPowerUpDropRate, 100);
     Kill();
-    EXPECT_EQ(battle.items.size(), 1u) << "no duplicate of an item on screen";
-    battle.RemoveDropItem(battle.items[0]);
+    EXPECT_EQ(battle.Items().size(), 1u) << "no duplicate of an item on screen";
+    battle.RemoveDropItem(battle.Items()[0]);
     battle.currentPowerUpDropRate = 0;
     Kill();
     Kill();
-    EXPECT_TRUE(battle.items.empty());
+    EXPECT_TRUE(battle.Items().empty());
     Kill();
-    EXPECT_EQ(battle.items.size(), 2u) << "the fifth kill has scripted drops";
-    battle.RemoveDropItem(battle.items[1]);
-    battle.RemoveDropItem(battle.items[0]);
+    EXPECT_EQ(battle.Items().size(), 2u) << "the fifth kill has scripted drops";
+    battle.RemoveDropItem(battle.Items()[1]);
+    battle.RemoveDropItem(battle.Items()[0]);
     battle.SetDropRate(100, 0);
-    while (battle.enemies.size() > 3) Kill();
-    battle.RemoveDropItem(battle.items[0]);
+    while (battle.Enemies().size() > 3) Kill();
+    battle.RemoveDropItem(battle.Items()[0]);
     Kill();
-    EXPECT_TRUE(battle.items.empty());
+    EXPECT_TRUE(battle.Items().empty());
 }
 
 TEST_F(DropsTest, FindsNearestEnemyOnScreen) {
     StartWave(4);
     const Vec2 positions[] = {{0, 3}, {1, 0}, {-1, 0}, {0, 0.5f}};
     for (size_t index = 0; index < 4; ++index) {
-        battle.enemies[index]->GetNode()->SetWorldPosition(positions[index]);
-        battle.enemies[index]->inScreen = index != 3;
+        battle.Enemies()[index]->GetNode()->SetWorldPosition(positions[index]);
+        battle.Enemies()[index]->inScreen = index != 3;
     }
-    auto node = [&](size_t index) { return battle.enemies[index]->GetNode(); };
+    auto node = [&](size_t index) { return battle.Enemies()[index]->GetNode(); };
     Node* source = Node::Create("Source");
     EXPECT_EQ(battle.EnemysNearestToObject(source), (std::vector<Node*>{node(1), node(2), node(0)}));
     EXPECT_EQ(battle.EnemyNearestToObject(source), node(1));

@@ -27,7 +27,7 @@ TEST_P(FightTest, EndsAndCleansUp) {
         EXPECT_GT(seconds, 10);
         world.Run(20);
         EXPECT_FALSE(boss);
-        EXPECT_TRUE(battle->enemies.empty());
+        EXPECT_TRUE(battle->Enemies().empty());
         Clear();
         EXPECT_EQ(CountActive(), before);
     }

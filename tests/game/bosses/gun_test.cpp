@@ -25,11 +25,11 @@ struct GunTest : testing::Test, Arena {
 
     Trajectories Measure() {
         std::vector<Vec2> before;
-        for (Bullet* bullet : battle->enemyBullets) before.push_back(bullet->GetNode()->WorldPosition());
+        for (Bullet* bullet : battle->EnemyBullets()) before.push_back(bullet->GetNode()->WorldPosition());
         world.Run(0.1f);
         Trajectories trajectories;
         for (size_t index = 0; index < before.size(); ++index) {
-            Vec2 delta = battle->enemyBullets[index]->GetNode()->WorldPosition() - before[index];
+            Vec2 delta = battle->EnemyBullets()[index]->GetNode()->WorldPosition() - before[index];
             trajectories.emplace_back(std::lround(WrapAngle(delta.Angle() + 90)), delta.Length() / 0.1f);
         }
         return trajectories;
@@ -101,7 +101,7 @@ TEST_F(GunTest, IsShootingUntilLastBullet) {
     world.Run(0.3f);
     gun->Fire();   // ignored
     EXPECT_TRUE(gun->isShooting);
-    EXPECT_EQ(battle->enemyBullets.size(), 2u);
+    EXPECT_EQ(battle->EnemyBullets().size(), 2u);
     ship->SetWorldPosition({-4, -2});   // the line keeps its aim
     world.Run(0.4f);
     EXPECT_FALSE(gun->isShooting);
@@ -111,7 +111,7 @@ TEST_F(GunTest, IsShootingUntilLastBullet) {
     gun->Stop();
     EXPECT_FALSE(gun->isShooting);
     world.Run(1);
-    EXPECT_EQ(battle->enemyBullets.size(), 5u) << "bullets already fired remain";
+    EXPECT_EQ(battle->EnemyBullets().size(), 5u) << "bullets already fired remain";
     gun->Fire();
     gun->GetNode()->SetActive(false);
     EXPECT_FALSE(gun->isShooting);
@@ -137,12 +137,12 @@ TEST_F(GunTest, GroupCyclesIdleGuns) {
     EXPECT_TRUE(group->isDoneShooting());
     group->Shoot(true);
     EXPECT_TRUE(second->isBusy);
-    EXPECT_EQ(battle->enemyBullets.size(), 1u) << "the warning comes before the shot";
+    EXPECT_EQ(battle->EnemyBullets().size(), 1u) << "the warning comes before the shot";
     for (int shot = 0; shot < 3; ++shot) group->Shoot(false), world.Run(0.02f);   // c, a, c
-    EXPECT_EQ(battle->enemyBullets.size(), 4u);
+    EXPECT_EQ(battle->EnemyBullets().size(), 4u);
     world.Run(1.5f);
-    EXPECT_EQ(battle->enemyBullets.size(), 5u);
+    EXPECT_EQ(battle->EnemyBullets().size(), 5u);
     EXPECT_TRUE(group->isDoneShooting());
     group->Fire();
-    EXPECT_EQ(battle->enemyBullets.size(), 5u);
+    EXPECT_EQ(battle->EnemyBullets().size(), 5u);
 }

@@ -192,7 +192,7 @@ struct SupplyBoxTest : ExternalServicesTest {
     SupplyBoxTest() { GameData::Instance()->InitDataQuest(); }
     // Sets the clock relative to the start of the free-box hour.
     static void GoTo(int minutes) { Clock::Set(window + minutes * minute); }
-    static bool TakeBox() { return std::exchange(Static::isFreeClassicSupplyBoxFromNoti, false); }
+    static bool TakeBox() { return std::exchange(Static::flags.isFreeClassicSupplyBoxFromNoti, false); }
     static int64_t BoxNotificationTime() {
         for (const LocalNotification& notification : LocalNotifications::Scheduled()) {
             if (notification.title.empty()) return notification.time;
@@ -242,7 +242,7 @@ TEST_F(SupplyBoxTest, NoBoxIfAlreadyPlaying) {
     GoTo(-390);
     manager.AddNotificationLocal();
     GoTo(10);
-    Static::isFreeClassicSupplyBoxFromNoti = true;
+    Static::flags.isFreeClassicSupplyBoxFromNoti = true;
     manager.RemoveNotifyLocal();
     EXPECT_FALSE(TakeBox());
     EXPECT_TRUE(LocalNotifications::Scheduled().empty());

@@ -1,6 +1,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/formula.h"
 #include "game/data/static.h"
+#include "game/session/quests/quest_keeper.h"
 #include "harness/player.h"
 
 namespace {

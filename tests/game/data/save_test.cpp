@@ -236,11 +236,11 @@ TEST_F(SaveTest, ClearUserData) {
 }
 
 TEST_F(SaveTest, CheatData) {
-    Static::useCheatData = true;
+    Static::flags.useCheatData = true;
     int errors = ErrorCount();
     data->ClearUserData();
     Restart();
-    Static::useCheatData = false;
+    Static::flags.useCheatData = false;
     EXPECT_EQ(ErrorCount(), errors);
     EXPECT_GT(keeper->GetMaxLevel(), 50);
     EXPECT_EQ(keeper->GetConditionCountByLevel(1, 3, false), 1);

@@ -108,11 +108,11 @@ TEST_F(SupplyTest, FeaturesBestAffordableDiscount) {
                                         offer(ITEM_NAME::SHIELD_BOOST, 100, 0, ItemSupplyTypeCurrency::Gold)};
     Shop().SelectItemSupplyInHome();
     EXPECT_EQ(Shop().indexItemSupplySlect, 1);
-    EXPECT_EQ(Static::itemNameSupplyInHome, ITEM_NAME::SUPPLY_BOX);
-    EXPECT_EQ(Static::itemNameSupplyInHomeSale, 40);
+    EXPECT_EQ(Static::flags.itemNameSupplyInHome, ITEM_NAME::SUPPLY_BOX);
+    EXPECT_EQ(Static::flags.itemNameSupplyInHomeSale, 40);
     keeper->AddGold(1000);
     Shop().SelectItemSupplyInHome();
-    EXPECT_EQ(Static::itemNameSupplyInHome, ITEM_NAME::TRAINING_CARD);
+    EXPECT_EQ(Static::flags.itemNameSupplyInHome, ITEM_NAME::TRAINING_CARD);
 }
 
 }   // namespace

@@ -24,14 +24,14 @@ TEST(Home, ShowsPopupsInSequence) {
     };
     for (Case row : {Case{false, 2}, Case{true, 3}}) {
         World world;
-        Static::canShowPopupCustomOfferSessionStart = !row.isAfterBattle;
-        Static::canShowPopupCustomOfferBackToMain = row.isAfterBattle;
+        Static::flags.canShowPopupCustomOfferSessionStart = !row.isAfterBattle;
+        Static::flags.canShowPopupCustomOfferBackToMain = row.isAfterBattle;
         CheckLiveTime::isDailyGiftShowed = false;
         world.LoadScene("HomeScene");
         world.Run(0.7f);
-        EXPECT_EQ(Static::indexShowPopupOnHome, row.lastStep);
-        EXPECT_FALSE(Static::canShowPopupCustomOfferSessionStart);
-        EXPECT_FALSE(Static::canShowPopupCustomOfferBackToMain);
+        EXPECT_EQ(Static::flags.indexShowPopupOnHome, row.lastStep);
+        EXPECT_FALSE(Static::flags.canShowPopupCustomOfferSessionStart);
+        EXPECT_FALSE(Static::flags.canShowPopupCustomOfferBackToMain);
     }
 }
 

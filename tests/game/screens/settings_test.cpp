@@ -21,7 +21,7 @@ void PressBack(World& world) {
 TEST(Settings, ApplyImmediatelyAndPersist) {
     World world("HomeScene");
     world.Run(0.5f);
-    UINavigatorController::Instance().Setting_OnClick();
+    UINavigatorController::Instance()->Setting_OnClick();
     world.Run(0.4f);
     world.SaveScreenshot("settings");
     const std::string frame = "UICanvas/Layers/Settings(Clone)/Frame/";

@@ -1,19 +1,17 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "platform/scene/node.h"
 
 // The battle's scrolling background. The campaign advances to the next map every few levels; endless mode cycles
 // through all of them in random order.
-class BGInGame : public Component {
+class BGInGame : public SceneSingleton<BGInGame> {
 public:
-    static BGInGame* Instance() { return instance; }
-
     void NextMap();
     void PrevMap();
     void EndlessNextMap();
     int CurrentMapId() const { return currentMapId; }   // 1-based
 
-    void OnCreate() override { instance = this; }
     void Start() override;
 
 private:
@@ -21,12 +19,11 @@ private:
     void LoadMap(int map);
     void FitToScreen(Node& map) const;
 
-    static inline Ref<BGInGame> instance;
     Node* oldMapContainer = nullptr;   // maps for every mode except hard
     Node* newMapContainer = nullptr;
     Node* inUseMaps = nullptr;
     int currentMapId = 1, lastMapId = 1;
     std::vector<int> randomMapIds;
     size_t randomMapIdIndex = 0;
-    PROPERTIES(Component, oldMapContainer, newMapContainer)
+    PROPERTIES(SceneSingleton, oldMapContainer, newMapContainer)
 };

@@ -6,12 +6,9 @@
 
 COMPONENT(CameraShake)
 
-CameraShake& CameraShake::Instance() {
-    if (!instance) {
-        Node* camera = Scene::Find("MainCamera");
-        (camera ? camera : Node::Create("MainCamera"))->Add<CameraShake>();
-    }
-    return *instance;
+CameraShake* CameraShake::CreateSingleton() {
+    Node* camera = Scene::Find("MainCamera");
+    return (camera ? camera : Node::Create("MainCamera"))->Add<CameraShake>();
 }
 
 void CameraShake::Shake(float duration, float) { shakeDuration = duration; }

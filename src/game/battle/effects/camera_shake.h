@@ -1,24 +1,22 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "platform/scene/node.h"
 
 // Shakes the camera on heavy explosions.
-class CameraShake : public Component {
+class CameraShake : public TSingleton<CameraShake> {
 public:
-    // Returns the current scene's instance, creating it if needed.
-    static CameraShake& Instance();
+    static CameraShake* CreateSingleton();
 
     // Restarts the shake for `duration` seconds. `amount` is ignored.
     void Shake(float duration, float amount = 0);
 
-    void OnCreate() override { instance = this; }
     void OnDisable() override;
     void Update() override;
 
 private:
-    static inline Ref<CameraShake> instance;
     float shakeDuration = 0;     // s remaining
     float shakeAmount = 0.05f;   // units
     float decreaseFactor = 1;
-    PROPERTIES(Component, shakeAmount, decreaseFactor)
+    PROPERTIES(TSingleton, shakeAmount, decreaseFactor)
 };

@@ -12,7 +12,6 @@
 #include "game/data/levels/definitions.h"
 #include "game/data/levels/difficulty.h"
 #include "game/data/static.h"
-#include "game/pvp/game_scene.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "platform/animation/animator.h"
 #include "platform/collision/contacts.h"
@@ -146,7 +145,7 @@ void BaseEnemy::Die(bool) {
     backToZero = true;
     if (flashRenderer) flashRenderer->flash = 0;
     isFloating = false;
-    if (GameScene* match = GameScene::Instance()) match->AddScore(scoreEnemy);
+    if (GameController* battle = GameController::Instance()) battle->AddMatchScore(scoreEnemy);
 }
 
 void BaseEnemy::HitFlash() {

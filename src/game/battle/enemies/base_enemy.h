@@ -23,6 +23,9 @@ struct AnimationOptions {
 // bobs and has the animator; the descendant named "Flash" lights up on each hit.
 class BaseEnemy : public Component {
 public:
+    // Called on the boss or miniboss of a wave once the wave has spawned it.
+    virtual void StartBossFight() {}
+
     std::string enemyName;   // also the prefab's name
     EnemyType enemyType = EnemyType::Creep;
     EnemySlot enemySlot;   // its own copy

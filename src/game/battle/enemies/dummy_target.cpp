@@ -3,11 +3,6 @@
 #include "game/battle/projectiles/bullet.h"
 #include "platform/collision/contacts.h"
 
-void DummyTarget::OnCreate() {
-    BaseEnemy::OnCreate();
-    instance = this;
-}
-
 void DummyTarget::OnContactBegin(const Contact& contact) {
     if (contact.OtherHasTag("Bullet")) contact.other->Get<Bullet>()->HitEnemy(nullptr);
 }

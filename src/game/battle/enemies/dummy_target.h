@@ -1,21 +1,18 @@
 #pragma once
 
 #include "game/battle/enemies/base_enemy.h"
+#include "game/core/singleton.h"
 
 // The fallback target for the player's shots when there is no enemy. It absorbs every shot that reaches it. It isn't in
 // the battle's enemy list, so nothing else targets it.
-class DummyTarget : public BaseEnemy {
+class DummyTarget : public SceneSingleton<DummyTarget, BaseEnemy> {
 public:
-    static DummyTarget* Instance() { return instance; }
-
     void TakeDamage(float) override {}
 
-    void OnCreate() override;
     void Start() override { inScreen = true; }
     void OnContactBegin(const Contact& contact) override;
     void OnBecameInvisible() override {}
 
 private:
-    static inline Ref<DummyTarget> instance;
-    PROPERTIES(BaseEnemy)
+    PROPERTIES(SceneSingleton)
 };

@@ -29,16 +29,16 @@ constexpr float trailDelay = 0.35f, trailTime = 0.4f;   // s
 }   // namespace
 
 void UIInGame::OnCreate() {
-    instance = this;
+    SceneSingleton::OnCreate();
     const Node* edges = Instantiate("UI/Battle/Edges");   // separate canvas, because bullets are drawn over it
     shieldUI = edges->Child("Shield");
     overloadUI = edges->Child("Overload");
 }
 
 void UIInGame::Start() {
-    levelButtonContainer->SetActive(Static::testMode);
-    Static::canShowPopupCustomOfferBackToMain = true;
-    Static::canShowPopupCustomOfferSessionStart = false;
+    levelButtonContainer->SetActive(Static::flags.testMode);
+    Static::flags.canShowPopupCustomOfferBackToMain = true;
+    Static::flags.canShowPopupCustomOfferSessionStart = false;
 }
 
 void UIInGame::ResetUIIngame() { ShowBossHealthBar(false, true); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/localization_manager.h"
+#include "game/core/singleton.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
@@ -8,10 +9,8 @@
 
 // The battle HUD: banner, pickup labels, boss health, and the shield and overload screen borders. Gold, wave and time
 // are in BattleCounters, popups in UINaviInGame.
-class UIInGame : public Component {
+class UIInGame : public SceneSingleton<UIInGame> {
 public:
-    static UIInGame* Instance() { return instance; }
-
     // The banner. With maxWave 0 only the current wave is shown.
     void StartWaveText(int currentWave, int maxWave);
     void WaveEndText(int rating);   // shows praise for rating 1 (great) or 2 (cool)
@@ -48,8 +47,6 @@ private:
     void ShowBanner(const std::string& text, const std::string& clip);
     void SetBorder(Node* edge, bool on);
 
-    static inline Ref<UIInGame> instance;
-
     Animator* waveTextPrefabs = nullptr;   // the banner
     Text *waveText = nullptr, *waveTextShadow = nullptr;
     Layout* waveTextLayout = nullptr;
@@ -71,6 +68,6 @@ private:
     Node* warningUI = nullptr;
     Node* levelButtonContainer = nullptr;
     METHODS(SwitchShipButton, Back)
-    PROPERTIES(Component, waveTextPrefabs, waveText, waveTextShadow, waveTextLayout, itemTextPrefabs, itemNameTexts,
-               bossHealthBar, bossHealthPhases, warningUI, levelButtonContainer)
+    PROPERTIES(SceneSingleton, waveTextPrefabs, waveText, waveTextShadow, waveTextLayout, itemTextPrefabs,
+               itemNameTexts, bossHealthBar, bossHealthPhases, warningUI, levelButtonContainer)
 };

@@ -4,17 +4,12 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/game_data.h"
-#include "game/screens/shop/popup_custom_offer_controller.h"
 #include "game/services/analytics/analytics_manager.h"
-#include "game/services/monetization/ads_manager.h"
 #include "game/session/quests/quest_data_collection.h"
-#include "game/ui/fader_scene.h"
-#include "platform/graphics/window.h"
-
-COMPONENT(UINaviInGame)
+#include "platform/graphics/sprite.h"
 
 void UINaviInGame::OnCreate() {
-    instance = this;
+    SceneSingleton::OnCreate();
     const UIPlayerInfor* player = UIPlayerInfor::Instance();
     if (!player) return;
     const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
@@ -24,15 +19,10 @@ void UINaviInGame::OnCreate() {
 }
 
 void UINaviInGame::Reset() {
-    for (Component* popup :
-         std::initializer_list<Component*>{popupMenu, popupDieCountDown, popupLose, popupVictory, popupQuestInGame}) {
-        popup->GetNode()->SetActive(false);
-    }
+    popupQuestInGame->GetNode()->SetActive(false);
     popupWarning->SetActive(false);
-    buttonOffer->SetActive(false);
     reviveCount = maxRevives;
     bar_power->SetActive(true);
-    popupDieCountDown->Init();
     GameController* battle = GameController::Instance();
     if (battle && battle->isTestShip()) UIPlayerInfor::Instance()->isTestRide = true;
 }
@@ -60,50 +50,6 @@ void UINaviInGame::ReportLevelEnd(const std::string& result, int stars, const st
     AnalyticsManager::CustomLevelEnd(UIPlayerInfor::Instance()->currentLevel, result, maxRevives - reviveCount, isHard);
 }
 
-// Pause
-
-void UINaviInGame::ShowPopupMenu() {
-    if (popupMenu->IsOpen()) return;
-    GameController* battle = GameController::Instance();
-    Window::KeepAwake(false);
-    popupMenu->Open();
-    battle->pausing = true;
-    couldMove = std::exchange(battle->playerShip->moveAble, false);
-    if (InGameSound* sound = InGameSound::Instance()) sound->ButtonClick();
-}
-
-void UINaviInGame::HidePopupMenu() {
-    GameController* battle = GameController::Instance();
-    Window::KeepAwake(true);
-    popupMenu->Close();
-    battle->pausing = false;
-    battle->playerShip->moveAble = couldMove;
-    if (InGameSound* sound = InGameSound::Instance()) sound->ButtonClick();
-}
-
-bool UINaviInGame::OnBack() {
-    if (popupVictory->GetNode()->IsActive()) popupVictory->BackMenu_OnClick();
-    else if (popupLose->GetNode()->IsActive()) popupLose->MainMenu_OnClick();
-    else if (popupDieCountDown->IsOpen()) popupDieCountDown->Surrender_OnClick();
-    else if (popupMenu->IsOpen()) popupMenu->Resume_OnClick();
-    else ShowPopupMenu();
-    return true;
-}
-
-bool UINaviInGame::IsAnyPopupOpen() const {
-    return popupVictory->GetNode()->IsActive() || popupLose->GetNode()->IsActive() || popupDieCountDown->IsOpen() ||
-           popupMenu->IsOpen();
-}
-
-void UINaviInGame::OnFocusChange(bool focused) {
-    const GameController* battle = GameController::Instance();
-    if (focused || AdsManager::isTest || AdsManager::ShowingAds() || IsAnyPopupOpen() || !battle || battle->gameOver ||
-        FaderScene::Instance().isFadeIn) {
-        return;
-    }
-    ShowPopupMenu();
-}
-
 // Warnings and quest notices
 
 void UINaviInGame::ShowPopupWarning() {
@@ -118,34 +64,6 @@ void UINaviInGame::HideWarning() {
 
 void UINaviInGame::ShowPopupQuestInGame() {
     if (popupQuestInGame->SetContent()) popupQuestInGame->GetNode()->SetActive(true);
-}
-
-// Victory and defeat
-
-void UINaviInGame::ShowPopupDieCownDown(float percent) {
-    Window::KeepAwake(false);
-    popupLose->curPercent = percent;
-    StartCoroutine(ShowPopupRevive());
-}
-
-Coroutine UINaviInGame::ShowPopupRevive() {
-    co_await NextFrame();
-    if (reviveCount < 1) ShowPopupLose();
-    else popupDieCountDown->ShowPopupDieCountDown(true, false);
-}
-
-void UINaviInGame::ShowPopupLose() {
-    popupLose->ShowPopupDefeat();
-    buttonOffer->SetActive(!PopupCustomOfferController::GetListItemCanOffer(ScreenOffer::DEFEAT).empty());
-}
-
-void UINaviInGame::ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) {
-    popupVictory->ShowPopupVictory(status1, status2, status3, goldReward);
-}
-
-void UINaviInGame::ShowPopupCustomOffer() {
-    PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::DEFEAT);
-    buttonOffer->SetActive(false);
 }
 
 // The power bar

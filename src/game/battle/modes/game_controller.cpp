@@ -24,7 +24,7 @@ COMPONENT(GameController)
 // Start-up and level loading. The rest of the class is in game_controller_*.cpp.
 
 void GameController::OnCreate() {
-    instance = this;
+    SceneSingleton::OnCreate();
     Window::KeepAwake(true);
     ShowWaveTime("00");
     playerShip = Scene::Find<ShipController>();
@@ -46,7 +46,7 @@ void GameController::ReportStart() {
 
 void GameController::InitNormalMode() {
     bool isFirst = PlayerPrefsC::GetInt("ShowTutorial", 1) == 1 && UINaviInGame::Instance()->curLevel == 1;
-    showTutorial = isFirst && !Static::testMode;
+    showTutorial = isFirst && !Static::flags.testMode;
     if (showTutorial && tutorialCanvas) tutorialCanvas->SetActive(true);
     GameData::Instance()->LoadData();
     RegisterEvent();
@@ -56,7 +56,7 @@ void GameController::InitNormalMode() {
 
 void GameController::StartChosenLevel() {
     int level = UINaviInGame::Instance()->curLevel;
-    if (Static::testMode) UIInGame::Instance()->LoadLevelButton();
+    if (Static::flags.testMode) UIInGame::Instance()->LoadLevelButton();
     else LoadLevel(level);
     Lvl1(0, 2);
     InitDynamicDifficulty(level);
@@ -111,7 +111,7 @@ void GameController::SetDropTable(const std::vector<LevelDropItem>& dropItems) {
 // The end of the fly-in starts the level or the tutorial.
 void GameController::FlyShipIn() {
     if (floatingBG) floatingBG->SetActive(true);
-    if (Static::testMode) {
+    if (Static::flags.testMode) {
         BaseShip* ship = playerShip->currentShip;
         ship->SetupShip(ShipData::KeyOf(playerShip->currentShipIndex), ship->currentShipEvolve, 1);
     } else {

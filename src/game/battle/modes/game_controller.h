@@ -2,6 +2,7 @@
 
 #include "game/battle/waves/game_wave.h"
 #include "game/core/references.h"
+#include "game/core/singleton.h"
 #include "game/data/levels/level.h"
 #include "platform/base/random.h"
 #include "platform/graphics/text.h"
@@ -15,17 +16,15 @@ struct Formation;
 
 // Runs one battle, from the ship's fly-in to victory or defeat: waves, live enemies, bullets, drops and rewards. This
 // class implements the campaign; other modes override its virtual methods.
-class GameController : public Component {
+class GameController : public SceneSingleton<GameController> {
 public:
-    // Returns the current scene's controller, or null in the menus.
-    static GameController* Instance() { return instance; }
-
     virtual bool isEndless() const { return false; }
     virtual bool isTestShip() const { return false; }
     virtual bool isHardMode() const { return false; }
 
     // The level and its waves.
     virtual void LoadLevel(int levelNumber);
+    const std::vector<GameWave>& Waves() const { return waveLists; }
     virtual bool IsLastWave() const;
     virtual const GameWave& CurrentGameWave() const;   // the last wave once all are over
     // True in the last wave when no enemy is left or its boss is dying.
@@ -41,6 +40,7 @@ public:
     virtual Coroutine WaveTimer();
     virtual Coroutine WaveEnd();
     virtual int StopWaveTiming();   // returns the wave's rating: 1 great, 2 cool, 3 neither
+    int CoolRatingCount() const { return coolRatingCount; }
     float GetWaveTimer() const { return waveTimer; }
     static constexpr float greatTime = 15, coolTime = 22;   // s; time limits for those ratings
     virtual bool IsTimed(const GameWave& wave) const;       // timed waves show a timer and penalize slow clears
@@ -51,6 +51,12 @@ public:
     void GameWin();
     virtual void LevelWin();
     virtual void GameLose();
+
+    // For modes with a score and several lives, such as duels.
+    virtual bool HasMatchStarted() const { return true; }   // on both sides; StartWaveLevel waits for it
+    virtual void AddMatchScore(int /*points*/) {}           // for a kill or a pickup
+    // Called on a fatal hit. Returns true if a life is left, in which case the ship revives at once.
+    virtual bool LoseLife() { return false; }
 
     // Dynamic difficulty: repeated failures at a level raise its power-up drop rate.
     void InitDynamicDifficulty(int level);
@@ -64,15 +70,19 @@ public:
 
     // Live enemies and their bullets. Always remove an enemy with RemoveEnemy: a killed one drops its gold and perhaps
     // a pickup, and removing the last one ends the wave.
+    const std::vector<BaseEnemy*>& Enemies() const { return enemies; }
+    const std::vector<Bullet*>& EnemyBullets() const { return enemyBullets; }
     void AddEnemy(BaseEnemy* enemy);
     void RemoveEnemy(BaseEnemy* enemy, bool killed, bool checkMove);
     void ClearAllEnemy();   // doesn't end the wave
     void ClearAllEnemyCheckWaveEnd();
     void AddEnemyBullet(Bullet* bullet);
     void RemoveEnemyBullet(Bullet* bullet);
+    void UnlistEnemyBullet(Bullet* bullet) { std::erase(enemyBullets, bullet); }   // without returning it to the pool
     void RemoveBullet(Bullet* bullet);
 
     // Drops.
+    const std::vector<Item*>& Items() const { return items; }
     void AddDropItem(Item* item);
     void RemoveDropItem(Item* item);
     void DropItem(BaseEnemy* enemy, Vec2 position);
@@ -93,10 +103,6 @@ public:
 
     Level currentLevel;   // a copy, with the computed gold filled in
     int currentLevelNumber = 0, currentWaveIndex = 0;
-    std::vector<GameWave> waveLists;
-    std::vector<BaseEnemy*> enemies;     // alive, in spawn order
-    std::vector<Bullet*> enemyBullets;   // in flight
-    std::vector<Item*> items;            // pickups and coins on screen
 
     bool gameOver = false;
     bool pausing = false;
@@ -105,33 +111,18 @@ public:
     bool isWinLevel = false;   // the victory popup has been requested
     int collectedGold = 0;
 
-    int hoarderCount = 2;                      // still to be placed while the waves are built
     int totalHoarder = 2, killedHoarder = 0;   // in the whole level
     bool hoarderVanished = false;
     float bossDifficult = 0;
 
-    float nextWaveDelay = 1;     // s, between two waves
     float maxTimePerWave = 30;   // s until the difficulty starts to rise
     float waveTimer = 0;         // s
     bool waveTiming = false;
-    bool difficultIncreaseTriggered = false;
-    bool failConditionTwo = false;                   // a timed wave has taken too long for a good rating
-    float totalPlayTime = 0;                         // s, summed over waves
-    int greatRatingCount = 0, coolRatingCount = 0;   // the cool count includes great ratings
-    int killedEnemyCount = 0;                        // in this wave
+    bool failConditionTwo = false;   // a timed wave has taken too long for a good rating
 
-    std::vector<LevelDropItem> levelDropItems;
-    float basePowerUpDropRate = 5, defaultPowerUpDropRate = 5, currentPowerUpDropRate = 5;   // percent
-    float powerupDropRateIncreasePerSec = 4;   // per physics step, despite the name
-    float dropItemDisappearRate = 1;           // how soon pickups come to rest
+    float dropItemDisappearRate = 1;   // how soon pickups come to rest
     bool dropItemPauseCountDownWhileWaveEnd = false;
     float powerupCountDownRate = 1;   // timer rate of power-ups and pickups; 0 between waves
-
-    bool useDynamicDifficulty = false;
-    int levelFailScore = 0, levelStar = 0;
-    float dynamicDifBonusMod = 1;   // multiplies the drop rate
-    float dynamicBonusPerScore = 0.02f;
-    int dynamicDifBonusModMax = 2;
 
     void OnCreate() override;
     void Start() override;
@@ -171,6 +162,28 @@ protected:
 
     float Progress() const;   // fraction of the level completed
 
+    std::vector<GameWave> waveLists;
+    std::vector<BaseEnemy*> enemies;     // alive, in spawn order
+    std::vector<Bullet*> enemyBullets;   // in flight
+    std::vector<Item*> items;            // pickups and coins on screen
+
+    int hoarderCount = 2;      // still to be placed while the waves are built
+    float nextWaveDelay = 1;   // s, between two waves
+    bool difficultIncreaseTriggered = false;
+    float totalPlayTime = 0;                         // s, summed over waves
+    int greatRatingCount = 0, coolRatingCount = 0;   // the cool count includes great ratings
+    int killedEnemyCount = 0;                        // in this wave
+
+    std::vector<LevelDropItem> levelDropItems;
+    float basePowerUpDropRate = 5, defaultPowerUpDropRate = 5, currentPowerUpDropRate = 5;   // percent
+    float powerupDropRateIncreasePerSec = 4;   // per physics step, despite the name
+
+    bool useDynamicDifficulty = false;
+    int levelFailScore = 0, levelStar = 0;
+    float dynamicDifBonusMod = 1;   // multiplies the drop rate
+    float dynamicBonusPerScore = 0.02f;
+    int dynamicDifBonusModMax = 2;
+
     Random random = Random::gameplay.Fork();
 
 private:
@@ -182,8 +195,6 @@ private:
     const BaseEnemy* FindBoss() const;
     void SetBonusMod();
     void AddFailScore(int score);
-
-    static inline Ref<GameController> instance;
 
     bool isDecided = false;   // the battle is won; a later death doesn't change that
     bool playsBossMusic = false;
@@ -197,6 +208,6 @@ private:
     std::vector<BulletName> bulletNames;
     std::vector<PickupName> itemNames;
     METHODS(InWave)
-    PROPERTIES(Component, shipTransform, floatingBG, tutorialCanvas, waveTimerText, effectNames, bulletNames, itemNames,
-               nextWaveDelay, maxTimePerWave)
+    PROPERTIES(SceneSingleton, shipTransform, floatingBG, tutorialCanvas, waveTimerText, effectNames, bulletNames,
+               itemNames, nextWaveDelay, maxTimePerWave)
 };

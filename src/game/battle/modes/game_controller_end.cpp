@@ -40,7 +40,7 @@ void GameController::LevelWin() {
 
 void GameController::GameLose() {
     if (isDecided) return;   // the ship revives by itself and flies out
-    if (Static::testMode || isGameEnd() || (currentLevel.levelNumber == 1 && !isHardMode())) {
+    if (Static::flags.testMode || isGameEnd() || (currentLevel.levelNumber == 1 && !isHardMode())) {
         return playerShip->Revive();
     }
     isWon = false;

@@ -76,7 +76,7 @@ void GameController::StartWave() {
     if (!showTutorial) StartWaveTimer();
     killedEnemyCount = 0;
     powerupCountDownRate = 1;
-    Static::seedRandomWaveMeteorNew = currentWaveIndex + 1000 * currentLevelNumber;
+    Static::flags.seedRandomWaveMeteorNew = currentWaveIndex + 1000 * currentLevelNumber;
     int wave = currentWaveIndex + 1;
     Lvl1(wave, 2 * wave + 1);
     CallLater("InWave", inWaveDelay);

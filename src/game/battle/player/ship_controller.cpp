@@ -27,7 +27,7 @@ void ShipController::OnCreate() {
 }
 
 void ShipController::Start() {
-    if (Static::testMode) {
+    if (Static::flags.testMode) {
         for (size_t index = 0; index < listShips.size(); ++index) {
             BaseShip* ship = listShips[index];
             ship->SetupShip(ShipData::KeyOf(static_cast<int>(index)), ship->currentShipEvolve, ship->currentShipLevel);
@@ -141,7 +141,7 @@ void ShipController::InitDrone() {
 
     Node* ship = currentShip->ActiveShip();
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
-    if (Static::testMode) {
+    if (Static::flags.testMode) {
         droneController->InitDroneController(ship, DRONE_NAME::Falcon, DRONE_NAME::Grosbeak);
         droneController->SetupDrone(1, 1);
     } else if (GameController::Instance()->isTestShip()) {

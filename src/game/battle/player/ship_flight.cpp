@@ -9,8 +9,6 @@
 #include "game/core/in_game_sound.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
-#include "game/pvp/game_scene.h"
-#include "game/pvp/online_game_controller.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/collision/contacts.h"
 #include "platform/input/touch.h"
@@ -67,7 +65,7 @@ Coroutine ShipController::FlyInDone(float time) {
     ShipRevive();
     ShipShoot();
     if (UIPlayerInfor::Instance()->curModePlay == MODE_PLAY::PvP) {
-        co_await Until([] { return OnlineGameData::IGameStarted; });
+        co_await Until([battle] { return battle->HasMatchStarted(); });
         battle->StartWaveLevel();
     } else {
         battle->StartLevel();
@@ -75,7 +73,7 @@ Coroutine ShipController::FlyInDone(float time) {
     UseBooster();
     PostEvent(EventID::SHIP_IN);
     PostEvent(EventID::SHIP_READY);
-    if (Node* panel = Static::inTesting ? Scene::Find("TestController") : nullptr) {
+    if (Node* panel = Static::flags.inTesting ? Scene::Find("TestController") : nullptr) {
         for (const auto& component : panel->Components()) component->Call("ShowTestPanel");
     }
 }
@@ -98,15 +96,8 @@ void ShipController::ShipGetHit() {
         return ShieldHit();
     }
 
-    auto* match = GameScene::Instance();
-    auto* opponent = OnlineGameController::Instance();
-    int lives = match && opponent && match->life >= 2 ? match->life - 1 : 0;
-    if (match) {
-        match->life = lives;
-        match->Online_UpdatePlayerLive(lives);
-    }
-    if (opponent) opponent->ChangeCurrentPlayerLife(lives);
-    if (lives == 0) {
+    GameController* battle = GameController::Instance();
+    if (!battle || !battle->LoseLife()) {
         deathCoroutine = StartCoroutine(ShipDie());
         return;
     }
@@ -135,8 +126,7 @@ Coroutine ShipController::ShipDie() {
     DroneDie();
 
     co_await Seconds(2);
-    if (auto* match = GameScene::Instance()) match->ActiveWinPanel(false, true);
-    else GameController::Instance()->GameLose();
+    GameController::Instance()->GameLose();
 }
 
 // Revival
@@ -195,8 +185,8 @@ Coroutine ShipController::ToInfinityAndBeyond() {
     if (isDead) Revive();
     co_await Until([this] { return !isDead; });
     auto* battle = GameController::Instance();
-    if (!battle->enemies.empty()) {
-        co_await Until([battle] { return battle->enemies.empty(); });
+    if (!battle->Enemies().empty()) {
+        co_await Until([battle] { return battle->Enemies().empty(); });
         co_await Seconds(0.8f);
         co_await Until([this] { return !isDead; });   // the last enemy may have killed the ship
     }

@@ -224,7 +224,7 @@ void ShipController::ShootMissle() {
     if (isDead) return;
     if (auto* sound = InGameSound::Instance()) sound->RocketLaunch();
     std::vector<BaseEnemy*> targets;
-    for (BaseEnemy* enemy : GameController::Instance()->enemies) {
+    for (BaseEnemy* enemy : GameController::Instance()->Enemies()) {
         if (enemy->inScreen) targets.push_back(enemy);
     }
     for (int count = 0; count < missileCount; ++count) {

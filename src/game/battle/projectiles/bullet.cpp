@@ -35,7 +35,7 @@ void Bullet::OnBecameInvisible() { isFloating = false; }
 
 // However it was removed, it no longer counts as in flight.
 void Bullet::OnDisable() {
-    if (GameController* battle = GameController::Instance()) std::erase(battle->enemyBullets, this);
+    if (GameController* battle = GameController::Instance()) battle->UnlistEnemyBullet(this);
 }
 
 void EnemyBullet::OnContactBegin(const Contact& contact) {

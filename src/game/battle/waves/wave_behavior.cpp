@@ -22,7 +22,7 @@ Coroutine WaveBehavior::RunRounds() {
 
 std::vector<BaseEnemy*> WaveBehavior::EnemiesWith(BehaviorType behavior) {
     std::vector<BaseEnemy*> found;
-    for (BaseEnemy* enemy : GameController::Instance()->enemies) {
+    for (BaseEnemy* enemy : GameController::Instance()->Enemies()) {
         if (enemy->behaviors.contains(behavior)) found.push_back(enemy);
     }
     return found;
@@ -56,6 +56,6 @@ int WaveBehavior::RoundRandomly(float limit) {
     return truncated + Random::gameplay.Chance(limit - static_cast<float>(truncated));
 }
 
-int WaveBehavior::BulletsInFlight() { return static_cast<int>(GameController::Instance()->enemyBullets.size()); }
+int WaveBehavior::BulletsInFlight() { return static_cast<int>(GameController::Instance()->EnemyBullets().size()); }
 
 Seconds WaveBehavior::ShotPause() { return {static_cast<float>(Random::gameplay.Int(25, 76)) / 100}; }

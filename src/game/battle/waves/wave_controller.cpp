@@ -14,8 +14,6 @@
 #include "game/battle/waves/wave_dive.h"
 #include "game/battle/waves/wave_free_shooting.h"
 #include "game/battle/waves/wave_stalk.h"
-#include "game/bosses/framework/boss.h"
-#include "game/bosses/framework/mini_boss.h"
 #include "game/core/event_dispatcher.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -49,7 +47,7 @@ void ShowDifficultyWarning(bool on) {
 void WaveController::StartWave(GameWave newWave) {
     if (std::exchange(waveStarted, true)) return;
     wave = std::move(newWave);
-    Static::GAME_WAVE_CURRENT = std::make_shared<GameWave>(wave);
+    Static::flags.GAME_WAVE_CURRENT = std::make_shared<GameWave>(wave);
     mobBehaviorDifficult = wave.mobDifficult;
     waveAtPhaseTwo = false;
     selfBehaviorStarted.clear();
@@ -67,7 +65,7 @@ void WaveController::StartWave(GameWave newWave) {
     SetUpBehaviors();
     if (wave.waveType == WaveType::Sequence) FormationSequenceStart();
 
-    if (!GameController::Instance()->enemies.empty()) return;
+    if (!GameController::Instance()->Enemies().empty()) return;
     LogError("no enemies in the wave of " + wave.formationName);
     PostEvent(EventID::WaveEnd);
 }
@@ -147,7 +145,7 @@ void WaveController::SpawnObstacles() {
 // In a boss wave the boss gets all the gold and is spawned here. Otherwise the elites and some creeps split it.
 void WaveController::DistributeGold() {
     std::vector<BaseEnemy*> carriers, elites;
-    const auto& enemies = GameController::Instance()->enemies;
+    const auto& enemies = GameController::Instance()->Enemies();
     if (wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss) {
         auto isBoss = [](const BaseEnemy* enemy) {
             return enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss;
@@ -155,11 +153,7 @@ void WaveController::DistributeGold() {
         auto bossEnemy = std::ranges::find_if(enemies, isBoss);
         if (bossEnemy == enemies.end()) return LogError("the wave of " + wave.formationName + " has no boss");
         (*bossEnemy)->goldCarry = static_cast<int>(wave.waveGold);
-        if (wave.waveType == WaveType::MiniBoss) {
-            if (auto* boss = (*bossEnemy)->GetNode()->Get<MiniBoss>()) boss->SpawnMiniBoss();
-        } else if (auto* boss = (*bossEnemy)->GetNode()->Get<Boss>()) {
-            boss->SpawnBoss();
-        }
+        (*bossEnemy)->StartBossFight();
         return;
     }
     for (BaseEnemy* enemy : enemies) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/waves/game_wave.h"
+#include "game/core/singleton.h"
 #include "game/data/levels/formation.h"
 #include "platform/collision/layers.h"
 
@@ -10,11 +11,8 @@ class WaveBehavior;
 
 // Runs one wave at a time: brings its enemies into formation, moves the formation, and has them dive, shoot and stalk.
 // GameController starts each wave and reports each removed enemy.
-class WaveController : public Component {
+class WaveController : public SceneSingleton<WaveController> {
 public:
-    // Returns the current scene's instance, or null in the menus.
-    static WaveController* Instance() { return instance; }
-
     // Does nothing while a wave runs.
     void StartWave(GameWave newWave);
     void OnWaveEnd();
@@ -41,8 +39,6 @@ public:
     void StartSwap(bool start);
     void CancelSwing() { swinging = false; }
     void CancelSwap();
-
-    void OnCreate() override { instance = this; }
 
     Node* enemyContainer = nullptr;   // entry paths are local to it; swinging moves it
     Node* obstacleContainer = nullptr;
@@ -99,6 +95,5 @@ private:
     float swingSpeed = 0.55f;          // units/s
     LayerMask enemyMask = {"Enemy"};   // for finding swap partners
 
-    static inline Ref<WaveController> instance;
-    PROPERTIES(Component, enemyContainer, obstacleContainer, carrierEntryContainer, enemyMask)
+    PROPERTIES(SceneSingleton, enemyContainer, obstacleContainer, carrierEntryContainer, enemyMask)
 };

@@ -136,7 +136,7 @@ void WaveController::EnemyDie(BaseEnemy*, bool checkMove) {
 }
 
 void WaveController::CheckIsAllEnemyAtEndPoint() {
-    const auto& enemies = GameController::Instance()->enemies;
+    const auto& enemies = GameController::Instance()->Enemies();
     if (enemies.empty() || !std::ranges::all_of(enemies, &BaseEnemy::atEndPoint)) return;
     waveAtPhaseTwo = true;
     FormationPhaseTwo();
@@ -145,7 +145,7 @@ void WaveController::CheckIsAllEnemyAtEndPoint() {
 void WaveController::CheckLoopEnemy() {
     bool loops = formation && formation->looping &&
                  (formation->waveType == WaveType::Free || formation->waveType == WaveType::Meteor);
-    const auto& enemies = GameController::Instance()->enemies;
+    const auto& enemies = GameController::Instance()->Enemies();
     if (!loops || !std::ranges::all_of(enemies, &BaseEnemy::atEndPoint)) return;
     for (BaseEnemy* enemy : std::vector(enemies)) {
         const EnemySlot& slot = enemy->enemySlot;
@@ -157,7 +157,7 @@ void WaveController::CheckLoopEnemy() {
 
 void WaveController::FormationPhaseTwo() {
     StartMoving();
-    const auto& enemies = GameController::Instance()->enemies;
+    const auto& enemies = GameController::Instance()->Enemies();
     for (BaseEnemy* enemy : std::vector<Ref<BaseEnemy>>(enemies.begin(), enemies.end())) {
         if (enemy && (AttacksOnItsOwn(*enemy) || enemy->enemyName == "Hoarder")) StartSelfBehavior(enemy);
     }

@@ -43,7 +43,7 @@ Coroutine WaveController::Swing() {
     float acceleration = fullSpeed / (range / fullSpeed);
     movingRight = false;
     swingSpeed = fullSpeed;
-    while (swinging && !GameController::Instance()->enemies.empty()) {
+    while (swinging && !GameController::Instance()->Enemies().empty()) {
         Vec2 position = enemyContainer->WorldPosition();
         float side = movingRight ? 1 : -1;
         position.x += side * swingSpeed * Time::Delta();
@@ -61,7 +61,7 @@ Coroutine WaveController::Swing() {
 void WaveController::StartSwap(bool start) {
     if (start && !swapping) {
         swap = StartCoroutine(Swap());
-        const auto& enemies = GameController::Instance()->enemies;
+        const auto& enemies = GameController::Instance()->Enemies();
         auto hoarder = std::ranges::find(enemies, "Hoarder", &BaseEnemy::enemyName);
         if (hoarder != enemies.end()) StartCoroutine(HoarderSwap(*hoarder));
     }
@@ -74,7 +74,7 @@ void WaveController::CancelSwap() {
 }
 
 Coroutine WaveController::Swap() {
-    const auto& enemies = GameController::Instance()->enemies;
+    const auto& enemies = GameController::Instance()->Enemies();
     do {
         if (enemies.empty()) co_return;
         co_await Seconds{swapTime / static_cast<float>(enemies.size())};
@@ -91,7 +91,7 @@ Coroutine WaveController::Swap() {
 // The hoarder keeps swapping slots and takes no commands meanwhile.
 Coroutine WaveController::HoarderSwap(Ref<BaseEnemy> hoarder) {
     hoarder->isDoingSomething = true;
-    while (hoarder && hoarder->IsActiveAndEnabled() && GameController::Instance()->enemies.size() >= 2) {
+    while (hoarder && hoarder->IsActiveAndEnabled() && GameController::Instance()->Enemies().size() >= 2) {
         if (BaseEnemy* neighbour = FindNeighbour(*hoarder)) SwapSlots(hoarder, neighbour, true);
         co_await Seconds{hoarderPause};
     }

@@ -10,6 +10,7 @@ class Boss : public BaseEnemy {
 public:
     // Called once when its wave starts.
     void SpawnBoss();
+    void StartBossFight() override { SpawnBoss(); }
     void StartSelfBehavior() override;
     void TakeDamage(float) override {}
     bool IsBeaten() const override;

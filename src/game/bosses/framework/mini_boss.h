@@ -9,6 +9,7 @@ class MiniBoss : public BaseEnemy {
 public:
     // Called once when its wave starts.
     void SpawnMiniBoss();
+    void StartBossFight() override { SpawnMiniBoss(); }
     void StartSelfBehavior() override;
     void Die(bool killed) override;
     bool IsBeaten() const override;

@@ -11,7 +11,7 @@ UnlockProgConfig::UnlockProgConfig(const InventUnLockProgress& asset) {
 
 bool UnlockProgConfig::CheckAbleUnlockProgression(UNLOCK_PROGRESS feature, int currentLevel) const {
     auto found = levels.find(feature);
-    return (found != levels.end() && currentLevel >= found->second) || Static::isUnlockAll;
+    return (found != levels.end() && currentLevel >= found->second) || Static::flags.isUnlockAll;
 }
 
 int UnlockProgConfig::GetUnlockProgression(UNLOCK_PROGRESS feature) const {

@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "game/battle/enemies/hazards/obstacle_object.h"
 #include "game/data/levels/enemy_slot.h"
 #include "game/data/levels/names.h"
+#include "game/data/levels/obstacle_object.h"
 
 // Stored by number, like the enums in names.h.
 enum class FormationType { Formation, Free, Floating };

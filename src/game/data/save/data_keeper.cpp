@@ -62,7 +62,7 @@ void Save(const std::string& slot, const Saved& record) {
 DataKeeper::DataKeeper() {
     bool firstRun = GameData::Instance()->GetNodeIntValue("isfirsttimeinit", 0) == 1;
     if (firstRun) Preferences::Set("cloned", 1);
-    if (firstRun && Static::useCheatData) NewForTest();
+    if (firstRun && Static::flags.useCheatData) NewForTest();
     else LoadData();
 }
 
@@ -92,7 +92,7 @@ void DataKeeper::NewData() {
 PlayerData DataKeeper::NewPlayerData() {
     PlayerData record;
     record.numberFreeSupplyBox = 1;
-    if (Static::useCheatData) {
+    if (Static::flags.useCheatData) {
         record.crystal = Random::gameplay.Int(200, 400);
         record.gold = Random::gameplay.Int(10000, 40000) * 100;
         record.itemInfos = {{"VALIANT_PIECES", 10},  {"SPITFIRE_PIECES", 100}, {"TEMPEST_PIECES", 100},

@@ -2,14 +2,13 @@
 #include "game/data/game_data.h"
 #include "game/data/save/data_keeper.h"
 #include "game/data/static.h"
-#include "game/services/monetization/ads_manager.h"
 
 namespace {
 
 constexpr int highestLevel = 129;   // in both modes; a missing level is never playable
 
 int HighestPlayable(const std::vector<LevelProgress>& levels) {
-    if (AdsManager::isTest) return highestLevel;
+    if (Static::flags.isTest) return highestLevel;
     auto won =
         std::ranges::count_if(levels, [](const LevelProgress& entry) { return entry.star >= 1 && entry.level > 0; });
     return static_cast<int>(std::min<int64_t>(won + 1, highestLevel));
@@ -80,7 +79,7 @@ int DataKeeper::SetTotalStar() {
     return playerData.totalStar;
 }
 
-int DataKeeper::TotalStar() const { return AdsManager::isTest ? 1000 : playerData.totalStar; }
+int DataKeeper::TotalStar() const { return Static::flags.isTest ? 1000 : playerData.totalStar; }
 
 int DataKeeper::GetStarRatingByLevel(int level, bool hardMode) const {
     return GetLevelStat(level, hardMode, &LevelProgress::star);

@@ -5,7 +5,7 @@
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "game/data/save/data_keeper.h"
-#include "game/session/quests/quest_data_collection.h"
+#include "game/data/upcalls.h"
 
 namespace {
 
@@ -57,7 +57,7 @@ bool DataKeeper::UpgradeShip(int shipId) {
     if (!ship) return false;
     ++ship->level;
     ChangeShip(*ship);
-    QuestDataCollection::Instance().Upgrade2Times();
+    upcall::countUpgradeForQuests();
     return true;
 }
 
@@ -103,7 +103,7 @@ bool DataKeeper::UpgradeDrone(DRONE_NAME droneName) {
     if (!drone) return false;
     ++drone->level;
     ChangeDrone(*drone);
-    QuestDataCollection::Instance().Upgrade2Times();
+    upcall::countUpgradeForQuests();
     return true;
 }
 

@@ -3,7 +3,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
-#include "game/services/monetization/ads_manager.h"
+#include "game/data/upcalls.h"
 
 namespace {
 
@@ -180,17 +180,17 @@ bool SupplyKeeper::CheckEnoughMoney(const ItemSupplyProperties& item) const {
 }
 
 void SupplyKeeper::SelectItemSupplyInHome() {
-    Static::itemNameSupplyInHomeSale = 0;
-    Static::itemNameSupplyInHome = ITEM_NAME::NONE_ITEM;
+    Static::flags.itemNameSupplyInHomeSale = 0;
+    Static::flags.itemNameSupplyInHome = ITEM_NAME::NONE_ITEM;
     indexItemSupplySlect = -1;
     for (size_t index = 0; index < mListItemSupplyProperties.size(); ++index) {
         const ItemSupplyProperties& item = mListItemSupplyProperties[index];
         if (item.Cost <= 0 || !item.IsActive || !CheckEnoughMoney(item)) continue;
-        if (item.TypeCurrency == ItemSupplyTypeCurrency::GoldAds && !AdsManager::IsNetworkAvailable()) continue;
+        if (item.TypeCurrency == ItemSupplyTypeCurrency::GoldAds && !upcall::isAdNetworkAvailable()) continue;
         float percent = static_cast<float>(item.CostDiscount) * 100 / static_cast<float>(item.Cost);
-        if (percent <= static_cast<float>(Static::itemNameSupplyInHomeSale)) continue;
-        Static::itemNameSupplyInHomeSale = static_cast<int>(percent);
-        Static::itemNameSupplyInHome = item.itemName;
+        if (percent <= static_cast<float>(Static::flags.itemNameSupplyInHomeSale)) continue;
+        Static::flags.itemNameSupplyInHomeSale = static_cast<int>(percent);
+        Static::flags.itemNameSupplyInHome = item.itemName;
         indexItemSupplySlect = static_cast<int>(index);
     }
 }

@@ -47,7 +47,7 @@ void Click() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
-UINavigatorController& Navigator() { return UINavigatorController::Instance(); }
+UINavigatorController& Navigator() { return *UINavigatorController::Instance(); }
 
 }   // namespace
 
@@ -65,7 +65,7 @@ void UIHomeController::OnEnable() {
 void UIHomeController::Start() {
     RegisterListener(*this, EventID::CHANGE_LANG, &UIHomeController::Relabel);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
-    Static::packInHomeclicked = false;
+    Static::flags.packInHomeclicked = false;
     SupplyKeeper::Instance().LoadContent();
 }
 
@@ -124,15 +124,15 @@ void UIHomeController::SetPackInHome() {
 }
 
 void UIHomeController::ShowPack() {
-    const PackDisplay* display = DisplayOf(Static::typePackInHome);
+    const PackDisplay* display = DisplayOf(Static::flags.typePackInHome);
     buttonPack->SetActive(display);
-    if (std::exchange(packInHome, Static::typePackInHome) == Static::typePackInHome || !display) return;
+    if (std::exchange(packInHome, Static::flags.typePackInHome) == Static::flags.typePackInHome || !display) return;
     imgPack->SetPicture(display->sprite);
     textPack->text = UILocalization::GetLocalizedValue(display->label);
 }
 
 void UIHomeController::ShowSupply() {
-    ITEM_NAME item = Static::itemNameSupplyInHome;
+    ITEM_NAME item = Static::flags.itemNameSupplyInHome;
     bool isForAds = SupplyKeeper::Instance().indexItemSupplySlect == adSlotIndex;
     if (item == ITEM_NAME::NONE_ITEM || (isForAds && !AdsManager::IsNetworkAvailable())) {
         itSupplyInHome = ITEM_NAME::NONE_ITEM;
@@ -143,19 +143,19 @@ void UIHomeController::ShowSupply() {
     AnalyticsManager::SupplyShopShowButtonOffer();
     adsSupply->SetActive(isForAds);
     imgSupplyShopInHome->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
-    int sale = Static::itemNameSupplyInHomeSale;
+    int sale = Static::flags.itemNameSupplyInHomeSale;
     textSale->GetNode()->Parent()->SetActive(sale >= 1);
     textSale->text = "-" + std::to_string(sale) + "%";
     buttonSupply->SetActive(true);
 }
 
 void UIHomeController::ShowPackOnClick() {
-    Static::packInHomeclicked = true;
+    Static::flags.packInHomeclicked = true;
     Navigator().ShowPackFromHomeOnClick();
 }
 
 void UIHomeController::ShowSupplyShop() {
-    Static::supplyShopInHomeclicked = true;
+    Static::flags.supplyShopInHomeclicked = true;
     Navigator().ShowPackFromHomeOnClick();
     AnalyticsManager::SupplyShopShowButtonOfferClick();
 }

@@ -42,7 +42,7 @@ void TabButton::SetBadge(bool value) {
 }
 
 void UINavigatorController::OnCreate() {
-    instance = this;
+    SceneSingleton::OnCreate();
     RegisterListener(*this, EventID::UpdateGoldAndRuby, &UINavigatorController::UpdateUI);
     RegisterListener(*this, EventID::HasFinishQuest, &UINavigatorController::NotiFinishQuest);
     RegisterListener(*this, EventID::NOTI_CAN_EVOLVE, &UINavigatorController::NotiCanEvolve);
@@ -110,7 +110,7 @@ void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
 
 // For a locked or unimplemented tab: shows a tooltip and keeps the current tab, or opens home if there is none.
 void UINavigatorController::RejectTab(const TabButton& tab) {
-    if (!LayerManager::Instance().Top()) SwitchTab(TAB_TYPE::TAB_PLAY);
+    if (!LayerManager::Instance()->Top()) SwitchTab(TAB_TYPE::TAB_PLAY);
     else if (TabButton* selected = Find(UIPlayerInfor::Instance()->curTab)) ShowTabSelected(*selected);
     if (tab.notActive) ShowToolTipLockTab(tab.tabType);
     else ShowComingSoon(*tab.GetNode());
@@ -220,14 +220,14 @@ void UINavigatorController::AddRuby_OnClick() { ShowPackFromHomeOnClick(); }
 // Popups on entering the home screen
 
 void UINavigatorController::BeginPopups() {
-    Static::indexShowPopupOnHome = 0;
+    Static::flags.indexShowPopupOnHome = 0;
     // The upgrade tutorial takes priority.
     if (CheckLiveTime::isDailyGiftShowed || CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP)) {
         return;
     }
     CheckLiveTime::isDailyGiftShowed = true;
     if (QuestKeeper::isHasDailyGift()) StartCoroutine(ShowPopupDailyGift());
-    else Static::indexShowPopupOnHome = 1;
+    else Static::flags.indexShowPopupOnHome = 1;
 }
 
 Coroutine UINavigatorController::ShowPopupDailyGift() {
@@ -241,10 +241,10 @@ Coroutine UINavigatorController::ShowPopupRecevedTradingLicense() {
 }
 
 void UINavigatorController::Update() {
-    if (Static::isFreeClassicSupplyBoxFromNoti && !std::exchange(gachaIsActive, true)) QuickOpenGacha();
-    int& step = Static::indexShowPopupOnHome;
-    bool& isAfterStart = Static::canShowPopupCustomOfferSessionStart;
-    bool& isAfterBattle = Static::canShowPopupCustomOfferBackToMain;
+    if (Static::flags.isFreeClassicSupplyBoxFromNoti && !std::exchange(gachaIsActive, true)) QuickOpenGacha();
+    int& step = Static::flags.indexShowPopupOnHome;
+    bool& isAfterStart = Static::flags.canShowPopupCustomOfferSessionStart;
+    bool& isAfterBattle = Static::flags.canShowPopupCustomOfferBackToMain;
     if (step == 2 && isAfterStart && !isAfterBattle) {
         isAfterStart = false;
         PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::START);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "game/data/names.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
@@ -27,11 +28,8 @@ private:
 };
 
 // The tab bar and the header with the currency counters, shared by all screens outside the battle.
-class UINavigatorController : public Component {
+class UINavigatorController : public SceneSingleton<UINavigatorController> {
 public:
-    static UINavigatorController& Instance() { return *instance; }
-    static bool HasInstance() { return instance != nullptr; }
-
     void SwitchTab(TAB_TYPE type);
     void SwitchTab_OnClick(TabButton& tab);
     void ShowFirstTab();
@@ -80,7 +78,6 @@ private:
     Coroutine ShowPopupDailyGift();
     Coroutine ShowPopupRecevedTradingLicense();
 
-    static inline Ref<UINavigatorController> instance;
     std::vector<TabButton*> listTabs;
     Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr;
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
@@ -90,5 +87,5 @@ private:
     bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
     METHODS(BackMenu_OnClick, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
-    PROPERTIES(Component, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, lb_gold, lb_ruby)
+    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, lb_gold, lb_ruby)
 };

@@ -31,7 +31,7 @@ DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 // After a battle the shop is in another scene.
 void GoToShop() {
     PopupLevelConfirm::Close();
-    if (UINavigatorController::HasInstance()) return UINavigatorController::Instance().ShowPackFromHomeOnClick();
+    if (UINavigatorController::Instance()) return UINavigatorController::Instance()->ShowPackFromHomeOnClick();
     UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_SHOP;
     FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
 }

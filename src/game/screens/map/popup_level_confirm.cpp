@@ -157,7 +157,7 @@ void PopupLevelConfirm::Upgrade_OnClick() {
         return FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
     }
     Close();
-    UINavigatorController::Instance().SwitchTab(TAB_TYPE::TAB_UPGRADE);
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_UPGRADE);
 }
 
 void PopupLevelConfirm::Play_OnClick() {

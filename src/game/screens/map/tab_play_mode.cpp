@@ -66,7 +66,7 @@ void TabPlayMode::SetTabHardMode() {
         return ShowPage(MODE_PLAY::HARD_CAMPAIGN);
     }
     ShowPage(UIPlayerInfor::Instance()->curModePlay);
-    UINavigatorController::Instance().ShowToolTip(
+    UINavigatorController::Instance()->ShowToolTip(
         *btnHardCampaign->GetNode(),
         UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD));
 }
@@ -74,7 +74,7 @@ void TabPlayMode::SetTabHardMode() {
 // The endless page isn't implemented yet.
 void TabPlayMode::SetTabEndLess() {
     ShowPage(UIPlayerInfor::Instance()->curModePlay);
-    UINavigatorController& navigator = UINavigatorController::Instance();
+    UINavigatorController& navigator = *UINavigatorController::Instance();
     if (CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS)) {
         return navigator.ShowComingSoon(*btnTabEndless->GetNode());
     }
@@ -83,7 +83,7 @@ void TabPlayMode::SetTabEndLess() {
 }
 
 bool TabPlayMode::OnBack() {
-    UINavigatorController::Instance().SwitchTab(TAB_TYPE::TAB_PLAY);
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
     return true;
 }
 

@@ -50,7 +50,7 @@ void PopupDieCountDown::Init() {
                                  PurchaseFailed(product, reason == PurchaseFailureReason::UserCancelled);
                              }};
     numberCrystalIap->text = "+" + Static::FormatNumberAddChar(crystalsInPack, ",", 0);
-    priceIap->text = Static::IAP_PRICE_STRING[crystalPack];
+    priceIap->text = Static::flags.IAP_PRICE_STRING[crystalPack];
     priceIap->GetNode()->SetActive(!priceIap->text.empty());
     while (Node* cell = shipSelectContainer->Child(size_t{0})) {
         cell->SetParent(nullptr);
@@ -209,7 +209,7 @@ void PopupDieCountDown::BuyCrystalOnclick() {
 
 void PopupDieCountDown::PurchaseSucceeded(const std::string& productId) {
     if (productId != crystalPack) return;
-    Static::typePackInHome = TypeCrystalsPacks::None;
+    Static::flags.typePackInHome = TypeCrystalsPacks::None;
     UIPlayerInfor::Instance()->AddTotalPayment(productId);
     UIPlayerInfor::Instance()->AddReward(ITEM_NAME::CRYSTAL_SMALL_AMOUNT, crystalsInPack);
     AnalyticDataCollector::EarnGem(Earn_crystal::purchase, crystalsInPack);

@@ -128,7 +128,7 @@ Coroutine PopupVictory::StartShowContentVictory(int stars) {
     OfferGold();
 
     if (int level = LevelNumber(); level <= 16 && level % 4 == 0) Keeper().SetGetStaterPack1stWinLevel(1);
-    if (Static::useRating) StartCoroutine(ShowPopupRating());
+    if (Static::flags.useRating) StartCoroutine(ShowPopupRating());
     ShowFloatAds();
     ShowTutorialPointer();
     GameController::Instance()->Lvl1Finished();

@@ -8,11 +8,11 @@
 // The daily gift.
 class PopupDailyGift {
 public:
-    static void Open() { Static::indexShowPopupOnHome = 1; }
+    static void Open() { Static::flags.indexShowPopupOnHome = 1; }
 };
 
 // The trading licence's daily reward.
 class TradingLicensePopup {
 public:
-    static void Open() { Static::indexShowPopupOnHome = 2; }
+    static void Open() { Static::flags.indexShowPopupOnHome = 2; }
 };

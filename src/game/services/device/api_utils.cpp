@@ -4,7 +4,7 @@
 
 #include "game/core/app_settings.h"
 #include "game/core/localization_manager.h"
-#include "game/ui/create_toast_message.h"
+#include "game/services/upcalls.h"
 #include "platform/base/log.h"
 #include "platform/io/preferences.h"
 #include "platform/net/web.h"
@@ -25,7 +25,7 @@ std::string FindVersion(const std::string& page) {
 void NotifyPlayer(const std::string& key) {
     std::string message = Localization::LocalizationManager::Instance().Translate(key);
     LogDebug(message);
-    if (Scene::Find("UICanvas")) CreateToastMessage::Instance().ShowMessage(message, 3);
+    upcall::showToast(message, 3);
 }
 
 std::string MajorMinor(const std::string& version) {

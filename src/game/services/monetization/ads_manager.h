@@ -5,8 +5,6 @@
 // Rewarded video ads. Not implemented yet.
 class AdsManager {
 public:
-    inline static bool isTest = false;   // for development: unlocks all levels
-
     static bool ShowingAds() { return false; }
     static bool IsNetworkAvailable() { return false; }
     // The callback receives whether the video was watched to the end. Returns false, without calling back, if no video

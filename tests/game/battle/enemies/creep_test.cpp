@@ -6,7 +6,7 @@
 namespace {
 
 struct CreepTest : testing::Test, Battlefield {
-    std::vector<Bullet*>& Shots() { return GameController::Instance()->enemyBullets; }
+    std::vector<Bullet*>& Shots() { return GameController::Instance()->EnemyBullets(); }
     static Attack& AttackOf(BaseEnemy* enemy) {
         return static_cast<Attack&>(*enemy->behaviors.at(BehaviorType::Shoot));
     }
@@ -94,12 +94,12 @@ TEST_F(CreepTest, HitOnlyOnScreenAndDiesOnce) {
     for (BaseEnemy* enemy : {outside, inside})
         target->Instantiate(enemy->GetNode()->WorldPosition())->Get<Bullet>()->damage = 10;
     world.Run(0.1f);
-    EXPECT_EQ(GameController::Instance()->enemies, std::vector{outside});
+    EXPECT_EQ(GameController::Instance()->Enemies(), std::vector{outside});
     outside->TakeDamage(9.9f);
     EXPECT_TRUE(outside->GetNode()->IsActive());
     outside->TakeDamage(0.1f);
     outside->TakeDamage(1);
-    EXPECT_TRUE(GameController::Instance()->enemies.empty());
+    EXPECT_TRUE(GameController::Instance()->Enemies().empty());
 }
 
 TEST_F(CreepTest, StalkerLungesHalfway) {

@@ -4,7 +4,7 @@
 namespace {
 
 struct MeteorTurretTest : testing::Test, Battlefield {
-    std::vector<Bullet*>& Shots() { return GameController::Instance()->enemyBullets; }
+    std::vector<Bullet*>& Shots() { return GameController::Instance()->EnemyBullets(); }
 };
 
 }   // namespace

@@ -15,7 +15,7 @@ TEST_F(RaiderTest, ShooterRepeatsTwoFans) {
     world.Run(0.5f);
     EXPECT_FALSE(shooter->isFree());
     world.Run(1);
-    std::vector<Bullet*> shots = GameController::Instance()->enemyBullets;
+    std::vector<Bullet*> shots = GameController::Instance()->EnemyBullets();
     ASSERT_EQ(shots.size(), 6u);
     for (size_t index = 0; index < shots.size(); ++index) {
         const float angles[] = {-75, -105, -90};
@@ -50,7 +50,7 @@ TEST_F(RaiderTest, DiverDivesThreeTimesAndReturns) {
     formation->SetActive(false);
     world.Run(3);
     EXPECT_FALSE(node) << "it has no formation to return to";
-    EXPECT_TRUE(GameController::Instance()->enemies.empty());
+    EXPECT_TRUE(GameController::Instance()->Enemies().empty());
 }
 
 TEST_F(RaiderTest, HoarderEscapesUnlessKilled) {

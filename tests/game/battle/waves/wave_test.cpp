@@ -38,10 +38,10 @@ struct WaveTest : testing::Test {
         for (Enemy& enemy : wave.enemies) enemy.behaviors = {BehaviorType::Dive, BehaviorType::Shoot};
         return wave;
     }
-    Cadet* First() { return scene.battle->enemies.front()->GetNode()->Get<Cadet>(); }
+    Cadet* First() { return scene.battle->Enemies().front()->GetNode()->Get<Cadet>(); }
     int Orders() {
         int sum = 0;
-        for (BaseEnemy* enemy : scene.battle->enemies) sum += enemy->GetNode()->Get<Cadet>()->orders;
+        for (BaseEnemy* enemy : scene.battle->Enemies()) sum += enemy->GetNode()->Get<Cadet>()->orders;
         return sum;
     }
     Vec2 SwayOffset() const { return scene.waves->enemyContainer->WorldPosition(); }
@@ -64,14 +64,14 @@ TEST_F(WaveTest, EndsForAnyKillOrder) {
             wave.enemies[0].enemyType = bossType;
         size_t count = wave.enemies.size();
         scene.Start(std::move(wave));
-        ASSERT_EQ(scene.battle->enemies.size(), count) << name;
+        ASSERT_EQ(scene.battle->Enemies().size(), count) << name;
         scene.world.Run(random.Float(0, 6));
         float killInterval = random.Float(0, 0.5f);
         while (scene.battle->wavesEnded == ends) {
-            scene.Kill(random.Pick(scene.battle->enemies));
+            scene.Kill(random.Pick(scene.battle->Enemies()));
             if (scene.battle->wavesEnded == ends) scene.world.Run(killInterval);
         }
-        EXPECT_TRUE(scene.battle->enemies.empty()) << name;
+        EXPECT_TRUE(scene.battle->Enemies().empty()) << name;
         EXPECT_FALSE(scene.waves->IsRunning()) << name;
         scene.world.Run(1.05f);
         EXPECT_EQ(scene.battle->wavesEnded, ++ends) << name;
@@ -89,7 +89,7 @@ TEST_F(WaveTest, SwaysAndAttacksOnceAssembled) {
     EXPECT_TRUE(scene.world.RunUntil([&] { return First()->atEndPoint; }, 8));
     EXPECT_EQ(Orders(), 0);
     EXPECT_TRUE(scene.world.RunUntil([&] { return Orders() > 0; }, 4));
-    EXPECT_TRUE(std::ranges::all_of(scene.battle->enemies, &BaseEnemy::atEndPoint));
+    EXPECT_TRUE(std::ranges::all_of(scene.battle->Enemies(), &BaseEnemy::atEndPoint));
 
     const Formation& formation = *scene.waves->CurrentFormation();
     float amplitude = Static::MaxX() - (formation.columnCount - 1) * 0.5f * formation.spacingX - 0.4f;
@@ -105,7 +105,7 @@ TEST_F(WaveTest, SwaysAndAttacksOnceAssembled) {
     scene.battle->ClearAllEnemyCheckWaveEnd();
     EXPECT_EQ(scene.battle->wavesEnded, 1);
     scene.battle->AddEnemy(Pooling::Instance().SpawnEnemy("Cadet", true)->Get<BaseEnemy>());
-    scene.Kill(scene.battle->enemies[0]);
+    scene.Kill(scene.battle->Enemies()[0]);
     EXPECT_EQ(scene.battle->wavesEnded, 1) << "a late enemy can't end the wave again";
 }
 
@@ -133,7 +133,7 @@ TEST_F(WaveTest, FreeFlightsLeaveOrLoop) {
     scene.Start(Wave("free-carousel"));
     scene.world.Run(30);
     EXPECT_EQ(scene.battle->wavesEnded, 1);
-    EXPECT_EQ(scene.battle->enemies.size(), scene.waves->CurrentWave().enemies.size());
+    EXPECT_EQ(scene.battle->Enemies().size(), scene.waves->CurrentWave().enemies.size());
 }
 
 TEST_F(WaveTest, DifficultyRisesUntilWaveEnds) {
@@ -170,7 +170,7 @@ TEST_F(WaveTest, DistributesGold) {
     wave.waveGold = 104;
     scene.Start(wave);
     std::map<int, int> carriers;
-    for (const BaseEnemy* enemy : scene.battle->enemies) {
+    for (const BaseEnemy* enemy : scene.battle->Enemies()) {
         ++carriers[enemy->goldCarry];
         if (enemy->enemyType == EnemyType::Elite) EXPECT_EQ(enemy->goldCarry, 20);
     }
@@ -191,7 +191,7 @@ TEST_F(WaveTest, PortalsSpawnGroups) {
     scene.world.ExpectError("only portal carriers are supported");
     scene.Start(Wave("portal"));
 
-    auto& enemies = scene.battle->enemies;
+    auto& enemies = scene.battle->Enemies();
     EXPECT_TRUE(enemies[6]->IsActiveAndEnabled()) << "with an unknown group it enters on its own";
     EXPECT_TRUE(enemies[7]->IsActiveAndEnabled());
     scene.world.Run(1 + 0.5f + 0.5f + Time::frame);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/battle/enemies/hazards/obstacle_object.h"
+#include "game/data/levels/obstacle_object.h"
 #include "platform/scene/node.h"
 
 struct Difficult;

@@ -9,7 +9,6 @@
 #include "game/core/ui_localization.h"
 #include "game/data/save/data_keeper.h"
 #include "game/data/static.h"
-#include "game/pvp/game_scene.h"
 #include "platform/base/random.h"
 #include "platform/collision/collider.h"
 
@@ -128,7 +127,7 @@ void Item::ItemRemove() {
 void Item::ItemEffect() {
     Node* sparkle = Pooling::Instance().SpawnBulletExplode("CoinSparkle", GetNode()->WorldPosition());
     Pooling::Instance().ReturnBulletExplode(sparkle, 0.3f);
-    if (auto* match = GameScene::Instance()) match->AddScore(DataKeeper::scoreItem);
+    if (GameController* battle = GameController::Instance()) battle->AddMatchScore(DataKeeper::scoreItem);
 }
 
 void Item::Announce(const std::string& textKey, const std::string& sound) {

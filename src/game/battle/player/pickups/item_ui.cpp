@@ -4,7 +4,7 @@
 #include "platform/graphics/sprite.h"
 
 void ItemUI::OnCreate() {
-    instance = this;
+    SceneSingleton::OnCreate();
     for (Timer* timer : {&magnet, &overLoad, &shield}) timer->icon->SetActive(false);
 }
 

@@ -2,14 +2,13 @@
 
 #include "platform/scene/node.h"
 
+#include "game/core/singleton.h"
 #include "platform/graphics/sprite.h"
 
 // HUD timers for magnet, overload and shield. Each ring empties as time runs out; the newest timer comes last. For
 // display only: the ship keeps its own timers.
-class ItemUI : public Component {
+class ItemUI : public SceneSingleton<ItemUI> {
 public:
-    static ItemUI* Instance() { return instance; }
-
     // Starts a timer. With `reset`, only sets the remaining time of the running one.
     void MagnetCoolDown(float time, bool reset) { Show(magnet, time, reset); }
     void OverLoadCoolDown(float time, bool reset) { Show(overLoad, time, reset); }
@@ -30,7 +29,6 @@ private:
     static void Cancel(Timer& timer);
     void Update() override;
 
-    static inline Ref<ItemUI> instance;
     Timer magnet, overLoad, shield;
-    PROPERTIES(Component, magnet, overLoad, shield)
+    PROPERTIES(SceneSingleton, magnet, overLoad, shield)
 };

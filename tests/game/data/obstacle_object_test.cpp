@@ -1,4 +1,4 @@
-#include "game/battle/enemies/hazards/obstacle_object.h"
+#include "game/data/levels/obstacle_object.h"
 
 #include "game/data/levels/design_keys.h"
 

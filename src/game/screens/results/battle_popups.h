@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/screens/results/popup_defeat.h"
+#include "game/screens/results/popup_die_count_down.h"
+#include "game/screens/results/popup_menu_in_game.h"
+#include "game/screens/results/popup_victory.h"
+#include "game/ui/back_handler.h"
+
+// Opens the pause, revive, defeat and victory popups for the battle, and routes the back key to them.
+class BattlePopups : public UINaviInGame, public BackHandler {
+public:
+    void ShowPopupMenu() override;
+    void HidePopupMenu() override;
+    void ShowPopupDieCownDown(float percent) override;
+    void ShowPopupLose() override;
+    void ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) override;
+    void ShowPopupCustomOffer();
+
+    bool OnBack() override;
+    void OnFocusChange(bool focused) override;
+
+private:
+    void Reset() override;
+    bool IsAnyPopupOpen() const;
+    Coroutine ShowPopupRevive();
+
+    PopupMenuInGame* popupMenu = nullptr;
+    PopupDieCountDown* popupDieCountDown = nullptr;
+    PopupDefeat* popupLose = nullptr;
+    PopupVictory* popupVictory = nullptr;
+    Node* buttonOffer = nullptr;
+    bool couldMove = true;   // the ship's moveAble before the pause
+
+    METHODS(ShowPopupMenu, HidePopupMenu, ShowPopupCustomOffer)
+    PROPERTIES(UINaviInGame, popupMenu, popupDieCountDown, popupLose, popupVictory, buttonOffer)
+};
