@@ -5,6 +5,7 @@
 #include <set>
 
 #include "game/app/managers.h"
+#include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/graphics/window.h"
 #include "platform/input/touch.h"
@@ -16,6 +17,7 @@ World::World(const std::string& scene, WorldSetup setup) {
     SeedRandomGenerators(setup.seed);
     Window::Resize(setup.width, setup.height);
     Web::SetFake(Web::Fake{});
+    CheckLiveTime::isDailyGiftShowed = CheckLiveTime::canUnlockOrEvolve = false;
     CreateManagers();
     UIPlayerInfor::Instance()->SetCurrentLevel(setup.level);
     UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);

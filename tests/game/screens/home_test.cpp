@@ -26,7 +26,6 @@ TEST(Home, ShowsPopupsInSequence) {
         World world;
         Static::flags.canShowPopupCustomOfferSessionStart = !row.isAfterBattle;
         Static::flags.canShowPopupCustomOfferBackToMain = row.isAfterBattle;
-        CheckLiveTime::isDailyGiftShowed = false;
         world.LoadScene("HomeScene");
         world.Run(0.7f);
         EXPECT_EQ(Static::flags.indexShowPopupOnHome, row.lastStep);

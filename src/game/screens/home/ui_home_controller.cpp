@@ -190,11 +190,11 @@ bool UIHomeController::OnBack() {
 
 COMPONENT(UIHomeController)
 
-static void OfferPack() { Static::typePackInHome = TypeCrystalsPacks::ReinforcementPack; }
+static void OfferPack() { Static::flags.typePackInHome = TypeCrystalsPacks::ReinforcementPack; }
 
 static const Node* PreviewHome() {
-    UINavigatorController::Instance().BackMenu_OnClick();
-    return LayerManager::Instance().GetNode();
+    UINavigatorController::Instance()->BackMenu_OnClick();
+    return LayerManager::Instance()->GetNode();
 }
 
 SCREEN_PREVIEW(.name = "home", .prepare = OfferPack, .open = PreviewHome)

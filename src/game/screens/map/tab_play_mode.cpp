@@ -90,8 +90,8 @@ bool TabPlayMode::OnBack() {
 COMPONENT(TabPlayMode)
 
 static const Node* PreviewMap(MODE_PLAY mode) {
-    UINavigatorController::Instance().SwitchToPlay(mode);
-    return LayerManager::Instance().GetNode();
+    UINavigatorController::Instance()->SwitchToPlay(mode);
+    return LayerManager::Instance()->GetNode();
 }
 
 SCREEN_PREVIEW(

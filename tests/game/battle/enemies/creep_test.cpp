@@ -6,7 +6,7 @@
 namespace {
 
 struct CreepTest : testing::Test, Battlefield {
-    std::vector<Bullet*>& Shots() { return GameController::Instance()->EnemyBullets(); }
+    const std::vector<Bullet*>& Shots() { return GameController::Instance()->EnemyBullets(); }
     static Attack& AttackOf(BaseEnemy* enemy) {
         return static_cast<Attack&>(*enemy->behaviors.at(BehaviorType::Shoot));
     }

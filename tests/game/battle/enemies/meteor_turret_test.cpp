@@ -4,7 +4,7 @@
 namespace {
 
 struct MeteorTurretTest : testing::Test, Battlefield {
-    std::vector<Bullet*>& Shots() { return GameController::Instance()->EnemyBullets(); }
+    const std::vector<Bullet*>& Shots() { return GameController::Instance()->EnemyBullets(); }
 };
 
 }   // namespace
