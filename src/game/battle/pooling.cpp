@@ -18,13 +18,13 @@ std::string PathInFolder(std::string_view name, std::string_view folder) {
 
 }   // namespace
 
-Pooling& Pooling::Instance() {
-    if (!instance) Node::Create("Pooling")->Add<Pooling>();
-    return *instance;
+Pooling* Pooling::CreateSingleton() {
+    Pooling* placed = Scene::Find<Pooling>();
+    return placed ? placed : Node::Create("Pooling")->Add<Pooling>();
 }
 
 void Pooling::OnCreate() {
-    instance = this;
+    TSingleton::OnCreate();
     GetNode()->SetWorldPosition(aboveScreen);
 }
 

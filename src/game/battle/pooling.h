@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/singleton.h"
 #include "platform/scene/object_pool.h"
 #include "platform/scene/scene.h"
 
@@ -10,10 +11,10 @@ class Flare;
 //
 // Shots that have left the screen for good return automatically, and so do bullets and effects that deactivate
 // themselves. Enemies never do.
-class Pooling : public ObjectPool {
+class Pooling : public TSingleton<Pooling, ObjectPool> {
 public:
-    // Created on first use.
-    static Pooling& Instance();
+    // In the scene, so that it ends with the battle.
+    static Pooling* CreateSingleton();
 
     // Spawns the prefab "Prefabs/" + folder + name; the folder ends with "/". Logs an error and returns null if there
     // is no such prefab. The default position is above the screen.
@@ -55,6 +56,5 @@ private:
     template <class Type>
     Type* SpawnShot(std::string_view name, std::string_view folder);
 
-    static inline Ref<Pooling> instance;
-    PROPERTIES(ObjectPool)
+    PROPERTIES(TSingleton)
 };

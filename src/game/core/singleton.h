@@ -44,8 +44,8 @@ protected:
 };
 
 // A singleton component that is created on first use. A duplicate destroys its own node.
-template <class Type>
-class TSingleton : public Component {
+template <class Type, class Base = Component>
+class TSingleton : public Base {
 public:
     static Type& Instance() {
         if (!instance) instance = Type::CreateSingleton();
@@ -67,11 +67,11 @@ public:
 
     void OnCreate() override {
         auto* self = static_cast<Type*>(this);
-        if (instance && instance != self) GetNode()->Destroy();
+        if (instance && instance != self) this->GetNode()->Destroy();
         else instance = self;
     }
 
 private:
     static inline Ref<Type> instance;
-    PROPERTIES(Component)
+    PROPERTIES(Base)
 };

@@ -9,7 +9,7 @@ namespace engine {
 class ButtonSprite : public Sprite {
 public:
     float lip = 8;                                               // height of the lip at the bottom of the sprite
-    Optional<SpriteName> disabledPicture;                                 // flat sprite for the disabled state
+    Optional<SpriteName> disabledPicture;                        // flat sprite for the disabled state
     Color pressColor = GetEngineSettings().skin.pressedButton;   // tints the pressed face
 
     // How far the node has moved down; the sprite's bottom edge stays in place.
