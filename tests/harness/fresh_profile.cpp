@@ -6,9 +6,11 @@
 #include "platform/base/clock.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
+#include "platform/io/save_files.h"
 
 FreshProfile::FreshProfile() : folder(CreateTempFolder()) {
     SetDataFolder(folder + "/files");
+    SaveFiles::Reset();
     Preferences::Load();
     Clock::Set(noon);
     Static::flags = {};

@@ -37,6 +37,7 @@ class Tables:
         config = lambda n: read(f"Configs/{n}.json")
         self.ships = read("ships.txt")
         self.drones = read("drones.txt")
+        self.hoarders = [level["hc"] for level in read("levels.txt")]
         self.upgrade = config("upgradeConfig")["listUpgradeConfig"]
         self.levels = config("LevelConfig_formula2")["listLevelConfig"]
         self.hard_levels = config("LevelConfigHardMode")["listLevelConfig"]
@@ -71,7 +72,9 @@ class Tables:
     def level_gold(self, level):
         """Gold dropped as coins in a level, and its first-win reward."""
         pool = 20 * level + 500 + 0.3 * self.difficulty(level)
-        return 0.4 * pool, int(0.6 * pool)
+        # Each Hoarder takes 15 % of the coins and drops a power-up instead.
+        hoarders = self.hoarders[min(int(level), len(self.hoarders)) - 1]
+        return 0.4 * pool * (1 - 0.15 * hoarders), int(0.6 * pool)
 
 
 def upgrade_price(level):

@@ -16,6 +16,7 @@
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
 #include "platform/io/resources.h"
+#include "platform/io/save_files.h"
 #include "platform/scene/describe.h"
 
 namespace {
@@ -128,6 +129,12 @@ int PlayPreview(const ScreenPreview& preview, const ScriptedRun& script) {
 }
 
 int Play(const Launch& launch) {
+    if (!SaveFiles::LockDataFolder()) {
+        const char* message = "Skyrovant is already running. Close the other window first.";
+        LogError(message);
+        if (launch.script.frames == 0) Application::ShowErrorBox(message);
+        return exitFailure;
+    }
     if (launch.language) UILocalization::SetLanguage(*launch.language);
     if (launch.screen) return PlayPreview(*launch.screen, launch.script);
 

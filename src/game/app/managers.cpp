@@ -5,6 +5,7 @@
 #include "game/data/static.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
+#include "game/ui/save_warning.h"
 #include "platform/base/random.h"
 
 void CreateManagers() {
@@ -17,6 +18,7 @@ void CreateManagers() {
     data->upgradeType = FormulaType::ExHigh;
     Node::Create("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
     CheckLiveTime::Instance();   // starts the periodic checks
+    SaveWarning::Instance();
 }
 
 void SeedRandomGenerators(uint64_t seed) {

@@ -53,6 +53,9 @@ void GameData::Init() {
 
 void GameData::InitDataQuest() {
     datakeeper = std::make_unique<DataKeeper>();
+    Preferences::beforeSave = [self = Ref(this)] {
+        if (self && self->datakeeper->IsSavePending()) self->datakeeper->SaveAllData();
+    };
     SupplyKeeper::Instance() = SupplyKeeper();   // each save has its own shop
     InitQuest();
 }
@@ -104,11 +107,9 @@ void GameData::OnPause(bool paused) {
 void GameData::OnQuit() { SavePlayer(); }
 
 void GameData::SavePlayer() {
-    if (datakeeper) {
-        datakeeper->SaveAllData();
-        Preferences::Set("lastsavetime", Clock::Seconds());
-    }
-    Preferences::Save();   // there may not be another frame
+    if (!datakeeper) return;
+    datakeeper->SaveSoon();
+    Preferences::Set("lastsavetime", Clock::Seconds());
 }
 
 COMPONENT(GameData)

@@ -171,7 +171,8 @@ std::string Static::FormatNumberShorter(int number) {
 std::string Static::FormatNumberAddChar(int number, std::string_view separator, int max) {
     if (number > max) return FormatNumberShorter(number);
     std::string digits = std::to_string(number);
-    for (size_t from = digits.size(); from > 3;) digits.insert(from -= 3, separator);
+    size_t signLength = number < 0 ? 1 : 0;
+    for (size_t from = digits.size(); from > 3 + signLength;) digits.insert(from -= 3, separator);
     return digits;
 }
 

@@ -25,10 +25,13 @@ namespace {
 
 DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 
+const UpgradeShip* FindShipConfig(int shipId) { return UIConfig::Instance().GetUpgradeConfig().GetShipConfig(shipId); }
+
+// An unknown id gives a row that allows no upgrade.
 const UpgradeShip& ShipConfig(int shipId) {
-    static const UpgradeShip empty;
-    const UpgradeShip* row = UIConfig::Instance().GetUpgradeConfig().GetShipConfig(shipId);
-    return row ? *row : empty;
+    static const UpgradeShip none{.itemNamePieceForUpgrade = ITEM_NAME::NONE_ITEM, .max_level = 0, .max_evolve = 0};
+    const UpgradeShip* row = FindShipConfig(shipId);
+    return row ? *row : none;
 }
 
 std::string ShipType(int shipId) { return std::string(EnumName(ShipConfig(shipId).nameShip)); }
@@ -91,7 +94,7 @@ void UIPlayerInfor::AddShipPiece(ITEM_NAME item, int amount, bool notify) {
 }
 
 void UIPlayerInfor::AddShipPiece(int shipId, int amount, bool notify) {
-    ChangeItem(ShipConfig(shipId).itemNamePieceForUpgrade, amount, notify);
+    if (FindShipConfig(shipId)) ChangeItem(ShipConfig(shipId).itemNamePieceForUpgrade, amount, notify);
 }
 
 void UIPlayerInfor::AddTotalPayment(const std::string& productId) {
@@ -123,6 +126,7 @@ bool UIPlayerInfor::CanUpgradeShip(int shipId) const {
 }
 
 int UIPlayerInfor::GetShipPieceQuantity(int shipId) const {
+    if (!FindShipConfig(shipId)) return 0;
     return Save().GetItemQuantity(EnumName(ShipConfig(shipId).itemNamePieceForUpgrade));
 }
 
@@ -179,7 +183,7 @@ bool UIPlayerInfor::UnlockShip(int shipId) {
 
 const ShipInfo* UIPlayerInfor::DOUnlockShip(int shipId) {
     const ShipInfo* owned = Save().GetShipInfo(shipId);
-    return owned ? owned : Save().UnlockShip(shipId, ShipConfig(shipId).nameShip);
+    return owned || !FindShipConfig(shipId) ? owned : Save().UnlockShip(shipId, ShipConfig(shipId).nameShip);
 }
 
 std::string UIPlayerInfor::GetSpBgItemPieceShipFromItem(ITEM_NAME item) const {
@@ -206,6 +210,7 @@ void UIPlayerInfor::DoUpLevelSkill(int skillId) {
     if (row->base_gold_to_up_level > static_cast<float>(Save().Gold())) return;
     ++skill->level;
     _playerData.SaveSkill();
+    GameData::Instance()->SaveUserData();   // before the payment reaches the disk
     AddGold(-row->base_gold_to_up_level);
     PostEvent(EventID::UpdateUI);
 }
@@ -271,7 +276,12 @@ void UIPlayerInfor::CountPlayDay() {
 
 // The app may be killed in the background, so save the session now.
 void UIPlayerInfor::OnFocusChange(bool focused) {
-    if (focused || AdsManager::ShowingAds() || !GameData::Instance()) return;
+    if (!focused && !AdsManager::ShowingAds()) SaveSession();
+}
+
+void UIPlayerInfor::SaveSession() {
+    // Before the save is loaded there is nothing to keep, and the files on disk are the only copy.
+    if (!GameData::Instance() || !GameData::Instance()->dataKeeper()) return;
     Try("EndSession", [] { AnalyticDataCollector::EndSession(); });
     Try("SaveUserData", [] { GameData::Instance()->SaveUserData(); });
     if (QuestKeeper* quests = GameData::Instance()->questKeeper()) quests->SaveQuest();

@@ -84,8 +84,10 @@ public:
 
     void OnCreate() override { KeepFirstInstance(); }
     void OnFocusChange(bool focused) override;
+    void OnQuit() override { SaveSession(); }
 
 private:
+    void SaveSession();
     void ReportAnalytics();
     void CountPlayDay();
 

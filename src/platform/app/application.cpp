@@ -48,6 +48,10 @@ void RunMainLoop() {
 
 }   // namespace
 
+void Application::ShowErrorBox(const std::string& message) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, GetEngineSettings().title.c_str(), message.c_str(), nullptr);
+}
+
 int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
     Vec2 size = Window::Size();
     if (!Window::Open(GetEngineSettings().title, static_cast<int>(size.x), static_cast<int>(size.y))) return 1;

@@ -14,6 +14,8 @@ public:
     // Quits at the end of this frame, as if the window had been closed.
     static void Quit() { isQuitting = true; }
     static bool IsQuitting() { return isQuitting; }
+    // Shows a system dialog, if there is a display, and waits until it is closed.
+    static void ShowErrorBox(const std::string& message);
 
 private:
     static inline bool isQuitting = false;

@@ -1,6 +1,7 @@
 #include "platform/io/files.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -8,7 +9,6 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <sstream>
 #include <system_error>
 
 #include "platform/base/log.h"
@@ -68,12 +68,18 @@ std::string CreateTempFolder() {
     return folder;
 }
 
+bool IsFileMissing(const std::string& file) {
+    struct stat status;
+    return lstat(file.c_str(), &status) != 0 && errno == ENOENT;
+}
+
 std::optional<std::string> ReadFile(const std::string& file) {
-    std::ifstream stream(file, std::ios::binary);
-    std::ostringstream text;
-    if (!stream || !fs::is_regular_file(file)) return {};
-    text << stream.rdbuf();
-    return text.str();
+    std::error_code error;
+    uintmax_t size = fs::file_size(file, error);   // fails unless it is a regular file
+    if (error) return {};
+    std::string text(size, '\0');
+    if (!std::ifstream(file, std::ios::binary).read(text.data(), static_cast<std::streamsize>(size))) return {};
+    return text;
 }
 
 bool WriteFile(const std::string& file, std::string_view text) {
@@ -90,12 +96,13 @@ bool WriteFile(const std::string& file, std::string_view text) {
     return true;
 }
 
-void QuarantineFile(const std::string& file) {
+bool QuarantineFile(const std::string& file) {
     std::string backup = file + ".damaged";
-    for (int number = 2; fs::exists(backup); ++number) backup = file + ".damaged" + std::to_string(number);
     std::error_code error;
+    for (int number = 2; fs::exists(backup, error); ++number) backup = file + ".damaged" + std::to_string(number);
     fs::rename(file, backup, error);
     Log(error ? "cannot rename " + file + ": " + error.message() : "renamed " + file + " to " + backup);
+    return !error;
 }
 
 }   // namespace engine

@@ -14,6 +14,9 @@ void SetDataFolder(std::string folder);
 // Creates an empty folder with a unique name in the system's temporary directory. Throws std::system_error.
 std::string CreateTempFolder();
 
+// False if the file exists, and also if that cannot be determined (for example in a folder that cannot be entered).
+bool IsFileMissing(const std::string& file);
+
 // Returns nullopt if the file is missing or unreadable.
 std::optional<std::string> ReadFile(const std::string& file);
 
@@ -21,7 +24,7 @@ std::optional<std::string> ReadFile(const std::string& file);
 // Logs an error and returns false on failure.
 bool WriteFile(const std::string& file, std::string_view text);
 
-// Renames a corrupt file to "<file>.damaged", so that it isn't overwritten.
-void QuarantineFile(const std::string& file);
+// Renames a corrupt file to "<file>.damaged", so that it isn't overwritten. Returns false on failure.
+bool QuarantineFile(const std::string& file);
 
 }   // namespace engine

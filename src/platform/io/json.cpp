@@ -51,7 +51,11 @@ template <class Number>
 void WriteFloat(std::string& out, Number value) {
     if (!std::isfinite(value)) value = 0;   // JSON has no NaN or infinity
     size_t start = out.size();
-    WriteNumber(out, value);
+    // Scientific notation is often shorter ("1e+05"), but stored records use it only for extreme values.
+    char digits[64];
+    bool isPlain = std::abs(value) >= 1e-4 && std::abs(value) < 1e15;
+    if (isPlain) out.append(digits, std::to_chars(digits, std::end(digits), value, std::chars_format::fixed).ptr);
+    else WriteNumber(out, value);
     if (out.find_first_of(".e", start) == std::string::npos) out += ".0";
 }
 

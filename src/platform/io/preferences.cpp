@@ -1,32 +1,66 @@
 #include "platform/io/preferences.h"
 
+#include <zlib.h>
+
+#include <cstdio>
 #include <map>
 
-#include "platform/base/log.h"
 #include "platform/io/files.h"
 #include "platform/io/json.h"
+#include "platform/io/save_files.h"
 
 namespace engine {
 
 namespace {
 
+using Values = std::map<std::string, Json, std::less<>>;
+
+// The checksum is the object's first entry and covers the bytes after it. Files without one are accepted.
+constexpr std::string_view checksumPrefix = R"({"checksum": ")";
+
+std::string ChecksumEntry(std::string_view rest) {
+    char digits[9];
+    std::snprintf(digits, sizeof digits, "%08lx", crc32_z(0, reinterpret_cast<const Bytef*>(rest.data()), rest.size()));
+    return std::string(checksumPrefix) + digits + "\",";
+}
+
+bool HasWrongChecksum(std::string_view text) {
+    if (!text.starts_with(checksumPrefix)) return false;
+    return !text.starts_with(ChecksumEntry(text.substr(std::min(ChecksumEntry("").size(), text.size()))));
+}
+
+std::string Serialize(const Values& values) {
+    if (values.empty()) return "{}";
+    Json all = Json::MakeObject();
+    for (const auto& [key, value] : values) all.Set(key, value);
+    std::string rest = all.Write(true).substr(1);   // after the opening brace
+    return ChecksumEntry(rest) + rest;
+}
+
+Values Parse(const std::string& text) {
+    Json parsed = Json::Parse(text);
+    if (!parsed.IsObject()) throw DataError("should be an object");
+    Values values;
+    for (size_t index = 0; index < parsed.Size(); ++index) values[parsed.Key(index)] = parsed[index];
+    values.erase("checksum");
+    return values;
+}
+
 struct Store {
     std::string file;
-    std::map<std::string, Json, std::less<>> values;
+    Values values;
     bool changed = false, saveSoon = false;
 
     void Load(const std::string& from) {
         *this = Store{.file = from};
-        std::optional<std::string> text = ReadFile(file);
-        if (!text) return;
-        try {
-            Json parsed = Json::Parse(*text);
-            if (!parsed.IsObject()) throw DataError("should be an object");
-            for (size_t index = 0; index < parsed.Size(); ++index) values[parsed.Key(index)] = parsed[index];
-        } catch (const DataError& error) {
-            LogError(file + ": " + error.what());
-            QuarantineFile(file);
-        }
+        // Values with a wrong checksum stay unless the previous version is usable: they are better than nothing.
+        SaveFiles::Result result = SaveFiles::Read(file, [this](const std::string& text) {
+            values = Parse(text);
+            if (HasWrongChecksum(text)) throw DataError("wrong checksum");
+        });
+        changed = result == SaveFiles::Result::Damaged;
+        // The game goes on as a new player, whose other files must not replace the real ones either.
+        if (result == SaveFiles::Result::Unreadable) SaveFiles::Protect(DataFolder());
     }
 };
 
@@ -73,6 +107,11 @@ void Preferences::Set(std::string_view key, int value) { Put(key, value); }
 void Preferences::Set(std::string_view key, float value) { Put(key, value); }
 void Preferences::Set(std::string_view key, std::string_view value) { Put(key, value); }
 
+std::string Preferences::GetJson(std::string_view key) {
+    const Json* found = Find(key);
+    return found ? found->Write() : "null";
+}
+
 bool Preferences::Has(std::string_view key) { return Find(key) != nullptr; }
 
 void Preferences::Delete(std::string_view key) {
@@ -89,12 +128,11 @@ void Preferences::DeleteAll() {
 }
 
 void Preferences::Save() {
+    if (beforeSave) beforeSave();
     Store& store = Current();
     store.saveSoon = false;
     if (!store.changed) return;
-    Json all = Json::MakeObject();
-    for (const auto& [key, value] : store.values) all.Set(key, value);
-    store.changed = !WriteFile(store.file, all.Write(true));
+    store.changed = !SaveFiles::Write(store.file, Serialize(store.values));
 }
 
 void Preferences::SaveSoon() { Current().saveSoon = true; }

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
 namespace engine {
 
 // Persistent key-value store for settings, flags and the player's records. Kept in one file that is written atomically.
+// The file starts with a checksum; delete that entry when editing it by hand.
 class Preferences {
 public:
     // A value of another type counts as missing; ints and floats convert to each other.
@@ -17,6 +19,9 @@ public:
     static void Set(std::string_view key, float value);
     static void Set(std::string_view key, std::string_view value);
 
+    // The value of any type as JSON text, for setting a damaged one aside.
+    static std::string GetJson(std::string_view key);
+
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
     static void DeleteAll();
@@ -25,6 +30,8 @@ public:
     static void Save();
     static void SaveSoon();
     static void OnFrameEnd();
+    // Called before each write, so that related values reach the disk together.
+    static inline std::function<void()> beforeSave;
 
     // Reloads the file, discarding unsaved changes.
     static void Load();

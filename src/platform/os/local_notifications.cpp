@@ -16,7 +16,7 @@ namespace engine {
 namespace {
 
 std::vector<LocalNotification> scheduled;
-pid_t notifierPid = 0;   // the latest notify-send process, until it is reaped
+std::vector<pid_t> notifiers;   // notify-send processes, until they are reaped
 
 void Show(const LocalNotification& notification) {
     if (notificationHandler) return notificationHandler(notification);
@@ -29,8 +29,10 @@ void Show(const LocalNotification& notification) {
                                notification.title.c_str(),
                                notification.text.c_str(),
                                nullptr};
-    int error = posix_spawnp(&notifierPid, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ);
-    if (error != 0) Log("cannot show notification: " + notification.text);
+    pid_t notifier = 0;
+    int error = posix_spawnp(&notifier, arguments[0], nullptr, nullptr, const_cast<char**>(arguments), environ);
+    if (error == 0) notifiers.push_back(notifier);
+    else Log("cannot show notification: " + notification.text);
 }
 
 }   // namespace
@@ -45,7 +47,7 @@ void LocalNotifications::CancelAll() { scheduled.clear(); }
 const std::vector<LocalNotification>& LocalNotifications::Scheduled() { return scheduled; }
 
 void LocalNotifications::ShowDue() {
-    if (notifierPid > 0 && waitpid(notifierPid, nullptr, WNOHANG) != 0) notifierPid = 0;
+    std::erase_if(notifiers, [](pid_t notifier) { return waitpid(notifier, nullptr, WNOHANG) != 0; });
     if (scheduled.empty()) return;
     int now = Clock::Seconds();
     for (LocalNotification& notification : scheduled) {

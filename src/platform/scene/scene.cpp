@@ -5,6 +5,7 @@
 #include "platform/collision/contacts.h"
 #include "platform/graphics/renderer.h"
 #include "platform/input/touch.h"
+#include "platform/io/preferences.h"
 #include "platform/scene/delayed_calls.h"
 #include "platform/scene/tween.h"
 #include "platform/ui/layout.h"
@@ -290,8 +291,20 @@ void Broadcast(void (Component::*call)(Arguments...), Values... values) {
 
 size_t Scene::NodeCount() { return CountDescendants(*SceneRoot()) + CountDescendants(*PersistentRoot()); }
 
-void Scene::NotifyPause(bool paused) { Broadcast(&Component::OnPause, paused); }
-void Scene::NotifyFocus(bool focused) { Broadcast(&Component::OnFocusChange, focused); }
-void Scene::NotifyQuit() { Broadcast(&Component::OnQuit); }
+// The process may end without another frame after any of these, so what the receivers stored is written at once.
+void Scene::NotifyPause(bool paused) {
+    Broadcast(&Component::OnPause, paused);
+    Preferences::Save();
+}
+
+void Scene::NotifyFocus(bool focused) {
+    Broadcast(&Component::OnFocusChange, focused);
+    Preferences::Save();
+}
+
+void Scene::NotifyQuit() {
+    Broadcast(&Component::OnQuit);
+    Preferences::Save();
+}
 
 }   // namespace engine

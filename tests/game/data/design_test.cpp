@@ -161,6 +161,12 @@ TEST(LevelDesign, EditorMergesAndDeletes) {
     std::string numbers;
     for (const auto& [number, level] : SaveLoad::LoadLevel(false)) numbers += std::to_string(number);
     EXPECT_EQ(numbers, "123");
+
+    std::string broken = R"([{"n":"A"}, {"n":"B",,}, {"n":"D"}])";
+    ASSERT_TRUE(WriteFile(file, broken));
+    EXPECT_FALSE(SaveLoad::SaveEnemy({added}));
+    EXPECT_FALSE(SaveLoad::DeleteEnemy("A"));
+    EXPECT_EQ(ReadFile(file), broken);
     SaveLoad::projectFolder.clear();
 }
 

@@ -8,6 +8,7 @@
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
 #include "platform/io/files.h"
+#include "platform/io/save_files.h"
 #include "platform/io/text_container.h"
 
 namespace {
@@ -29,7 +30,7 @@ const std::map<std::string, std::string> storedRecords{
      R"("hardLevelProgress":[],"usedLootBoxIds":[7],"lastPlayedLevel":1,"lastPlayedHardLevel":2,)"
      R"("maxEndlessPassedWave":31,"sessionCount":12,"currentSelectedShipId":2,"weeklyPassedEndlessWaves":14,)"
      R"("drone1Selected":4,"drone2Selected":100})"},
-    {"03", R"({"totalPayment":4.99,"totalValues":300.0,"inappDatas":[{"productId":"pack1","productValue":300.0,)"
+    {"03", R"({"totalPayment":4.99,"totalValues":100000.0,"inappDatas":[{"productId":"pack1","productValue":300.0,)"
            R"("productCost":4.99,"purchaseTimes":1,"expireTime":-1}],"dailyGiftPacks":[{"productId":"daily",)"
            R"("remainDays":3,"recieveCrystalTime":1700006400}]})"},
     {"04",
@@ -106,6 +107,119 @@ TEST_F(SaveTest, BacksUpCorruptRecords) {
     EXPECT_EQ(Preferences::Get("02.damaged", ""), R"({"levelProgress":7})");
     EXPECT_FALSE(Preferences::Has("03.damaged"));
     EXPECT_EQ(keeper->GetShipLevel(2), 5);
+    EXPECT_EQ(SaveFiles::TakeProblem(), SaveProblem::Lost);
+
+    Preferences::Set("02", 7);
+    Preferences::Save();
+    Restart();
+    EXPECT_EQ(Preferences::Get("02.damaged", ""), R"({"levelProgress":7})");
+    EXPECT_EQ(Preferences::Get("02.damaged2", ""), "7");
+}
+
+TEST_F(SaveTest, AnyDamagedByteKeepsProgress) {
+    keeper->PlayLevel(9);
+    Preferences::Save();
+    keeper->AddGold(1);
+    Preferences::Save();
+    std::string file = DataFolder() + "/preferences.json", good = *ReadFile(file);
+    for (size_t offset = 0; offset < good.size(); offset += 97) {
+        std::string damaged = good;
+        damaged[offset] ^= 1;
+        WriteFile(file, damaged);
+        SaveFiles::Reset();
+        Preferences::Load();
+        keeper->LoadData();
+        ASSERT_EQ(keeper->LastPlayedLevel(), 9) << offset;
+        ASSERT_EQ(keeper->Gold(), 100) << offset;
+        ASSERT_EQ(SaveFiles::TakeProblem(), SaveProblem::Recovered) << offset;
+    }
+}
+
+// Permissions don't stop root, so a dangling link stands in for a file that cannot be opened.
+TEST_F(SaveTest, NeverOverwritesUnreadableSave) {
+    data->AddValue("skill", 7);
+    data->SaveUserData();
+    std::string file = DataFolder() + "/preferences.json", userData = Static::strPathSavedDataNew() + "ud.txt";
+    std::string before = *ReadFile(userData);
+    std::filesystem::create_symlink("unmounted/preferences.json", file);
+    Restart();
+    keeper->AddGold(5);
+    data->SaveUserData();
+    Scene::NotifyQuit();
+    EXPECT_TRUE(std::filesystem::is_symlink(file));
+    EXPECT_EQ(ReadFile(userData), before);
+    EXPECT_EQ(SaveFiles::TakeProblem(), SaveProblem::NotSaving);
+}
+
+TEST_F(SaveTest, ReportsFailedWritesOnceAndRecovers) {
+    std::string obstacle = DataFolder() + "/preferences.json.new";
+    std::filesystem::create_directories(obstacle + "/child");
+    keeper->AddGold(5);
+    Preferences::Save();
+    Preferences::Save();
+    EXPECT_EQ(SaveFiles::TakeProblem(), SaveProblem::NotSaving);
+    EXPECT_FALSE(SaveFiles::TakeProblem());
+    std::filesystem::remove_all(obstacle);
+    Preferences::Save();
+    Restart();
+    EXPECT_EQ(keeper->Gold(), 105);
+}
+
+TEST_F(SaveTest, DataFolderIsLocked) {
+    EXPECT_TRUE(SaveFiles::LockDataFolder());
+    EXPECT_FALSE(SaveFiles::LockDataFolder());
+}
+
+TEST_F(SaveTest, RepairsValuesOutOfRange) {
+    Json snapshot = Json::MakeObject();
+    snapshot.Set("pd", R"({"gold":-5,"crystal":1e30,"booster":null,"numberFreeRevive":2147483647})");
+    snapshot.Set("ps", R"({"ships":[{"shipId":40},{"shipId":1,"evolve":4,"level":3},{"shipId":0,"evolve":-1}],)"
+                       R"("drones":[{"droneName":0,"evolve":0},{"droneName":77}]})");
+    snapshot.Set("pp", R"({"currentSelectedShipId":40,"drone1Selected":77})");
+    auto expectRepaired = [this] {
+        EXPECT_EQ(keeper->Gold(), 0);
+        EXPECT_GT(keeper->Crystal(), 1'000'000);
+        keeper->AddFreeRevive(1);
+        EXPECT_GT(keeper->FreeRevive(), 0);
+        EXPECT_EQ(keeper->GetShipCount(), 2);
+        EXPECT_EQ(keeper->GetShipEvolve(1), 3);
+        EXPECT_EQ(keeper->GetShipLevel(1), 3);
+        EXPECT_EQ(keeper->GetShipEvolve(0), 0);
+        EXPECT_EQ(keeper->DroneCount(), 1);
+        EXPECT_EQ(keeper->GetDroneEvolve(DRONE_NAME::Falcon), 1);
+        EXPECT_EQ(keeper->CurrentSelectedShipId(), 1);
+        EXPECT_EQ(keeper->SelectedDrone(0), DRONE_NAME::Empty);
+    };
+    for (auto [key, slot] : {std::pair{"pd", "00"}, {"ps", "01"}, {"pp", "02"}}) {
+        Preferences::Set(slot, snapshot[key].AsString());
+    }
+    keeper->LoadData();
+    expectRepaired();
+    keeper->NewData();
+    ASSERT_TRUE(keeper->RestoreSnapshot(snapshot));
+    expectRepaired();
+}
+
+TEST_F(SaveTest, PaymentAndGoodsAreSavedTogether) {
+    keeper->AddCrystal(-3);
+    keeper->CountPurchasedIAP();   // doesn't request a save by itself
+    Scene::AdvanceFrame();
+    Restart();
+    EXPECT_EQ(keeper->Crystal(), 5);
+    EXPECT_EQ(keeper->GetSumPurchasedIAP(), 1);
+}
+
+TEST_F(SaveTest, WrongClockKeepsPaidPeriods) {
+    keeper->AddBuffTime("GOLD_BOOST", 2);
+    keeper->CreateSubscriptionPackPurchaseTime();
+    Scene::NotifyQuit();
+    Clock::Set(FreshProfile::noon - 1000 * Clock::secondsPerDay);
+    Restart();
+    Scene::NotifyQuit();
+    Clock::Set(FreshProfile::noon + 3600);
+    Restart();
+    EXPECT_EQ(keeper->GetBuffRemainTime("GOLD_BOOST"), 3600);
+    EXPECT_FALSE(keeper->IsActiveSubscription());   // not on offer, so still running
 }
 
 TEST_F(SaveTest, MigratesLegacyFiles) {
@@ -168,9 +282,10 @@ TEST_F(SaveTest, CloudRestoreIsAllOrNothing) {
     Json corrupt = snapshot;
     corrupt.Set("pt", "{\"trainingCard\":");
     EXPECT_FALSE(keeper->RestoreSnapshot(corrupt));
+    corrupt.Set("pt", 7);
+    EXPECT_FALSE(keeper->RestoreSnapshot(corrupt));
     EXPECT_FALSE(keeper->RestoreSnapshot(Json()));
     EXPECT_EQ(keeper->Gold(), 111);
-    EXPECT_EQ(Preferences::Get("05.damaged", ""), "{\"trainingCard\":");
 
     keeper->PlayLevel(3);
     snapshot.Set("ps", Static::Encrypt(storedRecords.at("01")));
@@ -185,14 +300,13 @@ TEST_F(SaveTest, CloudRestoreIsAllOrNothing) {
 TEST_F(SaveTest, HandlesClockSetBack) {
     Clock::Advance(30 * Clock::secondsPerDay);
     keeper->AddBuffTime("GOLD_BOOST", 2);
-    keeper->CreateSubscriptionPackPurchaseTime();
     keeper->CreateNewDailyQuestTime();
     keeper->NumEndlessRewardReceived();
     keeper->SaveEndlessRewardTimeReceived(2);
     keeper->UpdateFailScore(1, 100, false);
     keeper->SetTimeWatchAdsQuest();
     keeper->CreateNewSupplyShopTime(false);
-    data->OnQuit();
+    Scene::NotifyQuit();
     Clock::Set(FreshProfile::noon);
     Restart();
     EXPECT_EQ(keeper->GetBuffRemainTime("GOLD_BOOST"), 7200);
@@ -203,20 +317,19 @@ TEST_F(SaveTest, HandlesClockSetBack) {
     Clock::Advance(Clock::secondsPerDay);
     EXPECT_TRUE(keeper->IsRefreshDailyQuest());
     EXPECT_EQ(keeper->NumEndlessRewardReceived(), 0);
-    EXPECT_EQ(keeper->NumberDayBonusSubscriptionPack(), 1);
     EXPECT_EQ(keeper->GetLevelFailScore(1, false), 0);
 }
 
 TEST_F(SaveTest, SavesOnPause) {
-    keeper->EarnTrainingCard(5);   // doesn't save by itself
+    keeper->SetTutorialStep(5);   // doesn't save by itself
     Preferences::Save();
     Restart();
-    EXPECT_EQ(keeper->TrainingCardAmount(), 0);
-    keeper->EarnTrainingCard(5);
+    EXPECT_EQ(keeper->GetTutorialStep(), 0);
+    keeper->SetTutorialStep(5);
     Scene::NotifyPause(true);
     Clock::Advance(60);
     Restart();
-    EXPECT_EQ(keeper->TrainingCardAmount(), 5);
+    EXPECT_EQ(keeper->GetTutorialStep(), 5);
     EXPECT_EQ(DataKeeper::LastSaveTime(), FreshProfile::noon);
 }
 

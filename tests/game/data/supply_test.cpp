@@ -58,7 +58,7 @@ TEST_F(SupplyTest, SaveFormat) {
 TEST_F(SupplyTest, KeepsStockUntilRefresh) {
     Shop().LoadContent();
     Json slots = Slots();
-    data->OnQuit();
+    Scene::NotifyQuit();
     Clock::Advance(Static::resetSupplyShopTime);
     Restart();
     Shop().LoadContent();
@@ -70,7 +70,7 @@ TEST_F(SupplyTest, KeepsStockUntilRefresh) {
     EXPECT_FALSE(Slots() == slots);
 
     slots = Slots();
-    data->OnQuit();
+    Scene::NotifyQuit();
     Clock::Advance(-60);   // clock set back
     Restart();
     Shop().LoadContent();
@@ -79,7 +79,7 @@ TEST_F(SupplyTest, KeepsStockUntilRefresh) {
 
 TEST_F(SupplyTest, RestocksIfFileIsCorrupt) {
     Shop().LoadContent();
-    data->OnQuit();
+    Scene::NotifyQuit();
     for (const char* corrupt : {"rubbish", ""}) {
         WriteFile(File(), corrupt);
         Restart();
@@ -113,6 +113,13 @@ TEST_F(SupplyTest, FeaturesBestAffordableDiscount) {
     keeper->AddGold(1000);
     Shop().SelectItemSupplyInHome();
     EXPECT_EQ(Static::flags.itemNameSupplyInHome, ITEM_NAME::TRAINING_CARD);
+
+    // Without an affordable discount, the first affordable slot is featured.
+    for (size_t index : {0u, 1u, 2u}) Shop().mListItemSupplyProperties[index].IsActive = false;
+    Shop().SelectItemSupplyInHome();
+    EXPECT_EQ(Shop().indexItemSupplySlect, 3);
+    EXPECT_EQ(Static::flags.itemNameSupplyInHome, ITEM_NAME::SHIELD_BOOST);
+    EXPECT_EQ(Static::flags.itemNameSupplyInHomeSale, 0);
 }
 
 }   // namespace

@@ -35,9 +35,7 @@ struct EconomyTest : PlayerTest {
         player->Init();
     }
     void SaveAndRestart() {
-        keeper->SaveAllData();
-        data->SaveUserData();
-        Preferences::Save();
+        Scene::NotifyQuit();
         Restart();
         CreatePlayer();
     }
@@ -121,6 +119,16 @@ TEST_F(EconomyTest, UnlockShipOnce) {
               UIConfig::Instance().GetUpgradeConfig().GetSpriteBackForEvole(0));
     EXPECT_EQ(player->GetSpBgItemPieceShipFromItem(ITEM_NAME::FALCON_PART),
               UIConfig::Instance().GetItemConfig().GetSpriteBgItem(ITEM_NAME::FALCON_PART));
+}
+
+TEST_F(EconomyTest, UnknownShipIsRefused) {
+    keeper->SetItemQuantity("VALIANT_PIECES", 500);
+    EXPECT_EQ(player->GetShipPieceQuantity(40), 0);
+    EXPECT_FALSE(player->UnlockShip(40));
+    EXPECT_FALSE(player->DOUnlockShip(40));
+    player->AddShipPiece(40, 7);
+    EXPECT_EQ(keeper->GetItemQuantity("VALIANT_PIECES"), 500);
+    EXPECT_EQ(keeper->GetShipCount(), 1);
 }
 
 TEST_F(EconomyTest, RecordsPayments) {

@@ -21,6 +21,16 @@ std::string ResourceFolder() {
     return FindResource("Data/levels.txt").parent_path().parent_path().string();
 }
 
+bool CanReadWhole(const std::string& file) {
+    std::optional<std::string> text = ReadFile(file);
+    try {
+        if (text && !text->empty()) Json::ParseEach(*text, [](const Json&) {});
+        return text.has_value();
+    } catch (const DataError&) {
+        return false;
+    }
+}
+
 }   // namespace
 
 Table<int, Level> SaveLoad::LoadLevel(bool isHardLevel, std::string_view json) {
@@ -127,7 +137,12 @@ std::string SaveLoad::LoadJSON(std::string_view path, std::string_view fileName)
 }
 
 bool SaveLoad::SaveJSONString(std::string_view path, std::string_view fileName, std::string_view json) {
-    return WriteFile(ResourceFolder() + std::string(path) + std::string(fileName), std::string(json) + "\n");
+    std::string file = ResourceFolder() + std::string(path) + std::string(fileName);
+    if (!IsFileMissing(file) && !CanReadWhole(file)) {
+        LogError(std::string(fileName) + ": not saved, because the records that could not be read would be lost");
+        return false;
+    }
+    return WriteFile(file, std::string(json) + "\n");
 }
 
 void SaveLoad::LoadEach(std::string_view fileName, std::string_view json,

@@ -1,12 +1,14 @@
 #include "game/data/save/data_keeper.h"
 
 #include "game/data/game_data.h"
+#include "game/data/save/save_repair.h"
 #include "game/data/static.h"
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
 #include "platform/io/content.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
+#include "platform/io/save_files.h"
 #include "platform/io/text_container.h"
 
 namespace {
@@ -22,39 +24,51 @@ constexpr const char* dynamicDifficultySlot = "06";
 
 // Older versions stored each record in its own file; fall back to that if the preference is missing.
 std::string LoadText(const std::string& slot) {
-    if (Preferences::Has(slot)) return Preferences::Get(slot, "");
-    std::optional<std::string> bytes = ReadFile(Static::strPathSavedRDataNew() + slot);
-    if (!bytes) bytes = ReadFile(Static::strPathSavedRData() + slot);
+    if (Preferences::Has(slot)) return Preferences::Get(slot, Preferences::GetJson(slot));
+    std::string file = Static::strPathSavedRDataNew() + slot;
+    if (IsFileMissing(file)) file = Static::strPathSavedRData() + slot;
+    std::optional<std::string> bytes = ReadFile(file);
+    if (!bytes && !IsFileMissing(file)) SaveFiles::Protect(DataFolder());   // or defaults would hide it for good
     return bytes ? UnpackText(*bytes).value_or(*bytes) : "";
 }
 
 bool IsEmptyRecord(std::string_view text) { return text.empty() || text == "null" || text == "Null"; }
 
-// If any part can't be parsed, logs an error, backs the string up under a second key and returns nullopt.
+// Logs an error and returns nullopt if any part can't be parsed.
 template <class Saved>
-std::optional<Saved> ReadSaved(const std::string& slot, const std::string& text) {
-    std::string source = "save record " + slot;
+std::optional<Saved> ReadSaved(const std::string& source, const std::string& text) {
     try {
         Saved record;
-        if (ReadRecord(Json::Parse(Static::Decrypt(text)), record, source)) return record;
+        if (!ReadRecord(SanitizeSavedJson(Json::Parse(Static::Decrypt(text))), record, source)) return {};
+        Repair(record);
+        return record;
     } catch (const DataError& error) {
         LogError(source + ": " + error.what());
+        return {};
     }
-    Preferences::Set(slot + ".damaged", text);
-    return {};
+}
+
+// Keeps a damaged record under a key of its own.
+void Quarantine(const std::string& slot, const std::string& text) {
+    std::string key = slot + ".damaged";
+    for (int number = 2; Preferences::Has(key); ++number) key = slot + ".damaged" + std::to_string(number);
+    Preferences::Set(key, text);
+    SaveFiles::Report(SaveProblem::Lost);
 }
 
 // Returns the stored record, or `defaults` if it is missing or damaged.
 template <class Saved>
 Saved Load(const std::string& slot, const Saved& defaults) {
     std::string text = LoadText(slot);
-    return IsEmptyRecord(text) ? defaults : ReadSaved<Saved>(slot, text).value_or(defaults);
+    if (IsEmptyRecord(text)) return defaults;
+    std::optional<Saved> record = ReadSaved<Saved>("save record " + slot, text);
+    if (!record) Quarantine(slot, text);
+    return record.value_or(defaults);
 }
 
 template <class Saved>
 void Save(const std::string& slot, const Saved& record) {
     Preferences::Set(slot, WriteRecord(record).Write());
-    Preferences::SaveSoon();
 }
 
 }   // namespace
@@ -74,6 +88,7 @@ void DataKeeper::LoadData() {
     trackingData = Load(trackingDataSlot, NewTrackingData());
     pilotTraining = Load(pilotTrainingSlot, NewPilotTraining());
     dynamicDifficulty = Load(dynamicDifficultySlot, DynamicDifficulty());
+    RepairSelections();
     ClampTimestamps();
     SaveAllData();
 }
@@ -148,20 +163,31 @@ void DataKeeper::NewForTest() {
     SaveAllData();
 }
 
-void DataKeeper::SaveAllData() const {
-    SavePlayerData();
-    SavePlayerShip();
-    SavePlayerProgress();
+void DataKeeper::RepairSelections() {
+    if (playerShip.ships.empty()) playerShip.ships = NewPlayerShip().ships;
+    int& shipId = playerProgress.currentSelectedShipId;
+    if (!GetShipInfo(shipId)) shipId = playerShip.ships.front().shipId;
+    for (DRONE_NAME* drone : {&playerProgress.drone1Selected, &playerProgress.drone2Selected}) {
+        if (!GetDroneI(*drone)) *drone = DRONE_NAME::Empty;
+    }
+}
+
+void DataKeeper::SaveAllData() {
+    savePending = false;
+    Save(playerDataSlot, playerData);
+    Save(playerShipSlot, playerShip);
+    Save(playerProgressSlot, playerProgress);
     Save(playerInappSlot, playerInapp);
     Save(trackingDataSlot, trackingData);
     Save(pilotTrainingSlot, pilotTraining);
-    SaveDynamicDifficulty();
+    Save(dynamicDifficultySlot, dynamicDifficulty);
+    Preferences::SaveSoon();
 }
 
-void DataKeeper::SavePlayerData() const { Save(playerDataSlot, playerData); }
-void DataKeeper::SavePlayerShip() const { Save(playerShipSlot, playerShip); }
-void DataKeeper::SavePlayerProgress() const { Save(playerProgressSlot, playerProgress); }
-void DataKeeper::SaveDynamicDifficulty() const { Save(dynamicDifficultySlot, dynamicDifficulty); }
+void DataKeeper::SaveSoon() {
+    savePending = true;
+    Preferences::SaveSoon();
+}
 
 int DataKeeper::LastSaveTime() { return Preferences::Get("lastsavetime", Clock::Seconds()); }
 
@@ -173,17 +199,22 @@ std::string DataKeeper::GetTrackingJson() const { return WriteRecord(trackingDat
 std::string DataKeeper::GetPilotTrainingJson() const { return WriteRecord(pilotTraining).Write(); }
 
 bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
-    auto read = [&]<class Saved>(const char* key, const char* slot, const Saved& defaults) -> std::optional<Saved> {
-        const std::string& text = snapshot[key].AsString();
-        return IsEmptyRecord(text) ? defaults : ReadSaved<Saved>(slot, text);
+    auto read = [&]<class Saved>(const char* key, const Saved& defaults) -> std::optional<Saved> {
+        std::string source = std::string("cloud record ") + key;
+        const Json& stored = snapshot[key];
+        if (!stored.IsNull() && !stored.IsString()) {
+            LogError(source + ": should be a string");
+            return {};
+        }
+        return IsEmptyRecord(stored.AsString()) ? defaults : ReadSaved<Saved>(source, stored.AsString());
     };
     if (IsEmptyRecord(snapshot["pd"].AsString())) return false;   // no snapshot
-    auto data = read("pd", playerDataSlot, NewPlayerData());
-    auto ship = read("ps", playerShipSlot, NewPlayerShip());
-    auto progress = read("pp", playerProgressSlot, PlayerProgress());
-    auto inapp = read("pi", playerInappSlot, PlayerInapp());
-    auto tracking = read("t", trackingDataSlot, NewTrackingData());
-    auto training = read("pt", pilotTrainingSlot, NewPilotTraining());
+    auto data = read("pd", NewPlayerData());
+    auto ship = read("ps", NewPlayerShip());
+    auto progress = read("pp", PlayerProgress());
+    auto inapp = read("pi", PlayerInapp());
+    auto tracking = read("t", NewTrackingData());
+    auto training = read("pt", NewPilotTraining());
     if (!data || !ship || !progress || !inapp || !tracking || !training) return false;
     playerData = std::move(*data);
     playerShip = std::move(*ship);
@@ -191,6 +222,7 @@ bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
     playerInapp = std::move(*inapp);
     trackingData = std::move(*tracking);
     pilotTraining = std::move(*training);
+    RepairSelections();
     ClampTimestamps();
     SaveAllData();
     return true;
@@ -198,15 +230,6 @@ bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
 
 void DataKeeper::ClampTimestamps() {
     int now = Clock::Seconds(), midnight = Clock::Midnight();
-    for (BuffInfo& buff : playerData.buffInfos) {
-        int ahead = std::max(buff.startTime - now, 0);
-        buff.startTime -= ahead;
-        buff.expireTime -= ahead;
-    }
-    int ahead = std::max(trackingData.subscriptionStartTime - now, 0);
-    trackingData.subscriptionStartTime -= ahead;
-    trackingData.subscriptionEndTime -= ahead;
-
     for (int TrackingData::*time : {&TrackingData::StarterPackCreateTime, &TrackingData::SurvivalKitPackCreateTime,
                                     &TrackingData::EnhancementPackCreateTime, &TrackingData::BravePackCreateTime,
                                     &TrackingData::EvolveRareShipPackCreateTime,
@@ -217,9 +240,6 @@ void DataKeeper::ClampTimestamps() {
     for (int* time : {&trackingData.dailyQuestCreateTime, &trackingData.weeklyQuestCreateTime,
                       &trackingData.endlessRewardTracking.receivedRewardTime}) {
         *time = std::min(*time, midnight);
-    }
-    for (DailyGiftPack& pack : playerInapp.dailyGiftPacks) {
-        pack.recieveCrystalTime = std::min(pack.recieveCrystalTime, midnight);
     }
     trackingData.dayOfReceiveNotify = std::min<int64_t>(trackingData.dayOfReceiveNotify, Clock::Day());
     for (auto* scores : {&dynamicDifficulty.failScores, &dynamicDifficulty.failScoresHardMode}) {

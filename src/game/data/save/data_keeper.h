@@ -6,9 +6,9 @@
 
 #include "game/data/save/save_records.h"
 
-// The player's save: owns the seven records and is the only way to read or change them. Changes that a player would
-// miss after a crash (balances, ships, level results) are saved immediately; the rest waits for SaveAllData, which runs
-// on pause, on quit and before each scene change.
+// The player's save: owns the seven records and is the only way to read or change them. After a change that a player
+// would miss after a crash (balances, ships, training, purchases, level results), all records are written together at
+// the end of the frame. Other changes wait for the next save: on pause, on quit and before each scene change.
 class DataKeeper {
 public:
     static constexpr int Online_Live = 3;    // lives in an online match
@@ -21,7 +21,10 @@ public:
     void LoadData();
     void NewData();
     void ClearData() { NewData(); }
-    void SaveAllData() const;
+    void SaveAllData();
+    // Requests SaveAllData at the end of this frame.
+    void SaveSoon();
+    bool IsSavePending() const { return savePending; }
     static int LastSaveTime();
 
     // Each record as JSON, as stored both locally and in the cloud.
@@ -265,7 +268,7 @@ public:
 
     // Pilot training: six tracks of three steps.
     int TrainingCardAmount() const { return pilotTraining.trainingCard; }
-    void EarnTrainingCard(int value) { pilotTraining.trainingCard += value; }
+    void EarnTrainingCard(int value);
     int GetGunUpgradeLevel();
     int GetOverloadLevel();
     int GetShieldLevel();
@@ -288,7 +291,7 @@ public:
     void DeleteLevelFailScore(int level, bool isHardMode);
 
     // Clamps stored timestamps to the present, so that setting the device clock back can't leave the player waiting for
-    // years. The supply shop handles its own timers.
+    // years. Paid-for periods are left alone, as the clock may be wrong now. The supply shop handles its own timers.
     void ClampTimestamps();
 
 private:
@@ -298,11 +301,7 @@ private:
     static PilotTraining NewPilotTraining();
     void NewForTest();
 
-    // Save a single record immediately.
-    void SavePlayerData() const;
-    void SavePlayerShip() const;
-    void SavePlayerProgress() const;
-    void SaveDynamicDifficulty() const;
+    void RepairSelections();
 
     bool ChangeBalance(int& balance, int value, const char* failureMessage);
     void FakePlayerDataInfo() const;
@@ -322,4 +321,5 @@ private:
     TrackingData trackingData;
     PilotTraining pilotTraining;
     DynamicDifficulty dynamicDifficulty;
+    bool savePending = false;
 };

@@ -11,7 +11,7 @@ bool DataKeeper::ChangeBalance(int& balance, int value, const char* failureMessa
         return false;
     }
     balance = static_cast<int>(std::min<int64_t>(newBalance, INT32_MAX));
-    SavePlayerData();
+    SaveSoon();
     FakePlayerDataInfo();
     return true;
 }
@@ -35,7 +35,7 @@ int DataKeeper::GetItemQuantity(std::string_view itemName) const {
 
 void DataKeeper::AddItem(std::string_view itemName, int quantity) {
     SetItemQuantity(itemName, GetItemQuantity(itemName) + quantity);
-    SavePlayerData();
+    SaveSoon();
 }
 
 void DataKeeper::SetItemQuantity(std::string_view itemName, int quantity) {
@@ -62,7 +62,7 @@ const BuffInfo* DataKeeper::GetBuffInfo(std::string_view buffName) const {
 
 void DataKeeper::ResetBuff(std::string_view buffName) {
     FindOrAdd(playerData.buffInfos, &BuffInfo::buffName, buffName) = {.buffName = std::string(buffName)};
-    SavePlayerData();
+    SaveSoon();
 }
 
 void DataKeeper::AddBuffTime(std::string_view buffName, float hour) {
@@ -71,12 +71,13 @@ void DataKeeper::AddBuffTime(std::string_view buffName, float hour) {
     if (buff.expireTime < now) buff.startTime = buff.expireTime = now;
     buff.expireTime += seconds;
     buff.totalBuffTime += seconds;
-    SavePlayerData();
+    SaveSoon();
 }
 
 int DataKeeper::GetBuffRemainTime(std::string_view buffName) const {
     const BuffInfo* buff = GetBuffInfo(buffName);
-    return buff ? std::max(buff->expireTime - Clock::Seconds(), 0) : 0;
+    // A clock that is behind the start adds no time.
+    return buff ? std::max(buff->expireTime - std::max(Clock::Seconds(), buff->startTime), 0) : 0;
 }
 
 float DataKeeper::GetBuffRemainHour(std::string_view buffName) const {
@@ -91,17 +92,17 @@ float DataKeeper::GetBuffRemainPercentage(std::string_view buffName) const {
 
 void DataKeeper::AddBoosterShield(int value) {
     playerData.booster.shieldBoosterCount += value;
-    SavePlayerData();
+    SaveSoon();
 }
 
 void DataKeeper::AddBoosterOverload(int value) {
     playerData.booster.overloadBoosterCount += value;
-    SavePlayerData();
+    SaveSoon();
 }
 
 void DataKeeper::AddBoosterGun(int value) {
     playerData.booster.gunBoosterCount += value;
-    SavePlayerData();
+    SaveSoon();
 }
 
 void DataKeeper::ConsumeShieldBooster(int value) { AddBoosterShield(-std::min(value, BoosterShieldCount())); }
@@ -110,15 +111,15 @@ void DataKeeper::ConsumeGunBooster(int value) { AddBoosterGun(-std::min(value, B
 
 void DataKeeper::AddFreeRevive(int value) {
     playerData.numberFreeRevive += value;
-    SavePlayerData();
+    SaveSoon();
 }
 
 void DataKeeper::AddFreeSupplyBox(int value) {
     playerData.numberFreeSupplyBox += value;
-    SavePlayerData();
+    SaveSoon();
 }
 
 void DataKeeper::SetStackPurchaseBonusDamage(float value) {
     playerData.stackPurchaseBonusDamage = value;
-    SavePlayerData();
+    SaveSoon();
 }

@@ -42,13 +42,13 @@ int DataKeeper::GetLevelStat(int level, bool hardMode, int LevelProgress::*field
 void DataKeeper::PlayLevel(int level) {
     ++FindOrAdd(playerProgress.levelProgress, &LevelProgress::level, level).totalPlayedTimes;
     playerProgress.lastPlayedLevel = level;
-    SavePlayerProgress();
+    SaveSoon();
 }
 
 void DataKeeper::PlayHardLevel(int level) {
     ++FindOrAdd(playerProgress.hardLevelProgress, &LevelProgress::level, level).totalPlayedTimes;
     playerProgress.lastPlayedHardLevel = level;
-    SavePlayerProgress();
+    SaveSoon();
 }
 
 int DataKeeper::UpdateLevelProgress(int level, bool result, bool status1, bool status2, bool status3, bool hardMode) {
@@ -64,7 +64,7 @@ int DataKeeper::UpdateLevelProgress(int level, bool result, bool status1, bool s
     if (stars == 3) ++progress.threeStarCount;
     progress.star = std::max(progress.star, stars);
     SetTotalStar();
-    SavePlayerProgress();
+    SaveSoon();
 
     std::string number = std::to_string(level);
     GameData& data = *GameData::Instance();

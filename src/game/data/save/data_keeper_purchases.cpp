@@ -42,6 +42,7 @@ void DataKeeper::Purchase(std::string_view productId, float value, float price, 
     }
     playerInapp.totalPayment += price;
     playerInapp.totalValues += value;
+    SaveSoon();
 }
 
 float DataKeeper::GetProductPayment(std::string_view productId) const {

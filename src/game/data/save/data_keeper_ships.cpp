@@ -63,7 +63,7 @@ bool DataKeeper::UpgradeShip(int shipId) {
 
 void DataKeeper::ChangeShip(ShipInfo& ship) {
     ship.power = ShipPower(ship);
-    SavePlayerShip();
+    SaveSoon();
     std::string name(EnumName(ship.shipName)), key = "ship_" + name;
     GameData& data = *GameData::Instance();
     data.AddValue(key, name);
@@ -109,7 +109,7 @@ bool DataKeeper::UpgradeDrone(DRONE_NAME droneName) {
 
 void DataKeeper::ChangeDrone(DroneI& drone) {
     drone.power = DronePower(drone);
-    SavePlayerShip();
+    SaveSoon();
 }
 
 const DroneI* DataKeeper::GetDroneI(DRONE_NAME droneName) const {

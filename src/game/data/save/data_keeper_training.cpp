@@ -25,7 +25,13 @@ bool DataKeeper::LearnStep(TrainingTrack& track, int cost) {
     if (next == steps.end() || pilotTraining.trainingCard < cost) return false;
     *next = 1;
     pilotTraining.trainingCard -= cost;
+    SaveSoon();
     return true;
+}
+
+void DataKeeper::EarnTrainingCard(int value) {
+    pilotTraining.trainingCard += value;
+    SaveSoon();
 }
 
 int DataKeeper::GetGunUpgradeLevel() { return LevelOf(pilotTraining.gunUpgrade); }
@@ -47,7 +53,7 @@ FailScore& DataKeeper::CurrentFailScore(int level, bool isHardMode) {
     FailScore* entry = FindRow(scores, &FailScore::level, level);
     if (!entry) {
         entry = &scores.emplace_back(FailScore{.level = level, .lastUpdate = Clock::Seconds()});
-        SaveDynamicDifficulty();
+        SaveSoon();
     }
     int hours = (Clock::Seconds() - entry->lastUpdate) / halfLife;
     if (hours > 0) {
@@ -68,5 +74,5 @@ void DataKeeper::DeleteLevelFailScore(int level, bool isHardMode) {
     auto found = std::ranges::find(scores, level, &FailScore::level);
     if (found == scores.end()) return;
     scores.erase(found);
-    SaveDynamicDifficulty();
+    SaveSoon();
 }

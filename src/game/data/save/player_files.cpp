@@ -1,36 +1,38 @@
-#include <filesystem>
-
 #include "game/data/levels/save_load.h"
 #include "game/data/static.h"
-#include "platform/base/log.h"
 #include "platform/io/files.h"
+#include "platform/io/save_files.h"
 #include "platform/io/text_container.h"
 
+namespace {
+
+std::string Unpack(const std::string& bytes) {
+    std::optional<std::string> text = UnpackText(bytes);
+    if (!text) throw DataError("not a valid save file");
+    return *text;
+}
+
+}   // namespace
+
 void SaveLoad::SaveText(const std::string& path, const std::string& fileName, std::string_view text) {
-    WriteFile(path + fileName, PackText(text));
+    SaveFiles::Write(path + fileName, PackText(text));
 }
 
 std::string SaveLoad::LoadText(const std::string& path, const std::string& fileName) {
-    std::optional<std::string> bytes = ReadFile(path + fileName);
-    if (!bytes) return "";
-    std::optional<std::string> text = UnpackText(*bytes);
-    if (text) return *text;
-    LogError(path + fileName + " is not a valid save file");
-    QuarantineFile(path + fileName);
-    return "";
+    std::string text;
+    SaveFiles::Read(path + fileName, [&](const std::string& bytes) { text = Unpack(bytes); });
+    return text;
 }
 
 bool SaveLoad::LoadPlayerText(const std::string& fileName, const std::function<void(const std::string&)>& read) {
     std::string path = Static::strPathSavedDataNew();
-    if (!std::filesystem::exists(path + fileName)) path = Static::strPathSavedData();
-    std::string text = LoadText(path, fileName);
-    if (text.empty()) return false;
-    try {
+    if (IsFileMissing(path + fileName)) path = Static::strPathSavedData();
+    bool wasRead = false;
+    SaveFiles::Read(path + fileName, [&](const std::string& bytes) {
+        std::string text = Unpack(bytes);
+        if (text.empty()) return;
         read(Static::Decrypt(text));
-        return true;
-    } catch (const DataError& error) {
-        LogError(path + fileName + ": " + error.what());
-        QuarantineFile(path + fileName);
-        return false;
-    }
+        wasRead = true;
+    });
+    return wasRead;
 }

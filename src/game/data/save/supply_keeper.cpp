@@ -193,4 +193,11 @@ void SupplyKeeper::SelectItemSupplyInHome() {
         Static::flags.itemNameSupplyInHome = item.itemName;
         indexItemSupplySlect = static_cast<int>(index);
     }
+    if (indexItemSupplySlect >= 0) return;
+    auto affordable = std::ranges::find_if(mListItemSupplyProperties, [this](const ItemSupplyProperties& item) {
+        return item.IsActive && CheckEnoughMoney(item);
+    });
+    if (affordable == mListItemSupplyProperties.end()) return;
+    Static::flags.itemNameSupplyInHome = affordable->itemName;
+    indexItemSupplySlect = static_cast<int>(affordable - mListItemSupplyProperties.begin());
 }

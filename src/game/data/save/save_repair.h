@@ -1,0 +1,17 @@
+#pragma once
+
+#include "game/data/save/save_records.h"
+
+// Stored and downloaded records are outside input. These functions bring every value into the range that the rest of
+// the game relies on, and keep as much of the player's progress as they can.
+
+// Drops nulls, so that those fields keep their defaults, and limits numbers so that adding to them cannot overflow.
+Json SanitizeSavedJson(const Json& value);
+
+void Repair(PlayerData& data);
+void Repair(PlayerShip& owned);
+void Repair(PlayerProgress& progress);
+void Repair(PlayerInapp& inapp);
+void Repair(TrackingData& tracking);
+void Repair(PilotTraining& training);
+void Repair(DynamicDifficulty& difficulty);

@@ -1,0 +1,110 @@
+#include "platform/io/save_files.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <deque>
+#include <filesystem>
+#include <set>
+#include <vector>
+
+#include "platform/base/log.h"
+#include "platform/io/files.h"
+#include "platform/io/json.h"
+
+namespace engine {
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct State {
+    std::vector<std::string> protectedPaths;
+    std::set<SaveProblem> reported;
+    std::deque<SaveProblem> pending;
+} state;
+
+std::string PreviousVersion(const std::string& file) { return file + ".bak"; }
+
+bool TryParse(const std::string& file, const std::string& contents,
+              const std::function<void(const std::string&)>& parse) {
+    try {
+        parse(contents);
+        return true;
+    } catch (const DataError& error) {
+        LogError(file + ": " + error.what());
+        return false;
+    }
+}
+
+// A hard link costs no copy, and keeps the old contents when WriteFile renames the new ones over the file.
+void KeepPreviousVersion(const std::string& file) {
+    if (IsFileMissing(file)) return;
+    std::error_code error;
+    fs::remove(PreviousVersion(file), error);
+    fs::create_hard_link(file, PreviousVersion(file), error);
+    if (error) fs::copy_file(file, PreviousVersion(file), error);
+}
+
+}   // namespace
+
+SaveFiles::Result SaveFiles::Read(const std::string& file, const std::function<void(const std::string&)>& parse) {
+    if (IsFileMissing(file)) return Result::Missing;
+    std::optional<std::string> contents = ReadFile(file);
+    if (!contents) {
+        LogError("cannot read " + file + "; it will not be overwritten");
+        Protect(file);
+        return Result::Unreadable;
+    }
+    if (TryParse(file, *contents, parse)) return Result::Read;
+
+    std::optional<std::string> previous = ReadFile(PreviousVersion(file));
+    bool isRecovered = previous && TryParse(PreviousVersion(file), *previous, parse);
+    Report(isRecovered ? SaveProblem::Recovered : SaveProblem::Lost);
+    if (!QuarantineFile(file)) Protect(file);
+    else if (isRecovered) Write(file, *previous);
+    return isRecovered ? Result::Read : Result::Damaged;
+}
+
+bool SaveFiles::Write(const std::string& file, std::string_view contents) {
+    auto covers = [&](const std::string& path) { return file.starts_with(path); };
+    if (std::ranges::any_of(state.protectedPaths, covers)) return false;
+    KeepPreviousVersion(file);
+    if (WriteFile(file, contents)) return true;
+    Report(SaveProblem::NotSaving);
+    return false;
+}
+
+void SaveFiles::Protect(std::string path) {
+    state.protectedPaths.push_back(std::move(path));
+    Report(SaveProblem::NotSaving);
+}
+
+bool SaveFiles::LockDataFolder() {
+    std::error_code error;
+    fs::create_directories(DataFolder(), error);
+    int folder = open(DataFolder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return true;   // reading the save will report this
+    if (flock(folder, LOCK_EX | LOCK_NB) == 0) return true;
+    bool isTaken = errno == EWOULDBLOCK;   // some file systems have no locks
+    close(folder);
+    return !isTaken;
+}
+
+void SaveFiles::Report(SaveProblem problem) {
+    if (state.reported.insert(problem).second) state.pending.push_back(problem);
+}
+
+std::optional<SaveProblem> SaveFiles::TakeProblem() {
+    if (state.pending.empty()) return {};
+    SaveProblem problem = state.pending.front();
+    state.pending.pop_front();
+    return problem;
+}
+
+void SaveFiles::Reset() { state = {}; }
+
+}   // namespace engine
