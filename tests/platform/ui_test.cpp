@@ -216,6 +216,20 @@ TEST_F(UiTest, InputFieldAcceptsUnicode) {
     EXPECT_FALSE(Keys::WasPressed(Key::Back));   // the field consumed the key
 }
 
+TEST_F(UiTest, InputFieldTakesTapWithinOneFrameAndCommitsOnQuit) {
+    auto* input = Instantiate("UI/Kit/Input", Show(R"({ "Canvas": {} })"))->Get<InputField>();
+    std::string committed;
+    input->onEndTyping = [&](const std::string& value) { committed = value; };
+    Touch::Press({0, 0});
+    Touch::Release();
+    Run(2);
+    ASSERT_TRUE(input->IsTyping());
+    Keys::Type("Ace");
+    Run(1);
+    Scene::NotifyQuit();
+    EXPECT_EQ(committed, "Ace");
+}
+
 TEST_F(UiTest, PagedViewSnapsAndPassesVerticalDrags) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Pages", "Layout": { "width": 600, "height": 800 }, "ColorRect": {},

@@ -4,13 +4,14 @@
 #include "game/app/starting_scene.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/sync_data_manager.h"
+#include "game/ui/popup_manager.h"
 #include "platform/base/log.h"
 #include "platform/io/preferences.h"
 #include "platform/net/web.h"
 
 namespace {
 
-constexpr float loginTimeout = 1.5f;   // s; after that the game starts without the server
+constexpr float serverTimeout = 6;   // s for each answer; after that the game starts without it
 
 // Returns nullopt unless the string is one to nine digits.
 std::optional<int> ParseInt(const std::string& text) {
@@ -22,25 +23,31 @@ std::optional<int> ParseInt(const std::string& text) {
 
 void AssetLoader::Start() {
     LogDebug("Asset Loader");
-    CreateManagers();
+    LoadGameData();
     LogDebug("Asset Loader Init");
-    if (Web::HasNetwork()) StartCoroutine(InitWhenInternetOn());
-    else isLoaded = true;
+    if (Web::HasNetwork()) {
+        StartCoroutine(InitWhenInternetOn());
+    } else {
+        LoadSave();
+        isLoaded = true;
+    }
 }
 
 Coroutine AssetLoader::InitWhenInternetOn() {
     using Status = MyPlayFabManager::Status;
-    float deadline = Time::RealNow() + loginTimeout;
+    float deadline = Time::RealNow() + serverTimeout;
     co_await Until{
-        [deadline] { return MyPlayFabManager::statusLogin() != Status::Pending || Time::RealNow() >= deadline; }};
-    if (MyPlayFabManager::statusLogin() == Status::LoggedOn) co_await CheckNewGameVersion();
+        [deadline] { return MyPlayFabManager::statusLogin != Status::Pending || Time::RealNow() >= deadline; }};
+    if (MyPlayFabManager::IsLoggedOnPlayFab()) co_await CheckNewGameVersion();
+    else MyPlayFabManager::statusLogin = Status::Failed;
     co_await OfferRestore();
+    LoadSave();
     SyncDataManager::Instance().BackupData();
     isLoaded = true;
 }
 
-// Looks for a backup by device id before the first sync, otherwise by the linked account. No timeout, since the player
-// may be choosing.
+// Looks for a backup by device id before the first sync, otherwise by the linked account. The timeout doesn't run
+// while the player chooses a save.
 Coroutine AssetLoader::OfferRestore() {
     SyncDataManager& sync = SyncDataManager::Instance();
     auto isAnswered = std::make_shared<bool>(false);
@@ -48,12 +55,15 @@ Coroutine AssetLoader::OfferRestore() {
     if (!sync.haveUEverSyncBefore()) sync.CheckRestoreDeviceId(false, answer);
     else if (sync.haveUEverSyncFBBefore() || Preferences::Has("fbid")) sync.CheckRestoreFB(answer);
     else co_return;
-    co_await Until{[isAnswered] { return *isAnswered; }};
+    for (float waited = 0; !*isAnswered && waited < serverTimeout; waited += Time::RealDelta()) {
+        if (PopupManager::IsShowing()) waited = 0;
+        co_await NextFrame();
+    }
 }
 
 // An update is offered, never forced.
 Coroutine AssetLoader::CheckNewGameVersion() {
-    float deadline = Time::RealNow() + loginTimeout;
+    float deadline = Time::RealNow() + serverTimeout;
     co_await Until{[deadline] { return MyPlayFabManager::isGetTileData() || Time::RealNow() >= deadline; }};
     if (auto version = ParseInt(MyPlayFabManager::GetDataTile("AndroidVersion")))
         Preferences::Set("game_version", *version);

@@ -16,6 +16,8 @@ EngineSettings GameEngineSettings() {
         .title = "Skyrovant",
         .dataFolder = "skyrovant/files",   // older versions kept their saves next to "files"
         .canvasSize = {720, 1280},
+        .maxAspect = 3.0f / 4,
+        .icon = "Icon.png",
         .atlasFile = "Art/Battle.atlas",
         .collisionLayers = "Data/layers.json",
         .busyPrefab = "UI/Kit/Busy",
@@ -28,6 +30,7 @@ EngineSettings GameEngineSettings() {
                  .pressedButton = navy,
                  .disabledButton = {0.204f, 0.251f, 0.388f, 1},
                  .disabledText = {0.682f, 0.733f, 0.831f, 1},
+                 .sideBars = {0.02f, 0.027f, 0.059f, 1},
                  .textColors = {{"red", 0xFF4D5E},
                                 {"green", 0x5CF0A8},
                                 {"gold", 0xFFC83D},

@@ -8,17 +8,30 @@
 #include "game/ui/save_warning.h"
 #include "platform/base/random.h"
 
-void CreateManagers() {
+void LoadGameData() {
     if (GameData::Instance()) return;
     auto* data = Node::Create("GameData")->Add<GameData>();
     data->Init();
     data->LoadData();
-    data->InitDataQuest();
     data->formulaType = FormulaType::LowInflation;
     data->upgradeType = FormulaType::ExHigh;
+}
+
+void LoadSave() {
+    if (!GameData::Instance()->dataKeeper()) GameData::Instance()->InitDataQuest();
+}
+
+void StartSession() {
+    if (UIPlayerInfor::Instance()) return;
     Node::Create("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
     CheckLiveTime::Instance();   // starts the periodic checks
     SaveWarning::Instance();
+}
+
+void CreateManagers() {
+    LoadGameData();
+    LoadSave();
+    StartSession();
 }
 
 void SeedRandomGenerators(uint64_t seed) {

@@ -8,13 +8,13 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/notification_manager.h"
 #include "game/session/ui_player_infor.h"
+#include "game/ui/popup_manager.h"
 #include "platform/io/preferences.h"
 
 namespace {
 
 constexpr float whiteFadeTime = 0.4f;   // s
 constexpr float minSplashTime = 1;      // s, so the splash screen doesn't just flash
-constexpr float loadTimeout = 6;        // s; after that the game starts even if loading hangs
 constexpr size_t tutorialCount = 13;
 
 }   // namespace
@@ -23,6 +23,7 @@ void StartingScene::OnCreate() {
     SceneSingleton::OnCreate();
     Static::flags.testMode = Preferences::Get("testmode", 0) == 1;
     Static::flags.useCheatData = Preferences::Get("cheatdata", 0) == 1;
+    NotificationManager::Instance();
 }
 
 void StartingScene::ShowPopupUpdate(std::function<void()> onClosed) {
@@ -38,9 +39,8 @@ Coroutine StartingScene::Init() {
     loadingCtr->StartRunAniloading();
     bar->AnimateTo(0.7f, minSplashTime);
     co_await RealSeconds(minSplashTime);
-    float deadline = Time::RealNow() + loadTimeout;
-    co_await Until{[deadline] { return AssetLoader::Instance()->isLoaded || Time::RealNow() >= deadline; }};
-    CreateManagers();   // in case loading timed out
+    co_await Until{[] { return AssetLoader::Instance()->isLoaded; }};
+    StartSession();
     Static::flags.show_notify = Preferences::Get("show_notify", 0);
     Static::flags.enble_buff_damage_purchase = Preferences::Get("enble_buff_damage_purchase", 0);
     Static::flags.show_cross_ads = Preferences::Get("show_cross_ads", 0);
@@ -50,6 +50,15 @@ Coroutine StartingScene::Init() {
 }
 
 void StartingScene::ChooseFirstScreen() {
+    if (Static::flags.testMode) {
+        auto start = [loading = Ref(loadingCtr)](bool isNormal) {
+            if (!loading) return;
+            UIPlayerInfor::Instance()->SetCurrentModePlay(isNormal ? MODE_PLAY::CAMPAIGN : MODE_PLAY::HARD_CAMPAIGN);
+            loading->StartLoadingScreen(isNormal ? SCREEN_NAME::PLAY : SCREEN_NAME::HARDMODEPLAY);
+        };
+        return PopupManager::Instance().Show("", "Choose Mode", PopupType::Confirm, "Normal(noob)", "Nightmare!!!",
+                                             start);
+    }
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     if (keeper.LastPlayedLevel() != 0) {
         loadingCtr->StartLoadingScreen(SCREEN_NAME::HOME);

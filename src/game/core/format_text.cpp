@@ -44,7 +44,9 @@ std::string FormatArg::Format(std::string_view format) const {
         return FormatFixed(number, static_cast<int>(point), static_cast<int>(decimals));
     }
     int digits = 0;
-    if (format[0] != 'N' || !ParseInt(format.substr(1), digits)) return text;
+    if (format.size() > 1 && !ParseInt(format.substr(1), digits)) return text;
+    if (format[0] == 'D') return FormatFixed(number, std::clamp(digits, 1, 99), 0);
+    if (format[0] != 'N' || format.size() == 1) return text;
     std::string result = FormatFixed(number, 1, std::clamp(digits, 0, 9));
     GroupDigits(result);
     return result;
@@ -53,9 +55,15 @@ std::string FormatArg::Format(std::string_view format) const {
 std::string FormatText(std::string_view text, std::initializer_list<FormatArg> values) {
     std::string result;
     while (!text.empty()) {
-        size_t begin = std::min(text.find('{'), text.size());
-        size_t end = text.find('}', begin);
+        size_t begin = std::min(text.find_first_of("{}"), text.size());
         result += text.substr(0, begin);
+        std::string_view braces = text.substr(begin, 2);
+        if (braces == "{{" || braces.starts_with('}')) {   // a doubled brace is a literal one
+            result += braces[0];
+            text.remove_prefix(begin + (braces == "{{" || braces == "}}" ? 2 : 1));
+            continue;
+        }
+        size_t end = text.find('}', begin);
         if (end == text.npos) return result.append(text.substr(begin));
         std::string_view placeholder = text.substr(begin + 1, end - begin - 1);
         std::string_view format, width;

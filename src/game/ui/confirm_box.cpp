@@ -1,5 +1,8 @@
 #include "game/ui/confirm_box.h"
 
+#include "game/core/localization_manager.h"
+#include "game/ui/screen_preview.h"
+
 ConfirmBox* ConfirmBox::Setup() {
     if (!instance) instance = Instantiate("Dialog/Prefabs/Boxs/ConfirmBox")->Get<ConfirmBox>();
     instance->Show();
@@ -7,7 +10,8 @@ ConfirmBox* ConfirmBox::Setup() {
 }
 
 void ConfirmBox::SetLabel(Button* button, const std::string& text, const char* fallback) {
-    button->GetNode()->GetInChildren<Text>()->text = text.empty() ? fallback : text;
+    button->GetNode()->GetInChildren<Text>()->text =
+        text.empty() ? Localization::LocalizationManager::Instance().Translate(fallback) : text;
     button->GetNode()->SetActive(true);
 }
 
@@ -74,3 +78,12 @@ InfoBox* InfoBox::Show(const std::string& contentLocalize, const std::string& ti
 }
 COMPONENT(ConfirmBox)
 COMPONENT(InfoBox)
+
+static const Node* PreviewConfirmBox() {
+    auto& texts = Localization::LocalizationManager::Instance();
+    return ConfirmBox::Setup()
+        ->AddMessageYesNo(texts.Translate("lb_inform"), texts.Translate("lb_restore_asking"), {}, {})
+        ->GetNode();
+}
+
+SCREEN_PREVIEW(.name = "confirm_box", .open = PreviewConfirmBox)

@@ -12,7 +12,7 @@ public:
     using Action = std::function<void()>;
 
     static ConfirmBox* Setup();
-    // Strings are shown as given, not localized. The default labels are "Yes", "No" and "OK".
+    // Strings are shown as given, not localized. The default labels "Yes" and "No" are translated.
     ConfirmBox* AddMessageYesNo(const std::string& titleString, const std::string& messageString = {},
                                 Action onYesClick = {}, Action onNoClick = {}, const std::string& yesString = {},
                                 const std::string& noString = {}, Action OnCloseBoxAction = {});

@@ -1,19 +1,44 @@
 #include "game/ui/create_toast_message.h"
 
+#include "game/core/localization_manager.h"
 #include "game/services/upcalls.h"
+#include "game/ui/back_handler.h"
+#include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/toast.h"
 
-void CreateToastMessage::ShowMessage(const std::string& message, float dTime) {
-    Close();
+namespace {
+
+class ToastMessageController : public Toast, public BackHandler {
+public:
+    void ShowMessage(const std::string& message, float dTime, ToastKind kind) {
+        content->text = message;
+        duration = dTime;
+        if (kind == ToastKind::Warning) return;
+        GetNode()->Get<Sprite>()->SetPicture("Menu/Parts/toast_mint");
+        icon->SetPicture(kind == ToastKind::Success ? "Menu/Icons/check" : "Menu/Icons/info");
+    }
+
+    bool OnBack() override { return Dismiss(); }
+
+private:
+    Text* content = nullptr;
+    Sprite* icon = nullptr;
+    PROPERTIES(Toast, content, icon)
+};
+COMPONENT(ToastMessageController)
+
+}   // namespace
+
+void CreateToastMessage::ShowMessage(const std::string& message, float dTime, ToastKind kind) {
+    if (m_Transf) m_Transf->Destroy();
     m_Transf = Instantiate("UI/ToastMessage/ToastMessage", Scene::Find("UICanvas"));
-    m_Transf->GetInChildren<Text>()->text = message;
-    m_Transf->Get<Toast>()->duration = dTime;
+    std::string translated = Localization::LocalizationManager::Instance().Translate(message);
+    m_Transf->Get<ToastMessageController>()->ShowMessage(translated, dTime, kind);
 }
 
 void CreateToastMessage::Close() {
-    if (m_Transf) m_Transf->Destroy();
-    m_Transf = nullptr;
+    if (m_Transf) m_Transf->Get<Toast>()->Dismiss();
 }
 
 BIND_UPCALL(showToast, [](const std::string& message, float seconds) {

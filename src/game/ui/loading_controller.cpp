@@ -7,15 +7,12 @@
 COMPONENT(LoadingController)
 
 void LoadingController::Start() {
-    if (isLoadingApp) return CallLater("ShowTipLoading", 0.2f);
     ShowTipLoading();
+    if (isLoadingApp) return;
     StartLoadingScreen(FaderScene::Instance().curScreen);
 }
 
-void LoadingController::StartRunAniloading() {
-    aniLoading->SetEnabled(true);
-    ShowTipLoading();
-}
+void LoadingController::StartRunAniloading() { aniLoading->SetEnabled(true); }
 
 void LoadingController::ShowTipLoading() {
     txt_tip_loading->text = UILocalization::GetLocalizedValue(Random::cosmetic.Pick(listTip), txt_tip_loading);

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr float framePadding = 186;   // the frame's height minus the text's
+constexpr float framePadding = 224;   // the frame's height minus the text's
 
 // Returns the localized string, or the argument itself if it isn't a key.
 std::string Localize(const std::string& keyOrText) {

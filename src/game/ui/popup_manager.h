@@ -24,7 +24,7 @@ public:
               const std::string& okText = {}, const std::string& cancelText = {},
               std::function<void(bool)> action = {});
     void ClosePopup();
-    bool IsOpen() const { return panel->IsActive(); }
+    static bool IsShowing() { return HasInstance() && Instance().panel->IsActive(); }
     // `action` gets true if the player picks `oldSave`, the online one.
     void ShowSaveFileCompare(const SaveCompare& currentSave, const SaveCompare& oldSave,
                              std::function<void(bool)> action);

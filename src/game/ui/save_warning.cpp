@@ -24,7 +24,7 @@ void ShowPopup(SaveProblem problem) { PopupManager::Instance().Show("lb_inform",
 
 bool IsAtHome() { return Scene::SceneName() == "HomeScene"; }
 bool IsStarting() { return Scene::SceneName() == "StartingScene"; }
-bool CanShowPopup() { return IsAtHome() && !(PopupManager::HasInstance() && PopupManager::Instance().IsOpen()); }
+bool CanShowPopup() { return IsAtHome() && !PopupManager::IsShowing(); }
 
 }   // namespace
 

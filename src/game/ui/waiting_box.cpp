@@ -1,5 +1,7 @@
 #include "game/ui/waiting_box.h"
 
+#include "game/core/ui_localization.h"
+#include "game/ui/screen_preview.h"
 #include "platform/base/utf8.h"
 
 namespace {
@@ -24,10 +26,11 @@ WaitingBox* WaitingBox::Setup() {
 
 void WaitingBox::Open(const std::string& msg) {
     GetNode()->SetActive(true);
-    icon->alpha = 1;
+    plate->SetActive(true);
     background->alpha = 0.5f;
     typing.Stop();
     msgText->text = msg;
+    msgText->GetNode()->SetActive(!msg.empty());
     if (msg.empty()) return;
     auto showPrefix = [this, msg](float fraction) { msgText->text = Prefix(msg, fraction); };
     typing = TweenValue(this, 0, 1, typingTime, showPrefix, {.ease = Ease::InOutSine, .loops = 0});
@@ -47,7 +50,8 @@ void WaitingBox::ShowWaiting(float time, std::function<void()> onTimeout) {
 
 void WaitingBox::ShowWaitingWithoutIcon() {
     ShowWaiting();
-    icon->alpha = background->alpha = 0;
+    plate->SetActive(false);
+    background->alpha = 0;
 }
 
 void WaitingBox::HideWaiting() {
@@ -68,3 +72,11 @@ Coroutine WaitingBox::Wait(float time) {
     if (callback) callback();
 }
 COMPONENT(WaitingBox)
+
+static const Node* PreviewWaitingBox() {
+    WaitingBox* box = WaitingBox::Setup();
+    box->ShowWaiting(UILocalization::GetLocalizedValue("txt_loading"));
+    return box->GetNode();
+}
+
+SCREEN_PREVIEW(.name = "waiting_box", .open = PreviewWaitingBox, .settleTime = 1.9f)

@@ -19,9 +19,10 @@ private:
 
     static inline Ref<WaitingBox> instance;
     std::function<void()> action;
-    Visual *icon = nullptr, *background = nullptr;
+    Node* plate = nullptr;
+    Visual* background = nullptr;
     Text* msgText = nullptr;
     Tween typing;
     CoroutineHandle _waitDispose;
-    PROPERTIES(Component, icon, background, msgText)
+    PROPERTIES(Component, plate, background, msgText)
 };

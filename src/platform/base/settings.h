@@ -21,8 +21,10 @@ struct EngineSettings {
     std::string title;        // of the window and of notifications
     std::string dataFolder;   // for saves and preferences, relative to the user's data directory
     Vec2 canvasSize;          // the smallest canvas, in canvas units; also the initial window size in pixels
+    float maxAspect = 1;      // width / height of the view; a wider window gets bars at the sides
 
     // Resource paths.
+    std::string icon;              // a PNG, for the window
     std::string atlasFile;         // any one atlas; all the atlases in its folder are loaded
     std::string collisionLayers;   // the layers and their collision matrix
     std::string busyPrefab;        // the spinner on a busy button
@@ -31,7 +33,7 @@ struct EngineSettings {
     std::array<std::vector<FontFace>, 3> typefaces;
 
     struct Skin {
-        Color textOutline, pressedButton, disabledButton, disabledText;
+        Color textOutline, pressedButton, disabledButton, disabledText, sideBars;
         std::map<std::string, uint32_t, std::less<>> textColors;   // 0xRRGGBB, by the name used in colour tags
     } skin;
 };

@@ -8,7 +8,7 @@ namespace engine {
 constexpr float canvasUnits = 128;
 
 // Looks at the origin. At 9:16 it shows 5.625 x 10 units; taller screens keep the width and gain height, wider ones
-// keep the height and gain width.
+// keep the height and gain width, up to the settings' maxAspect.
 class Camera {
 public:
     static Vec2 Size();         // of the view, in world units

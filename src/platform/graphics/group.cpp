@@ -80,7 +80,9 @@ void Mask::Paint(Painter& painter) {
     }
     if (inner.min.x >= inner.max.x || inner.min.y >= inner.max.y) return;
     painter.SetClip(&inner);
+    float outerFade = std::exchange(painter.clipFade, fadeTop * painter.transform.up.Length());
     Group::Paint(painter);
+    painter.clipFade = outerFade;
     painter.SetClip(outer);
 }
 

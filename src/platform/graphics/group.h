@@ -44,9 +44,11 @@ public:
 // Clips the visuals under its node to its rect.
 class Mask : public Group {
 public:
+    float fadeTop = 0;   // height of a soft top edge
+
     void Paint(Painter& painter) override;
 
-    PROPERTIES(Group)
+    PROPERTIES(Group, fadeTop)
 };
 
 }   // namespace engine

@@ -66,14 +66,14 @@ struct Polygon {
     }
 };
 
-void AddClipped(const Vertex (&vertices)[4], const Rect& clip) {
+void AddClipped(const Vertex (&vertices)[4], const Rect& clip, float fade) {
     Rect bounds{vertices[0].position, vertices[0].position};
     for (const Vertex& vertex : vertices) {
         bounds.min = {std::min(bounds.min.x, vertex.position.x), std::min(bounds.min.y, vertex.position.y)};
         bounds.max = {std::max(bounds.max.x, vertex.position.x), std::max(bounds.max.y, vertex.position.y)};
     }
     if (!bounds.Overlaps(clip)) return;
-    if (clip.Contains(bounds.min) && clip.Contains(bounds.max)) {
+    if (clip.Contains(bounds.min) && clip.Contains(bounds.max + Vec2{0, fade})) {
         std::copy(std::begin(vertices), std::end(vertices), Batch::AddQuad());
         return;
     }
@@ -84,6 +84,12 @@ void AddClipped(const Vertex (&vertices)[4], const Rect& clip) {
     polygon.Clip([&](Vec2 point) { return point.x - clip.max.x; });
     polygon.Clip([&](Vec2 point) { return clip.min.y - point.y; });
     polygon.Clip([&](Vec2 point) { return point.y - clip.max.y; });
+    for (size_t corner = 0; fade > 0 && corner < polygon.count; ++corner) {
+        Vertex& vertex = polygon.corners[corner];
+        float opacity = std::clamp((clip.max.y - vertex.position.y) / fade, 0.0f, 1.0f);
+        vertex.color = Interpolate(0u, vertex.color, opacity);
+        vertex.addColor = Interpolate(0u, vertex.addColor, opacity);
+    }
     // A triangle fan, two triangles per quad.
     for (size_t corner = 1; corner + 1 < polygon.count; corner += 2) {
         Vertex* quad = Batch::AddQuad();
@@ -150,7 +156,7 @@ void Painter::AddQuad(const Material& material, const Vec2 (&positions)[4], cons
     if (!clip) return fill(Batch::AddQuad());
     Vertex vertices[4];
     fill(vertices);
-    AddClipped(vertices, *clip);
+    AddClipped(vertices, *clip, clipFade);
 }
 
 // `uv` is 0 to 1 within the region.
@@ -299,7 +305,7 @@ void Painter::AddStrip(const Material& material, std::span<const StripVertex> st
     for (size_t first = 0; first + 2 < strip.size(); first += 2) {
         const StripVertex& last = strip[std::min(first + 3, strip.size() - 1)];
         Vertex vertices[] = {vertex(strip[first]), vertex(strip[first + 1]), vertex(last), vertex(strip[first + 2])};
-        if (clip) AddClipped(vertices, *clip);
+        if (clip) AddClipped(vertices, *clip, clipFade);
         else std::copy(std::begin(vertices), std::end(vertices), Batch::AddQuad());
     }
 }

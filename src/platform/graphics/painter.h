@@ -59,6 +59,8 @@ public:
     void SetClip(const Rect* rect);
     const Rect* Clip() const { return clip; }
 
+    float clipFade = 0;   // world units below the clip's top edge over which drawing fades in
+
     // Screen pixels per local unit.
     float PixelsPerUnit() const;
 

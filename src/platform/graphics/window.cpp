@@ -5,6 +5,8 @@
 #include <png.h>
 
 #include "platform/base/log.h"
+#include "platform/base/settings.h"
+#include "platform/io/resources.h"
 #include "platform/scene/scene.h"
 
 namespace engine {
@@ -29,6 +31,35 @@ void CreateFramebuffer() {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, framebufferTexture, 0);
 }
 
+void FitToDesktop() {
+    constexpr float usableFraction = 0.92f;   // leaves space for the title bar
+    SDL_Rect desktop;
+    if (SDL_GetDisplayUsableBounds(0, &desktop) != 0) return;
+    float scale = usableFraction * std::min(float(desktop.w) / float(width), float(desktop.h) / float(height));
+    if (scale >= 1) return;
+    width = static_cast<int>(std::lround(float(width) * scale));
+    height = static_cast<int>(std::lround(float(height) * scale));
+}
+
+void SetIcon() {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_file(&image, FindResource(GetEngineSettings().icon).c_str()))
+        return LogError(GetEngineSettings().icon + ": " + image.message);
+    image.format = PNG_FORMAT_RGBA;
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormat(0, int(image.width), int(image.height), 32, SDL_PIXELFORMAT_RGBA32);
+    if (icon && png_image_finish_read(&image, nullptr, icon->pixels, icon->pitch, nullptr))
+        SDL_SetWindowIcon(window, icon);
+    png_image_free(&image);
+    SDL_FreeSurface(icon);
+}
+
+void Clear(Color color) {
+    glClearColor(color.red, color.green, color.blue, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
 bool Fail(const std::string& what) {
     LogError(what + ": " + SDL_GetError());
     return false;
@@ -42,12 +73,14 @@ bool Window::Open(const std::string& title, int newWidth, int newHeight) {
     SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");   // Japanese and Korean input needs the system's candidate list
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return Fail("cannot initialize video");
     isOffscreen = std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
+    if (!isOffscreen) FitToDesktop();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) return Fail("cannot create a window");
+    SetIcon();
     context = SDL_GL_CreateContext(window);
     if (!context) return Fail("cannot create an OpenGL ES context");
     SDL_GL_SetSwapInterval(1);
@@ -58,6 +91,12 @@ bool Window::Open(const std::string& title, int newWidth, int newHeight) {
 bool Window::IsOpen() { return context != nullptr; }
 
 Vec2 Window::Size() { return Vec2(width, height); }
+
+Rect Window::Viewport() {
+    Vec2 size = Size();
+    float bar = std::max(std::round((size.x - size.y * GetEngineSettings().maxAspect) / 2), 0.0f);
+    return {{bar, 0}, {size.x - bar, size.y}};
+}
 
 void Window::Resize(int newWidth, int newHeight) {
     width = newWidth;
@@ -72,9 +111,9 @@ void Window::KeepAwake(bool value) { value ? SDL_DisableScreenSaver() : SDL_Enab
 bool Window::BeginFrame() {
     if (!IsOpen()) return false;
     if (!isOffscreen) SDL_GL_GetDrawableSize(window, &width, &height);
-    glViewport(0, 0, width, height);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+    Rect viewport = Viewport();
+    glViewport(int(viewport.min.x), 0, int(viewport.Size().x), height);
+    Clear(viewport.min.x > 0 ? GetEngineSettings().skin.sideBars : Color{0, 0, 0});
     return true;
 }
 

@@ -12,10 +12,13 @@ namespace engine {
 class Window {
 public:
     // Logs an error and returns false if rendering is unavailable; the game can still run without drawing.
+    // A size that doesn't fit the desktop is scaled down.
     static bool Open(const std::string& title, int width, int height);
     static bool IsOpen();
 
     static Vec2 Size();   // pixels; 720 x 1280 before it is open
+    // The part of the window that shows the game, in pixels.
+    static Rect Viewport();
     static void Resize(int width, int height);
 
     // Stops the device from dimming the screen while there is no input.

@@ -19,7 +19,8 @@ bool Keys::IsDown(Key key) { return down[static_cast<size_t>(key)]; }
 const std::vector<KeyEvent>& Keys::Events() { return events; }
 void Keys::Consume() { events.clear(); }
 
-void Keys::Press(Key key) {
+void Keys::Press(Key key, bool isRepeat) {
+    if (isRepeat && (key == Key::Back || key == Key::Enter)) return;   // only editing keys repeat
     down[static_cast<size_t>(key)] = true;
     pending.push_back({key});
 }

@@ -25,7 +25,7 @@ public:
     static void Consume();
 
     // Queue input for the next frame. Called by WindowEvents and tests.
-    static void Press(Key key);
+    static void Press(Key key, bool isRepeat = false);
     static void Release(Key key);
     static void Type(std::string text);
     static void Compose(std::string text);

@@ -16,9 +16,10 @@ namespace {
 constexpr float dragThreshold = 14 / canvasUnits;   // smaller movements still count as a tap
 
 struct Event {
-    enum class Kind : uint8_t { Press, Move, Release } kind;
+    enum class Kind : uint8_t { Press, Move, Release, Wheel } kind;
     int finger;
     Vec2 position;
+    float steps = 0;
 };
 
 std::deque<Event> events;
@@ -116,6 +117,16 @@ void OfferDrag(Finger& finger, Vec2 direction) {
     }
 }
 
+void HandleWheel(const Event& event) {
+    Visual* visual = TargetAt(event.position).visual;
+    for (Node* node = visual ? visual->GetNode() : nullptr; node; node = node->Parent()) {
+        auto* touchable = node->Get<Touchable>();
+        if (touchable && touchable->IsActiveAndEnabled() && touchable->AcceptsInput() &&
+            touchable->OnWheel(event.steps))
+            return;
+    }
+}
+
 void HandleMove(Finger& finger, Vec2 position) {
     bool wasDrag = Distance(finger.position, finger.start) >= dragThreshold;
     finger.delta += position - finger.position;
@@ -147,6 +158,7 @@ bool Touch::IsOverCanvas() {
 void Touch::Press(Vec2 position, int finger) { events.push_back({Event::Kind::Press, finger, position}); }
 void Touch::Move(Vec2 position, int finger) { events.push_back({Event::Kind::Move, finger, position}); }
 void Touch::Release(int finger) { events.push_back({Event::Kind::Release, finger, {}}); }
+void Touch::Wheel(Vec2 position, float steps) { events.push_back({Event::Kind::Wheel, 0, position, steps}); }
 
 void Touch::CancelAll() {
     events.clear();
@@ -180,7 +192,8 @@ void Touch::Dispatch() {
         // Every press must last at least a frame, so a finger's second press waits for the next one.
         if (finger && finger->isReleased) break;
         events.pop_front();
-        if (event.kind == Event::Kind::Press) {
+        if (event.kind == Event::Kind::Wheel) HandleWheel(event);
+        else if (event.kind == Event::Kind::Press) {
             if (!finger) HandlePress(event);
         } else if (finger && event.kind == Event::Kind::Move) HandleMove(*finger, event.position);
         else if (finger) HandleRelease(*finger);

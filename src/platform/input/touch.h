@@ -37,6 +37,8 @@ public:
     static void Press(Vec2 position, int finger = 0);
     static void Move(Vec2 position, int finger = 0);
     static void Release(int finger = 0);
+    // Turns the mouse wheel over a position. Positive steps scroll towards the end of the content.
+    static void Wheel(Vec2 position, float steps);
     // Cancels all touches without triggering taps, e.g. when the window loses focus.
     static void CancelAll();
 
@@ -65,6 +67,8 @@ public:
     virtual void OnTouchEnd(const Finger&) {}
     // The finger was transferred or cancelled, or this component was disabled.
     virtual void OnTouchCancel() {}
+    // Returns false to pass the wheel on to the ancestors.
+    virtual bool OnWheel(float /*steps*/) { return false; }
     // Whether it claims a drag in this direction. The pressed Touchable is asked first, then its ancestors.
     virtual bool WantsDrag(Vec2) const { return false; }
     // In canvas units. The hit area of a smaller widget is enlarged to this size.

@@ -63,6 +63,10 @@ void HandleMouse(const SDL_Event& event) {
     Touch::Release(mouse);
 }
 
+void HandleWheel(const SDL_MouseWheelEvent& event) {
+    Touch::Wheel(FromMouse(event.mouseX, event.mouseY, event.windowID), event.preciseX - event.preciseY);
+}
+
 void HandleWindow(const SDL_WindowEvent& event) {
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Scene::NotifyFocus(true);
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) {
@@ -83,8 +87,9 @@ bool WindowEvents::Poll() {
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:
             case SDL_MOUSEMOTION: HandleMouse(event); break;
+            case SDL_MOUSEWHEEL: HandleWheel(event.wheel); break;
             case SDL_KEYDOWN:
-                if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Press(key);
+                if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Press(key, event.key.repeat != 0);
                 break;
             case SDL_KEYUP:
                 if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Release(key);

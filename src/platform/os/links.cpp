@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cstdio>
 
 #include "platform/base/log.h"
 
@@ -21,11 +22,27 @@ bool IsAllowed(const std::string& url) {
     return false;
 }
 
-// Only Android handles market: URLs.
+#ifndef __ANDROID__
+bool PrintsAnything(const char* command) {
+    FILE* output = popen(command, "r");
+    if (!output) return false;
+    bool hasOutput = std::fgetc(output) != EOF;
+    pclose(output);
+    return hasOutput;
+}
+
+// SDL reports success as soon as it has forked, so we have to ask the desktop. Only Android handles market: URLs.
+bool HasHandler(const std::string& url) {
+    if (url.starts_with("market:")) return false;
+    if (url.starts_with("mailto:")) return PrintsAnything("xdg-mime query default x-scheme-handler/mailto 2>/dev/null");
+    return PrintsAnything("command -v xdg-open");
+}
+#endif
+
 bool Open(const std::string& url) {
     if (linkOpener) return linkOpener(url);
 #ifndef __ANDROID__
-    if (url.starts_with("market:")) return false;
+    if (!HasHandler(url)) return false;
 #endif
     return SDL_OpenURL(url.c_str()) == 0;
 }

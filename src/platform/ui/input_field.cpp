@@ -73,7 +73,8 @@ void InputField::OnTouchEnd(const Finger& finger) {
 void InputField::Update() {
     if (!typing) return;
     for (const Finger& finger : Touch::Fingers()) {
-        if (finger.isNew && finger.owner != this) return EndTyping();
+        // A finger that was pressed and released within this frame has no owner any more.
+        if (finger.isNew && finger.owner != this && !(finger.isReleased && IsUnder(finger))) return EndTyping();
     }
     std::vector<KeyEvent> events = Keys::Events();
     Keys::Consume();   // so that the back key doesn't also close the screen
@@ -157,8 +158,10 @@ void InputField::UpdateCaret() {
     layout->UpdateLayout();
     Vec2 position = text->GetTextLayout().CaretAt(caret + composition.size());
     // Scroll the text to keep the caret inside the viewport.
-    float overflow = multiline ? 0 : std::max(position.x + 4 - viewportLayout->Size().x, 0.0f);
-    layout->SetOffset({typing ? -overflow : 0, 0});
+    float descent = text->GetTextLayout().FontSize() * 0.3f;
+    Vec2 overflow = Vec2{position.x + 4, descent - position.y} - viewportLayout->Size();
+    Vec2 scroll = multiline ? Vec2{0, std::max(overflow.y, 0.0f)} : Vec2{-std::max(overflow.x, 0.0f), 0};
+    layout->SetOffset(typing ? scroll : Vec2{});
     if (caretNode) {
         Vec2 corner{layout->LocalRect().min.x, layout->LocalRect().max.y};
         Vec2 center = corner + position + Vec2{2, text->GetTextLayout().FontSize() * 0.36f};   // half the cap height

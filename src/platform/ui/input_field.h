@@ -26,6 +26,7 @@ public:
 
     void OnCreate() override;
     void OnDisable() override;
+    void OnQuit() override { EndTyping(); }
     void Update() override;
     void OnTouchEnd(const Finger& finger) override;
     float MinTouchSize() const override { return 88; }

@@ -12,6 +12,7 @@ constexpr float minSpeed = 20;             // units/s
 constexpr float springRate = 15;           // 1/s; settles in about a third of a second
 constexpr float overscrollFactor = 0.4f;   // fraction of the drag applied past the ends
 constexpr float catchSpeed = 80;           // units/s; above this a touch stops the fling instead of pressing a child
+constexpr float wheelStep = 140;           // units per notch
 constexpr float flingLookAhead = 0.2f;     // s
 
 }   // namespace
@@ -86,6 +87,11 @@ void ScrollView::OnTouchEnd(const Finger&) { OnTouchCancel(); }
 void ScrollView::OnTouchCancel() {
     isDragged = false;
     target = SnapTarget(speed);
+}
+
+bool ScrollView::OnWheel(float steps) {
+    if (!isDragged) ScrollTo(target.value_or(offset) + steps * wheelStep);
+    return true;
 }
 
 void ScrollView::OnDisable() {
@@ -190,6 +196,15 @@ float PagedView::OffsetOf(int index) const {
 void PagedView::ShowPage(int index, ScrollMode mode) {
     page = std::clamp(index, 0, std::max(PageCount() - 1, 0));
     ScrollTo(OffsetOf(page), mode);
+}
+
+// One page per turn of the wheel, however fast it turns.
+bool PagedView::OnWheel(float steps) {
+    if (IsMoving() || steps == 0) return true;
+    int previous = page;
+    ShowPage(page + (steps > 0 ? 1 : -1));
+    if (page != previous) InvokeCallback(onPageChange, page);
+    return true;
 }
 
 // A fling moves by one page at most.

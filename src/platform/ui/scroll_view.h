@@ -30,6 +30,7 @@ public:
     void OnTouchMove(const Finger& finger) override;
     void OnTouchEnd(const Finger& finger) override;
     void OnTouchCancel() override;
+    bool OnWheel(float steps) override;
     bool WantsDrag(Vec2 direction) const override {
         return horizontal == (std::abs(direction.x) > std::abs(direction.y));
     }
@@ -67,6 +68,7 @@ public:
     int PageCount() const { return static_cast<int>(Pages().size()); }
     void ShowPage(int index, ScrollMode mode = ScrollMode::Smooth);   // doesn't call onPageChange
 
+    bool OnWheel(float steps) override;
     void Start() override { ShowPage(page, ScrollMode::Instant); }
     float MinOffset() const override { return OffsetOf(0); }
     float MaxOffset() const override { return OffsetOf(PageCount() - 1); }

@@ -22,8 +22,11 @@ Coroutine Toast::Show() {
                           {.realTime = true});
     };
     group->alpha = 0;
+    isLeaving = false;
     co_await slide(this, group, 1, 0);
-    co_await RealSeconds(duration);
+    float end = Time::RealNow() + duration;
+    co_await Until{[this, end] { return isLeaving || Time::RealNow() >= end; }};
+    isLeaving = true;
     co_await slide(this, group, 0, 1);
     if (destroyWhenDone) GetNode()->Destroy();
     else GetNode()->SetActive(false);

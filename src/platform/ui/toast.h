@@ -10,10 +10,15 @@ public:
     float duration = 2.5f;          // s of real time
     bool destroyWhenDone = false;   // otherwise the node is deactivated
 
+    // Slides it out early. Returns false if it is already leaving.
+    bool Dismiss() { return !std::exchange(isLeaving, true); }
+
     void OnEnable() override { StartCoroutine(Show()); }
 
 private:
     Coroutine Show();
+
+    bool isLeaving = false;
     PROPERTIES(Component, duration, destroyWhenDone)
 };
 

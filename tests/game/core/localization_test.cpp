@@ -26,7 +26,7 @@ TEST(LocalizationTest, FormatsPlaceholders) {
     } cases[] = {
         {"Wave {0}/{1}", {3, "12"}, "Wave 3/12"},           {"{1} {0}", {"a", "{0}"}, "{0} a"},
         {"{0:00}|{0,4}|{0,-4}|", {7, ""}, "07|   7|7   |"}, {"{0:0.0} {1:N0}", {2.25, 1234567}, "2.2 1,234,567"},
-        {"{0} {2} {x} {", {0.1f, ""}, "0.1 {2} {x} {"},
+        {"{0} {2} {x} {", {0.1f, ""}, "0.1 {2} {x} {"},     {"{{{0:D2}}} {{1}} }", {7, ""}, "{07} {1} }"},
     };
     for (const auto& [text, values, expected] : cases) EXPECT_EQ(FormatText(text, {values[0], values[1]}), expected);
 }

@@ -1,9 +1,18 @@
+#include "game/core/event_dispatcher.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/session/notification_manager.h"
+#include "game/ui/create_toast_message.h"
+#include "game/ui/popup_manager.h"
 #include "harness/world.h"
+#include "platform/input/keys.h"
+#include "platform/io/preferences.h"
+#include "platform/ui/scroll_view.h"
+#include "platform/ui/toast.h"
 
 TEST(Home, LockedTabDoesNotOpen) {
     World world("HomeScene");
@@ -73,4 +82,78 @@ TEST(StartUp, FirstSceneDependsOnProgress) {
         world.SaveScreenshot("first-picture");
         EXPECT_TRUE(world.RunUntil([&] { return Scene::SceneName() == start.scene; }, 1.8f)) << start.scene;
     }
+}
+
+TEST(Home, CounterEndsOnTheStoredBalance) {
+    World world("HomeScene");
+    world.Run(0.5f);
+    Text* label = Scene::Find("UICanvas/Layers/Navigator/Header/Gold/Text")->Get<Text>();
+    UIPlayerInfor::Instance()->AddGold(2010);
+    world.Run(0.1f);
+    EXPECT_NE(label->text, "2,110");   // still counting
+    UIPlayerInfor::Instance()->AddGold(-600);
+    world.Run(1);
+    EXPECT_EQ(label->text, "1,510");
+}
+
+TEST(Home, BackKeyClosesToastFirst) {
+    World world("HomeScene");
+    world.Run(0.5f);
+    CreateToastMessage::Instance().ShowMessage("lb_inform", 10);
+    world.Run(0.5f);
+    Keys::Press(Key::Back);
+    world.Run(0.5f);
+    EXPECT_FALSE(Scene::Find<Toast>());
+    EXPECT_EQ(LayerManager::Instance()->Top(), UIHomeController::GetInstance());
+}
+
+TEST(Home, MapScrollsByWheelAndExplainsLockedLevels) {
+    World world("HomeScene");
+    world.Run(0.5f);
+    UINavigatorController::Instance()->SwitchToPlay(MODE_PLAY::CAMPAIGN);
+    world.Run(1.5f);
+    auto* map = Scene::Find<ScrollView>();
+    world.Tap(map->Content()->Child(size_t{4}));   // level 3, after the two paths
+    world.Run(0.3f);
+    EXPECT_FALSE(PopupLevelConfirm::IsOpen());
+    ASSERT_TRUE(Scene::Find<Tooltip>());
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+    EXPECT_FALSE(Scene::Find<Tooltip>());
+
+    float offset = map->Offset();
+    Touch::Wheel({0, 0}, -2);
+    world.Run(1);
+    EXPECT_LT(map->Offset(), offset - 200);
+}
+
+TEST(StartUp, BoundsWaitsForTheServerButNotForThePlayer) {
+    using Status = MyPlayFabManager::Status;
+    auto isStarting = [] { return Scene::SceneName() == "StartingScene"; };
+    {
+        World world;
+        MyPlayFabManager::statusLogin = Status::Pending;
+        world.LoadScene("StartingScene");
+        world.Run(5.5f);
+        EXPECT_TRUE(isStarting());
+        EXPECT_TRUE(NotificationManager::HasInstance());
+        world.Run(2);
+        EXPECT_FALSE(isStarting());
+        EXPECT_EQ(MyPlayFabManager::statusLogin, Status::Failed);
+    }
+    World world;
+    MyPlayFabManager::statusLogin = Status::LoggedOn;
+    Preferences::Set("game_version", 61);   // opens the update panel
+    world.LoadScene("StartingScene");
+    world.Run(20);
+    EXPECT_TRUE(isStarting());
+    MyPlayFabManager::statusLogin = Status::Failed;
+}
+
+TEST(StartUp, TestModeAsksForTheMode) {
+    World world;
+    Preferences::Set("testmode", 1);
+    world.LoadScene("StartingScene");
+    world.Run(5);
+    EXPECT_EQ(Scene::SceneName(), "StartingScene");
+    EXPECT_TRUE(PopupManager::IsShowing());
 }

@@ -44,7 +44,7 @@ TEST_F(Messages, ResizeToTextAndCallBackOnce) {
     world.Run(0.4f);
     float mediumHeight = HeightOf("");
     EXPECT_GT(mediumHeight, 360);
-    EXPECT_EQ(mediumHeight, HeightOf("/Room/Body") + 186);
+    EXPECT_EQ(mediumHeight, HeightOf("/Room/Body") + 224);
     for (int line = 0; line < 20; ++line) text += "One more line\n";
     popups.Show("Notice", text, PopupType::Inform, "", "", record);
     world.Run(0.4f);

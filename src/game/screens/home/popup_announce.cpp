@@ -1,8 +1,9 @@
 #include "game/screens/home/popup_announce.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/core/localization_manager.h"
 #include "game/core/out_game_sound.h"
+#include "game/core/ui_localization.h"
+#include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/online/fb_manager.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
@@ -14,6 +15,13 @@ void Click() {
 }
 
 }   // namespace
+
+void PopupAnnounce::Start() {
+    constexpr UNLOCK_PROGRESS hardMode = UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD;
+    hardModeText->text = CheckLiveTime::IsUnlockProgression(hardMode)
+                             ? UILocalization::GetLocalizedValue("txt_tut_unlock_hard_mode")
+                             : UINavigatorController::GetToolTipContentProgression(hardMode);
+}
 
 void PopupAnnounce::Close_OnClick() {
     Close();
@@ -39,9 +47,7 @@ void PopupConfirmSaveFb::CloseButton() {
 void PopupConfirmSaveFb::FaceBookLogin_OnClick() {
     FBManager::Instance().Login([](bool success) {
         if (success) {
-            std::string message =
-                Localization::LocalizationManager::Instance().Translate("Account successfully bound!");
-            CreateToastMessage::Instance().ShowMessage(message, 3);
+            CreateToastMessage::Instance().ShowMessage("Account successfully bound!", 3, ToastKind::Success);
             PostEvent(EventID::LOGIN_FB_SUCCESS);
         }
         Close();
@@ -57,4 +63,5 @@ COMPONENT(PopupAnnounce)
 COMPONENT(PopupConfirmSaveFb)
 
 SCREEN_PREVIEW(.name = "news", .open = PreviewPopup<PopupAnnounce>)
+SCREEN_PREVIEW(.name = "news_early", .levelsWon = 1, .open = PreviewPopup<PopupAnnounce>)
 SCREEN_PREVIEW(.name = "link_account", .open = PreviewPopup<PopupConfirmSaveFb>)

@@ -7,10 +7,12 @@ class PopupAnnounce : public SingletonLayer<PopupAnnounce> {
 public:
     void Close_OnClick();
     bool OnBack() override;
+    void Start() override;
 
 private:
+    Text* hardModeText = nullptr;
     METHODS(Close_OnClick)
-    PROPERTIES(SingletonLayer)
+    PROPERTIES(SingletonLayer, hardModeText)
 };
 
 // Offers to link the player's account, so that progress survives a lost phone.

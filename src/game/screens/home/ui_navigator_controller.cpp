@@ -16,7 +16,6 @@
 #include "game/session/quests/quest_keeper.h"
 #include "game/ui/create_toast_message.h"
 #include "platform/graphics/sprite.h"
-#include "platform/ui/counting.h"
 #include "platform/ui/layout.h"
 
 namespace {
@@ -34,7 +33,7 @@ BaseLayer* ScreenOf(TAB_TYPE tab) {
 void TabButton::SetLocked(bool value) {
     notActive = value;
     if (lock) lock->SetActive(value);
-    if (icon) icon->alpha = value ? 0.35f : 1;
+    if (icon) icon->alpha = value ? 0.55f : 1;
 }
 
 void TabButton::SetBadge(bool value) {
@@ -47,6 +46,7 @@ void UINavigatorController::OnCreate() {
     RegisterListener(*this, EventID::HasFinishQuest, &UINavigatorController::NotiFinishQuest);
     RegisterListener(*this, EventID::NOTI_CAN_EVOLVE, &UINavigatorController::NotiCanEvolve);
     RegisterListener(*this, EventID::NOTI_FREE_SUPPLY_BOX, &UINavigatorController::NotiHasFreeSupplyBox);
+    RegisterListener(*this, EventID::NOTI_HIDE_TOOL_TIP, &UINavigatorController::HideToolTip);
 }
 
 void UINavigatorController::Start() {
@@ -57,9 +57,6 @@ void UINavigatorController::Start() {
     }
     CheckTutorial();
     ShowAddButtons(CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP));
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
-    curGold = static_cast<int>(keeper.Gold());
-    curCrystal = static_cast<int>(keeper.Crystal());
     UpdateUI();
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     if (player.isAtLevelMap) SwitchToPlay(player.curModePlay, true);
@@ -137,6 +134,10 @@ void UINavigatorController::ShowToolTip(const Node& target, const std::string& t
     toolTip->PointAt(target, duration);
 }
 
+void UINavigatorController::HideToolTip() {
+    if (toolTip) toolTip->GetNode()->SetActive(false);
+}
+
 void UINavigatorController::ShowToolTipLockTab(TAB_TYPE type) {
     TabButton* tab = Find(type);
     if (tab && tab->unlockedBy) ShowToolTip(*tab->GetNode(), GetToolTipContentProgression(*tab->unlockedBy));
@@ -175,15 +176,8 @@ void UINavigatorController::SetHeaderForLevelMap() {
 
 void UINavigatorController::UpdateUI() {
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
-    auto show = [](Text* text, int& shown, int current, int limit) {
-        auto format = [limit](int amount) { return Static::FormatNumberAddChar(amount, ",", limit); };
-        // Losses and small gains show at once; larger gains count up.
-        if (current - shown >= 25) CountTo(text, shown, current, format, 0.25f);
-        else text->text = format(current);
-        shown = current;
-    };
-    show(lb_gold, curGold, static_cast<int>(keeper.Gold()), 999999999);
-    show(lb_ruby, curCrystal, static_cast<int>(keeper.Crystal()), 999999);
+    goldCounter->Show(keeper.Gold());
+    crystalCounter->Show(keeper.Crystal());
 }
 
 // The add buttons are hidden until the shop is unlocked.
@@ -205,7 +199,7 @@ void UINavigatorController::ShowPlayerInfor_OnClick() {
 
 void UINavigatorController::OnClickRestore() {
     if (Purchaser::RestorePurchases()) return;
-    CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("txt_no_store"), 2.5f);
+    CreateToastMessage::Instance().ShowMessage("txt_no_store", 2.5f);
 }
 
 void UINavigatorController::Setting_OnClick() {

@@ -4,6 +4,7 @@
 #include "game/data/names.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
+#include "game/ui/currency_counter.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 #include "platform/ui/toggle.h"
@@ -71,6 +72,7 @@ private:
     void NotiFinishQuest(bool hasFinished) { SetBadge(TAB_TYPE::TAB_QUEST, hasFinished); }
     void NotiCanEvolve() { SetBadge(TAB_TYPE::TAB_UPGRADE, CheckLiveTime::canUnlockOrEvolve); }
     void NotiHasFreeSupplyBox(bool hasBox) { SetBadge(TAB_TYPE::TAB_GACHA, hasBox); }
+    void HideToolTip();
     void ShowAddButtons(bool value);
 
     // Starts the popup sequence on entering the home screen: daily gift, licence reward, offer.
@@ -81,11 +83,11 @@ private:
     std::vector<TabButton*> listTabs;
     Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr;
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
-    Text *lb_gold = nullptr, *lb_ruby = nullptr;
+    CurrencyCounter *goldCounter = nullptr, *crystalCounter = nullptr;
     static inline Ref<Tooltip> toolTip;
-    int curGold = 0, curCrystal = 0;         // currently displayed values
     bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
     METHODS(BackMenu_OnClick, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
-    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, lb_gold, lb_ruby)
+    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, goldCounter,
+               crystalCounter)
 };

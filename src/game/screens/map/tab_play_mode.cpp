@@ -45,12 +45,16 @@ void TabPlayMode::SwitchTab(MODE_PLAY mode) {
 
 void TabPlayMode::ShowPage(MODE_PLAY mode) {
     constexpr float fadeTime = 0.3f, scaleTime = 0.2f;   // s: background cross-fade, scaling of the tab labels
+    constexpr float selectedFontSize = 30;
     bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
     btnTabEndless->Set(false);
     for (Toggle* button : {btnNormalCampaign, btnHardCampaign}) {
         bool isSelected = isHard == (button == btnHardCampaign);
         button->Set(isSelected);
-        TweenLocalScale(button->GetNode()->Child("Text"), isSelected ? 1 : 1 / 1.2f, scaleTime, {.realTime = true});
+        // The font size changes rather than the scale, so that the padlock stays beside the label.
+        Text* label = button->GetNode()->Child("Text")->Get<Text>();
+        TweenValue(label, label->fontSize, isSelected ? selectedFontSize : selectedFontSize / 1.2f, scaleTime,
+                   [label](float size) { label->fontSize = size; }, {.realTime = true});
     }
     tab_Campaign->SetActive(!isHard);
     tab_hardCampaign->SetActive(isHard);

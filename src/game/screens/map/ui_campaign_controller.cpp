@@ -2,10 +2,12 @@
 
 #include "game/core/event_dispatcher.h"
 #include "game/core/out_game_sound.h"
+#include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
 #include "game/data/levels/playable.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
+#include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "platform/ui/button.h"
@@ -50,6 +52,7 @@ Vec2 UICampaignController::LevelPosition(int level) const {
 }
 
 void UICampaignController::InitLevelView() {
+    maxLevel = MaxLevel();
     lb_sumStars->text = std::to_string(Keeper().TotalStar());
     levelMap->Get<Layout>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * levelSpacing;
     BuildPath();
@@ -63,7 +66,7 @@ void UICampaignController::BuildPath() {
     std::vector<Vec2> positions;
     for (int level = 1; level <= LevelCount(); ++level) positions.push_back(LevelPosition(level));
     Path path(positions);
-    float next = LevelPosition(MaxLevel()).y;
+    float next = LevelPosition(maxLevel).y;
     for (float distance = 0; distance < path.Length(); distance += segmentLength) {
         Vec2 position = path.At(distance);
         (position.y <= next ? pathDone : pathAhead)->points.push_back(position);
@@ -72,17 +75,16 @@ void UICampaignController::BuildPath() {
 
 std::string UICampaignController::LevelSprite(int level) const {
     std::string sprite = IsBoss(level) ? "node_boss" : IsMiniBoss(level) ? "node_miniboss" : "";
-    if (level > MaxLevel()) return "Menu/Parts/" + (sprite.empty() ? "node_locked" : sprite + "_locked");
+    if (level > maxLevel) return "Menu/Parts/" + (sprite.empty() ? "node_locked" : sprite + "_locked");
     if (!sprite.empty()) return "Menu/Parts/" + sprite;
     return IsHard() ? "Screens/Start/Parts/node_open_hard" : "Menu/Parts/node_open";
 }
 
 void UICampaignController::CreateLevelButton(int level) {
-    int next = MaxLevel();
-    bool isUnlocked = level <= next, isMarked = IsBoss(level) || IsMiniBoss(level);
-    Node* node = Instantiate(level == next ? "UI/Menu/LevelNodeNext" : "UI/Menu/LevelNode", levelMap);
+    bool isUnlocked = level <= maxLevel, isMarked = IsBoss(level) || IsMiniBoss(level);
+    Node* node = Instantiate(level == maxLevel ? "UI/Menu/LevelNodeNext" : "UI/Menu/LevelNode", levelMap);
     node->SetLocalPosition(LevelPosition(level));
-    if (level != next || isMarked) node->Child("Face")->Get<Sprite>()->SetPicture(LevelSprite(level));
+    if (level != maxLevel || isMarked) node->Child("Face")->Get<Sprite>()->SetPicture(LevelSprite(level));
     Text* number = node->Child("lb_level")->Get<Text>();
     number->text = std::to_string(level);
     number->GetNode()->SetActive(isUnlocked && !isMarked);
@@ -94,9 +96,8 @@ void UICampaignController::CreateLevelButton(int level) {
     Node* stars = node->Child("Stars");
     stars->SetLocalPosition(stars->LocalPosition() - Vec2{0, bossOffset + (isMarked ? 10 : 0)});
     plate->GetInChildren<Text>()->text = std::to_string(level);
-    auto* button = node->Get<Button>();
-    button->SetInteractable(isUnlocked);
-    button->argument = level;
+    node->Get<Button>()->argument = level;
+    levelNodes.push_back(node);
     SetStarLevel(*node, isUnlocked ? level : 0);
 }
 
@@ -114,7 +115,7 @@ void UICampaignController::SetStarLevel(Node& button, int level) {
 // Scrolls to centre the last played level, or else the next one.
 void UICampaignController::UpdatePosition() {
     constexpr float scrollInDistance = 3 * levelSpacing;   // length of the scroll animation on entering
-    int level = LastPlayed() > 0 ? std::min(LastPlayed(), MaxLevel()) : MaxLevel();
+    int level = LastPlayed() > 0 ? std::min(LastPlayed(), maxLevel) : maxLevel;
     float fromTop = levelMap->Get<Layout>()->Size().y / 2 - LevelPosition(level).y;
     float target = fromTop - view->ViewportLength() / 2;
     view->ScrollTo(std::min(target + scrollInDistance, view->MaxOffset()), ScrollView::ScrollMode::Instant);
@@ -122,7 +123,17 @@ void UICampaignController::UpdatePosition() {
     CallBackShipChoose();
 }
 
+void UICampaignController::RejectLockedLevel(int level) {
+    Node* node = levelNodes[static_cast<size_t>(level - 1)];
+    if (Node* face = node->Child("Face"); !face->IsAnimated()) Shake(face, 8, 0.3f, {.realTime = true});
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+    bool isReached = level <= (IsHard() ? Keeper().GetMaxHardLevel() : Keeper().GetMaxLevel());
+    if (isReached) UINavigatorController::ShowComingSoon(*node);
+    else UINavigatorController::ShowToolTip(*node, UILocalization::GetLocalizedValue("txt_level_locked", level - 1));
+}
+
 void UICampaignController::Level_OnClick(int level) {
+    if (level > maxLevel) return RejectLockedLevel(level);
     PopupLevelConfirm* popup = PopupLevelConfirm::GetInstance();
     popup->ShowPopup(level, Mode());
     popup->Show(LAYER_TYPE::POPUP);

@@ -26,6 +26,7 @@ private:
     bool IsHard() const { return Mode() == MODE_PLAY::HARD_CAMPAIGN; }
     void InitLevelView();
     void BuildPath();
+    void RejectLockedLevel(int level);
     Vec2 LevelPosition(int level) const;
     void CreateLevelButton(int level);
     std::string LevelSprite(int level) const;
@@ -39,6 +40,8 @@ private:
     Text* lb_sumStars = nullptr;
     Sprite* img_ShipSelected = nullptr;
     bool isContentLoaded = false;
+    int maxLevel = 1;   // the highest playable level when the map was built
+    std::vector<Node*> levelNodes;
     METHODS(Level_OnClick, SelectShip_Onclick)
     PROPERTIES(Component, levelMap, view, pathDone, pathAhead, lb_sumStars, img_ShipSelected)
 };

@@ -33,9 +33,7 @@ constexpr int crystalsInPack = 10;
 
 const Color affordableColor{0.039f, 0.055f, 0.102f, 1}, unaffordableColor{0.75f, 0.09f, 0.16f, 1};
 
-void ShowToast(const char* key) {
-    CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue(key), 2);
-}
+void ShowToast(const char* key) { CreateToastMessage::Instance().ShowMessage(key, 2); }
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 GameController& Battle() { return *GameController::Instance(); }

@@ -96,14 +96,14 @@ void UISettingController::CustomerSupport() {
 void UISettingController::FanpageOnClick() {
     const std::string& page = AppSettings::Instance().communityPage;
     if (page.empty()) {
-        CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("lb_comming_soon"), 2.5f);
+        CreateToastMessage::Instance().ShowMessage("lb_comming_soon", 2.5f, ToastKind::Info);
     } else {
         APIUtils::MoreGame(page);
     }
 }
 
 void UISettingController::CreditsOnClick() {
-    CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("lb_comming_soon"), 2.5f);
+    CreateToastMessage::Instance().ShowMessage("lb_comming_soon", 2.5f, ToastKind::Info);
 }
 
 COMPONENT(UISettingController)

@@ -6,7 +6,5 @@
 // Opens the gift code panel. Not implemented yet: shows "coming soon".
 class CreateGiftCode : public CreateInstance<CreateGiftCode> {
 public:
-    void Init() {
-        CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("lb_comming_soon"), 2.5f);
-    }
+    void Init() { CreateToastMessage::Instance().ShowMessage("lb_comming_soon", 2.5f, ToastKind::Info); }
 };

@@ -6,8 +6,8 @@
 class MyPlayFabManager {
 public:
     enum class Status { Pending, Failed, LoggedOn };
-    static Status statusLogin() { return Status::Failed; }
-    static bool IsLoggedOnPlayFab() { return false; }
+    static inline Status statusLogin = Status::Failed;
+    static bool IsLoggedOnPlayFab() { return statusLogin == Status::LoggedOn; }
     static bool isGetTileData() { return true; }
     static std::string GetDataTile(const std::string& /*key*/) { return {}; }
 };
