@@ -17,7 +17,7 @@ public:
     bool IsLastWave() const override { return isLastWave; }
     void StartLevel() override { ++levelsStarted; }
     void LevelWin() override { ++levelsWon; }
-    void GameLose() override { ++shipsLost; }
+    void OnShipDown() override { ++shipsLost; }
 
     bool isLastWave = false;
     int levelsStarted = 0, levelsWon = 0, shipsLost = 0;
@@ -41,7 +41,7 @@ struct BattleTest : PlayerTest {
     // Plays the fly-in, after which the ship fires.
     void FlyIn(int evolve = 0, int level = 1) {
         Run(0.1f);
-        ship->SetupShip("Ship01", level, evolve);
+        ship->SetupShip(0, level, evolve);
         ship->currentShip->PlayFlyinAnimation();
         Run(1.7f);
         ASSERT_EQ(battle->levelsStarted, 1);

@@ -39,9 +39,8 @@ void FaderScene::OnCreate() {
     cover->GetNode()->SetActive(false);
 }
 
-void FaderScene::GotoScreen(SCREEN_NAME screen, bool ignoreTimeScale) {
+void FaderScene::GotoScreen(SCREEN_NAME screen) {
     curScreen = screen;
-    ignoresTimeScale = ignoreTimeScale;
     SavePlayerData();
     CrossAdsManager::HideFloatAds();
     isChangeRequested = true;
@@ -58,8 +57,7 @@ Coroutine FaderScene::ChangeScene() {
     while (std::exchange(isChangeRequested, false)) {
         // If the scene is missing, the old one keeps running.
         Scene::LoadScene(GetScreenToGo());
-        if (ignoresTimeScale) co_await RealSeconds{delayChangeStatus};
-        else co_await Seconds{delayChangeStatus};
+        co_await RealSeconds{delayChangeStatus};
     }
     FadeOutNow();
 }
@@ -109,8 +107,7 @@ bool FaderScene::CheckFadeFinish() {
 
 void FaderScene::Update() {
     if (!isFade) return;
-    float delta = ignoresTimeScale ? Time::RealDelta() : Time::Delta();
-    alpha = std::clamp(alpha + fadeSpeed * static_cast<float>(fadeDir) * delta, 0.0f, 1.0f);
+    alpha = std::clamp(alpha + fadeSpeed * static_cast<float>(fadeDir) * Time::RealDelta(), 0.0f, 1.0f);
     cover->alpha = alpha;
     if (!CheckFadeFinish() || !isFadeOut) return;
     isFade = isFadeOut = false;

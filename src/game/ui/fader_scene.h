@@ -12,12 +12,12 @@ class FaderScene : public TSingleton<FaderScene> {
 public:
     static FaderScene* CreateSingleton();
 
-    // Saves the player data, then changes the scene. A request during a change only replaces the target. If the game is
-    // paused, unpause it or pass `ignoreTimeScale`.
-    void GotoScreen(SCREEN_NAME screen, bool ignoreTimeScale);
+    // Saves the player data, then changes the scene. A request during a change only replaces the target. Runs in real
+    // time, and blocks input until the cover is gone.
+    void GotoScreen(SCREEN_NAME screen);
     // Changes the scene without a fade.
     void GotoScreenNow(SCREEN_NAME screen);
-    void RestartScene() { GotoScreen(curScreen, false); }
+    void RestartScene() { GotoScreen(curScreen); }
     // Returns the scene of the last requested screen. For LEVELMAP it also flags the home screen to open the map.
     std::string GetScreenToGo();
 
@@ -46,7 +46,7 @@ private:
     float fadeSpeed = 1.7f;           // alpha per second
     float delayChangeStatus = 0.2f;   // s, for the new scene to settle behind the cover
     int fadeDir = 1;
-    bool ignoresTimeScale = false, isChangeRequested = false;
+    bool isChangeRequested = false;
     CoroutineHandle change;
     PROPERTIES(TSingleton, cover, fadeSpeed, delayChangeStatus)
 };

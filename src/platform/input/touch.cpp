@@ -5,11 +5,14 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/visual.h"
+#include "platform/input/input_blocker.h"
 #include "platform/input/keys.h"
 #include "platform/ui/fading_group.h"
 #include "platform/ui/layout.h"
 
 namespace engine {
+
+COMPONENT(InputBlocker)
 
 namespace {
 
@@ -139,7 +142,8 @@ void HandleMove(Finger& finger, Vec2 position) {
 void HandleRelease(Finger& finger) {
     finger.isReleased = true;
     Touchable* owner = std::exchange(finger.owner, nullptr);
-    if (owner && owner->AcceptsInput()) owner->OnTouchEnd(Finger(finger));
+    if (owner && InputBlocker::IsBlocking()) owner->OnTouchCancel();
+    else if (owner && owner->AcceptsInput()) owner->OnTouchEnd(Finger(finger));
 }
 
 }   // namespace
@@ -198,6 +202,7 @@ void Touch::Dispatch() {
         } else if (finger && event.kind == Event::Kind::Move) HandleMove(*finger, event.position);
         else if (finger) HandleRelease(*finger);
     }
+    if (InputBlocker::IsBlocking()) Keys::Consume();
 }
 
 void Touchable::SetInteractable(bool value) {
@@ -207,7 +212,7 @@ void Touchable::SetInteractable(bool value) {
 }
 
 bool Touchable::AcceptsInput() const {
-    if (!interactable) return false;
+    if (!interactable || InputBlocker::IsBlocking()) return false;
     for (const Node* node = GetNode(); node; node = node->Parent()) {
         if (auto* group = node->Get<FadingGroup>(); group && !group->interactable) return false;
     }

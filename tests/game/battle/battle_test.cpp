@@ -39,8 +39,8 @@ TEST(Battle, FirstLevelTutorialAndWin) {
     EXPECT_EQ(PlayerPrefsC::GetInt("ShowTutorial", 1), 0);
 
     ASSERT_TRUE(FlyUntil(
-        world, [] { return Battle().isWinLevel; }, 400));
-    EXPECT_TRUE(Battle().gameOver && Battle().isWon);
+        world, [] { return Battle().isWinLevel(); }, 400));
+    EXPECT_TRUE(Battle().gameOver() && Battle().isWon());
     EXPECT_GT(Battle().collectedGold, 0);
     EXPECT_EQ(Battle().currentWaveIndex, static_cast<int>(Battle().Waves().size()));
 }
@@ -64,7 +64,7 @@ TEST(Battle, DeathOffersRevive) {
     ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
     Battle().playerShip->ShipGetHit();
     world.Run(3);
-    EXPECT_FALSE(Battle().isWon);
+    EXPECT_FALSE(Battle().isWon());
     Scene::Find<PopupDieCountDown>()->CrystalRevive();   // free in this level
     world.Run(1.5f);
     EXPECT_FALSE(Battle().playerShip->isDead);

@@ -17,12 +17,12 @@ Outcome PlayLevel(int level, uint64_t seed, bool moves) {
     const GameController& battle = *GameController::Instance();
     Bot player(world);
     Outcome outcome;
-    while (outcome.seconds < 400 && !battle.isWinLevel && !(battle.waveTiming && battle.playerShip->isDead)) {
+    while (outcome.seconds < 400 && !battle.isWinLevel() && !(battle.waveTiming && battle.playerShip->isDead)) {
         if (moves || !battle.waveTiming) player.Play();
         else world.Run(Bot::scanInterval);
         outcome.seconds += Bot::scanInterval;
     }
-    outcome.isWon = battle.isWinLevel;
+    outcome.isWon = battle.isWinLevel();
     outcome.wave = battle.currentWaveIndex + 1;
     if (!outcome.isWon) outcome.killer = Bot::DescribeNearestThreat();
     return outcome;

@@ -1,6 +1,7 @@
 #include "game/battle/modes/game_controller.h"
 
 #include "game/battle/enemies/base_enemy.h"
+#include "game/battle/waves/wave_builder.h"
 #include "game/core/player_prefs_c.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -14,12 +15,10 @@ public:
     using GameController::coolRatingCount;
     using GameController::dynamicDifBonusMod;
     using GameController::enemies;
-    using GameController::GetEnemyPoint;
     using GameController::greatRatingCount;
     using GameController::levelFailScore;
     using GameController::LoadEnemyByDifficult;
     using GameController::Progress;
-    using GameController::SetEnemyByWaveDiffcult;
     using GameController::waveLists;
 
     // Loads a level made of the given waves, each a row of three enemies.
@@ -124,14 +123,23 @@ TEST_F(ControllerTest, EvolutionIsSymmetricAndTerminates) {
     add("Other", "One", 1);   // a cycle that gains no points
     const Formation& row = *data.formations.Find("Row");
     auto evolve = [&](std::vector<Enemy> enemies) {
-        TestController::SetEnemyByWaveDiffcult(row.enemyList, enemies, row, {.mobType = 2});
-        return enemies;
+        GameWave wave;
+        wave.enemySlots = row.enemyList;
+        wave.enemies = std::move(enemies);
+        wave.waveDifficult.mobType = 2;
+        SetEnemyByWaveDiffcult(wave, row);
+        return wave.enemies;
+    };
+    auto points = [](const std::vector<Enemy>& enemies) {
+        int sum = 0;
+        for (const Enemy& enemy : enemies) sum += enemy.difficultPoint;
+        return sum;
     };
     std::vector<Enemy> evolved = evolve({small, small, small});
-    EXPECT_GE(TestController::GetEnemyPoint(evolved), 6);
+    EXPECT_GE(points(evolved), 6);
     EXPECT_EQ(evolved[0].enemyName, evolved[2].enemyName);
-    EXPECT_EQ(TestController::GetEnemyPoint(evolve({dangling, dangling, dangling})), 3);
-    EXPECT_EQ(TestController::GetEnemyPoint(evolve({one, one, one})), 3);
+    EXPECT_EQ(points(evolve({dangling, dangling, dangling})), 3);
+    EXPECT_EQ(points(evolve({one, one, one})), 3);
 }
 
 TEST_F(ControllerTest, Progress) {

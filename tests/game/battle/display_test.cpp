@@ -4,10 +4,13 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/data/game_data.h"
 #include "game/screens/map/popup_level_confirm.h"
+#include "game/screens/results/popup_defeat.h"
 #include "game/screens/results/popup_die_count_down.h"
+#include "game/screens/results/popup_menu_in_game.h"
 #include "game/screens/results/popup_victory.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
+#include "platform/io/preferences.h"
 
 namespace {
 
@@ -69,12 +72,12 @@ TEST_F(HudTest, ReviveCountdownAndLimit) {
     EXPECT_FALSE(IsShown("Defeat"));
     world.Run(0.2f);
     EXPECT_TRUE(IsShown("Defeat"));
-    EXPECT_TRUE(battle.gameOver);
+    EXPECT_TRUE(battle.gameOver());
     EXPECT_EQ(Time::Scale(), 1);
     world.Run(2);
     EXPECT_EQ(TextOf("Defeat/Frame/Road/Track/Fill/Ship/Percent"), "49%");
 
-    navigator.ResetUI();
+    battle.RestartGame();
     navigator.reviveCount = 0;
     navigator.ShowPopupDieCownDown(0);
     world.Run(0.1f);
@@ -116,7 +119,6 @@ TEST_F(HudTest, ResumeRestoresState) {
         float now = Time::Now();
         world.Run(0.5f);
         EXPECT_EQ(Time::Now(), now);
-        EXPECT_FALSE(battle.playerShip->moveAble);
         Keys::Press(Key::Back);
         world.Run(0.5f);
         Keys::Release(Key::Back);
@@ -124,9 +126,108 @@ TEST_F(HudTest, ResumeRestoresState) {
         EXPECT_EQ(battle.playerShip->moveAble, couldMove);
         EXPECT_FALSE(IsShown("Pause"));
     }
-    battle.gameOver = true;
+    battle.GameWin();
     Scene::NotifyFocus(false);
     EXPECT_FALSE(IsShown("Pause"));
+}
+
+// The pause comes in the same frame as each popup, once before and once after it.
+TEST(BattleEnd, PauseNeverCoversAPopup) {
+    const std::pair<const char*, void (*)(GameController&)> ends[] = {
+        {"Revive", [](GameController& battle) { battle.GameLose(); }},
+        {"Defeat", [](GameController& battle) { battle.LoseBattle(true); }},
+        {"Victory", [](GameController& battle) { battle.LevelWin(); }}};
+    for (auto [popup, end] : ends) {
+        World world("SceneInGame", {.level = 7});
+        world.Run(3);
+        UINaviInGame::Instance()->ShowPopupMenu();
+        end(*GameController::Instance());
+        UINaviInGame::Instance()->ShowPopupMenu();
+        world.Run(0.5f);
+        EXPECT_TRUE(Scene::Find(std::string("UICanvas/") + popup)) << popup;
+        EXPECT_FALSE(Scene::Find("UICanvas/Pause")) << popup;
+        EXPECT_EQ(Time::Scale(), popup == std::string("Revive") ? 0 : 1) << popup;
+    }
+}
+
+TEST_F(HudTest, PauseDuringFlyBackKeepsSteering) {
+    battle.playerShip->Revive();
+    navigator.ShowPopupMenu();
+    navigator.HidePopupMenu();
+    world.Run(1.1f);
+    navigator.HidePopupMenu();   // a second tap on the closing menu
+    EXPECT_TRUE(battle.playerShip->moveAble);
+}
+
+TEST_F(HudTest, NoWaveStartsBehindTheDefeatPopup) {
+    battle.ClearAllEnemyCheckWaveEnd();
+    battle.LoseBattle(true);
+    float timer = battle.waveTimer;
+    world.Run(5);
+    EXPECT_TRUE(battle.Enemies().empty());
+    EXPECT_EQ(battle.waveTimer, timer);
+}
+
+TEST_F(HudTest, DefeatBonusIsPaidOnce) {
+    battle.collectedGold = 50;
+    battle.LoseBattle(true);
+    world.Run(0.5f);
+    int before = keeper.Gold();
+    world.Tap("UICanvas/Defeat/Frame/Bonus");
+    Find("Defeat")->Get<PopupDefeat>()->Bonus_OnClick();
+    EXPECT_GE(keeper.Gold() - before, 100);
+    EXPECT_LT(keeper.Gold() - before, 200);
+}
+
+TEST(BattleEnd, BackKeyDoesNotStopTheFade) {
+    World world("SceneInGame", {.level = 7});
+    world.Run(3);
+    UINaviInGame::Instance()->ShowPopupMenu();
+    Scene::Find<PopupMenuInGame>()->Back_MainMenu();
+    world.Run(0.2f);
+    Keys::Press(Key::Back);
+    world.Run(1);
+    EXPECT_EQ(Scene::SceneName(), "HomeScene");
+}
+
+TEST(BattleEnd, CoverBlocksKeysAndFingersThatWereDown) {
+    World world("HomeScene");
+    world.Run(0.5f);
+    PopupLevelConfirm* popup = PopupLevelConfirm::GetInstance();
+    popup->ShowPopup(1, MODE_PLAY::CAMPAIGN);
+    popup->Show(LAYER_TYPE::POPUP);
+    world.Run(0.5f);
+    Touch::Press(popup->GetNode()->FindDescendant("Close")->WorldPosition(), 1);
+    world.Run(0.1f);
+    popup->Play_OnClick();
+    Touch::Release(1);
+    Keys::Press(Key::Back);
+    world.Run(0.1f);
+    EXPECT_TRUE(PopupLevelConfirm::IsOpen());
+}
+
+TEST(BattleEnd, MissingBossIsNoVictory) {
+    World world;
+    Level level = *GameData::Instance()->levels.Find(8);
+    level.levelWaves = {level.levelWaves.back()};
+    for (auto& [placeHolder, name] : level.levelWaves[0].enemyBinds) name = "Empty";
+    GameData::Instance()->levels.Put(1, level);
+    Preferences::Set("ShowTutorial", 0);
+    world.ExpectError("has no boss");
+    world.LoadScene("SceneInGame");
+    EXPECT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 10));
+    EXPECT_EQ(GameData::Instance()->dataKeeper()->GetLevelWinTime(1), 0);
+}
+
+TEST_F(HudTest, SecondFingerTakesOverWithoutALeap) {
+    Node* ship = battle.playerShip->GetNode();
+    Touch::Press({-2, -3}, 0);
+    Touch::Press({2, -1}, 1);
+    world.Run(0.2f);
+    Vec2 before = ship->WorldPosition();
+    Touch::Release(0);
+    world.Run(0.3f);
+    EXPECT_LT(Distance(ship->WorldPosition(), before), 0.01f);
 }
 
 TEST_F(HudTest, VictorySequence) {

@@ -13,12 +13,12 @@ TEST(Fader, LastRequestWins) {
     World world("SceneInGame", {.level = 3});
     FaderScene& fader = FaderScene::Instance();
     Ref<GameController> first = &Battle();
-    fader.GotoScreen(SCREEN_NAME::HOME, true);
+    fader.GotoScreen(SCREEN_NAME::HOME);
     Time::SetScale(0);
     world.Run(0.3f);
     EXPECT_TRUE(first);
     EXPECT_GT(fader.alpha, 0.3f);
-    fader.GotoScreen(SCREEN_NAME::PLAY, true);
+    fader.GotoScreen(SCREEN_NAME::PLAY);
     world.Run(0.5f);
     EXPECT_FALSE(first);
     EXPECT_EQ(fader.alpha, 1);

@@ -4,7 +4,7 @@
 #include "platform/collision/contacts.h"
 
 void DummyTarget::OnContactBegin(const Contact& contact) {
-    if (contact.OtherHasTag("Bullet")) contact.other->Get<Bullet>()->HitEnemy(nullptr);
+    if (auto* bullet = contact.other->Get<Bullet>()) bullet->HitEnemy(nullptr);
 }
 
 COMPONENT(DummyTarget)

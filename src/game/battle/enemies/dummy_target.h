@@ -11,6 +11,7 @@ public:
 
     void Start() override { inScreen = true; }
     void OnContactBegin(const Contact& contact) override;
+    void OnContactStay(const Contact& contact) override { OnContactBegin(contact); }
     void OnBecameInvisible() override {}
 
 private:

@@ -32,7 +32,7 @@ void BattleCounters::ShowWave() {
     int number = battle.WaveNumber(), count = battle.WaveCount();
     wave->text = std::to_string(number) + (count ? "/" + std::to_string(count) : "");
 
-    bool isTimed = battle.IsTimed(battle.CurrentGameWave());
+    bool isTimed = battle.TimingOf(battle.CurrentGameWave()).showsSeconds;
     float left = isTimed ? std::max(1 - battle.waveTimer / battle.maxTimePerWave, 0.0f) : 1;
     bool isLate = isTimed && battle.waveTimer > GameController::coolTime;
     timeLeft->fillAmount = isLate ? 0 : left;

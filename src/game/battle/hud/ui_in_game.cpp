@@ -41,7 +41,10 @@ void UIInGame::Start() {
     Static::flags.canShowPopupCustomOfferSessionStart = false;
 }
 
-void UIInGame::ResetUIIngame() { ShowBossHealthBar(false, true); }
+void UIInGame::ResetUIIngame() {
+    ShowBossHealthBar(false, true);
+    HideBossHealthBar();
+}
 
 // The banner
 
@@ -95,7 +98,7 @@ void UIInGame::SetTextStyleItemText(const std::string& key) {
 // The boss
 
 void UIInGame::ShowBossHealthBar(bool isShow, bool isReset) {
-    bossHealthBar->SetActive(isShow);
+    if (isShow) bossHealthBar->SetActive(true);
     if (!isReset) return;
     for (Phase& phase : bossHealthPhases) {
         phase.trailTween.Stop();

@@ -13,7 +13,7 @@ public:
     std::string CountHoarders() const;   // "(1/2)": killed / total
 
     virtual void ShowPopupMenu() = 0;
-    virtual void HidePopupMenu() = 0;   // restores the ship's moveAble
+    virtual void HidePopupMenu() = 0;
     void ShowPopupWarning();
     void HideWarning();
     void ShowPopupQuestInGame();

@@ -86,7 +86,7 @@ void GameController::LoadLevel(int levelNumber) {
     currentLevel = *level;
     SetDropTable(currentLevel.levelDropItems);
     LoadEnemyByDifficult(levelNumber);
-    FlyShipIn();
+    FlyShipIn(ChosenShip());
     ShowLevelTitle();
     PlayBattleSounds();
     GameData::Instance()->dataKeeper()->PlayLevel(levelNumber);
@@ -108,17 +108,15 @@ void GameController::SetDropTable(const std::vector<LevelDropItem>& dropItems) {
     }
 }
 
+ShipInfo GameController::ChosenShip() const {
+    if (!Static::flags.testMode) return UINaviInGame::Instance()->mShip.value_or(ShipInfo{.level = 1});
+    return {.shipId = playerShip->currentShipIndex, .evolve = playerShip->currentEvolveLevel, .level = 1};
+}
+
 // The end of the fly-in starts the level or the tutorial.
-void GameController::FlyShipIn() {
+void GameController::FlyShipIn(const ShipInfo& ship) {
     if (floatingBG) floatingBG->SetActive(true);
-    if (Static::flags.testMode) {
-        BaseShip* ship = playerShip->currentShip;
-        ship->SetupShip(ShipData::KeyOf(playerShip->currentShipIndex), ship->currentShipEvolve, 1);
-    } else {
-        ShipInfo chosen = UINaviInGame::Instance()->mShip.value_or(ShipInfo{.level = 1});
-        playerShip->currentShipIndex = chosen.shipId;
-        playerShip->SetupShip(ShipData::KeyOf(chosen.shipId), chosen.level, chosen.evolve);
-    }
+    playerShip->SetupShip(ship.shipId, ship.level, ship.evolve);
     playerShip->currentShip->PlayFlyinAnimation();
 }
 
@@ -148,8 +146,8 @@ void GameController::ResetScene() {
     currentLevelNumber = 1;
     currentWaveIndex = killedHoarder = killedEnemyCount = greatRatingCount = coolRatingCount = collectedGold = 0;
     waveTimer = totalPlayTime = 0;
-    gameOver = pausing = hoarderVanished = isWon = difficultIncreaseTriggered = waveTiming = failConditionTwo = false;
-    isWinLevel = isDecided = false;
+    pausing = hoarderVanished = difficultIncreaseTriggered = waveTiming = failConditionTwo = false;
+    state = BattleState::Fighting;
     StopCoroutines();
     CancelCalls();
     ClearAllEnemy();

@@ -13,6 +13,25 @@ class Bullet;
 class Item;
 class ShipController;
 struct Formation;
+struct ShipInfo;
+
+// Where a battle stands. Pausing, popups and waves all ask this.
+enum class BattleState {
+    Fighting,
+    ReviveOffer,   // the ship is down, and the player decides
+    FlyingOut,     // the last wave is cleared; a later death doesn't change that
+    Won,
+    Lost,
+    Left,   // by the pause menu
+};
+
+// What a wave's clock does.
+struct WaveTiming {
+    bool showsSeconds = false;       // otherwise the timer shows "∞"
+    bool isRated = false;            // otherwise the wave always counts as great
+    bool raisesDifficulty = false;   // after maxTimePerWave
+    bool canLoseStar = false;
+};
 
 // Runs one battle, from the ship's fly-in to victory or defeat: waves, live enemies, bullets, drops and rewards. This
 // class implements the campaign; other modes override its virtual methods.
@@ -21,6 +40,15 @@ public:
     virtual bool isEndless() const { return false; }
     virtual bool isTestShip() const { return false; }
     virtual bool isHardMode() const { return false; }
+
+    BattleState State() const { return state; }
+    bool IsOver() const {
+        return state == BattleState::Won || state == BattleState::Lost || state == BattleState::Left;
+    }
+    bool CanPause() const { return state == BattleState::Fighting || state == BattleState::FlyingOut; }
+    bool isWon() const { return state == BattleState::FlyingOut || state == BattleState::Won; }
+    bool isWinLevel() const { return state == BattleState::Won; }
+    bool gameOver() const { return isWon() || IsOver(); }
 
     // The level and its waves.
     virtual void LoadLevel(int levelNumber);
@@ -37,20 +65,25 @@ public:
     virtual void StartWaveLevel() {}   // online play begins here
     void StartWave();                  // called by WaveController when a wave begins
     void StartWaveTimer();
-    virtual Coroutine WaveTimer();
+    Coroutine WaveTimer();
     virtual Coroutine WaveEnd();
-    virtual int StopWaveTiming();   // returns the wave's rating: 1 great, 2 cool, 3 neither
+    int StopWaveTiming();   // returns the wave's rating: 1 great, 2 cool, 3 neither
     int CoolRatingCount() const { return coolRatingCount; }
     float GetWaveTimer() const { return waveTimer; }
     static constexpr float greatTime = 15, coolTime = 22;   // s; time limits for those ratings
-    virtual bool IsTimed(const GameWave& wave) const;       // timed waves show a timer and penalize slow clears
-    virtual int WaveCount() const;                          // as shown to the player; 0 if endless
+    virtual WaveTiming TimingOf(const GameWave& wave) const;
+    virtual int WaveCount() const;   // as shown to the player; 0 if endless
     virtual int WaveNumber() const { return std::min(currentWaveIndex + 1, WaveCount()); }
 
     // The ship calls GameLose when it dies, and LevelWin once it has flown out.
     void GameWin();
     virtual void LevelWin();
-    virtual void GameLose();
+    void GameLose();
+    // The two answers to the revive offer. The battle is also lost when no revive is left.
+    void ReviveShip();
+    void LoseBattle(bool surrendered);
+    // Abandons a battle that isn't over.
+    void LeaveBattle();
 
     // For modes with a score and several lives, such as duels.
     virtual bool HasMatchStarted() const { return true; }   // on both sides; StartWaveLevel waits for it
@@ -104,11 +137,8 @@ public:
     Level currentLevel;   // a copy, with the computed gold filled in
     int currentLevelNumber = 0, currentWaveIndex = 0;
 
-    bool gameOver = false;
     bool pausing = false;
     bool showTutorial = false;
-    bool isWon = true;         // false after a loss
-    bool isWinLevel = false;   // the victory popup has been requested
     int collectedGold = 0;
 
     int totalHoarder = 2, killedHoarder = 0;   // in the whole level
@@ -133,7 +163,16 @@ public:
 protected:
     // Mode-specific steps between waves.
     virtual void ReportWaveEnd(WaveType type, float seconds);
-    virtual Coroutine GoToNextWave();   // advances to the next wave, after the pause
+    virtual Coroutine GoToNextWave();                  // advances to the next wave, after the pause
+    virtual Coroutine FinishLastWave(WaveType type);   // no wave follows
+    virtual bool IsPraised(WaveType type) const { return type != WaveType::Boss; }
+    virtual int MeteorSeed() const { return currentWaveIndex + 1000 * currentLevelNumber; }
+
+    // Mode-specific steps at the end. The last two run after waves and enemies have stopped.
+    virtual void OnShipDown();   // revives the ship, or calls OfferRevive
+    void OfferRevive(float progress);
+    virtual void OnBattleLost(bool surrendered);
+    virtual void OnBattleLeft();
 
     void InitNormalMode();
     void RegisterEvent();
@@ -142,17 +181,14 @@ protected:
 
     // Level start steps shared by all modes.
     void SetDropTable(const std::vector<LevelDropItem>& dropItems);
-    void FlyShipIn();
+    ShipInfo ChosenShip() const;
+    void FlyShipIn(const ShipInfo& ship);
     void ShowLevelTitle();
     void PlayBattleSounds();
     void BeginWave();   // announces the wave and passes it to WaveController
 
     // Builds a level's waves: enemies, strength, drops and gold.
     void LoadEnemyByDifficult(int levelNumber);
-    static void SetEnemyByWaveDiffcult(const std::vector<EnemySlot>& slots, std::vector<Enemy>& enemies,
-                                       const Formation& formation, const Difficult& waveDifficult);
-    void ReplaceCreepWithHoarder(std::vector<Enemy>& enemies, GameWave& wave, float hoarderGold);
-    static int GetEnemyPoint(const std::vector<Enemy>& enemies);
     void LoadEnemyToPool(const std::map<std::string, int>& counts);
     void LoadObstacleAndEntryToPool(const Level& level);
 
@@ -167,7 +203,6 @@ protected:
     std::vector<Bullet*> enemyBullets;   // in flight
     std::vector<Item*> items;            // pickups and coins on screen
 
-    int hoarderCount = 2;      // still to be placed while the waves are built
     float nextWaveDelay = 1;   // s, between two waves
     bool difficultIncreaseTriggered = false;
     float totalPlayTime = 0;                         // s, summed over waves
@@ -195,8 +230,9 @@ private:
     const BaseEnemy* FindBoss() const;
     void SetBonusMod();
     void AddFailScore(int score);
+    void StopFighting(BattleState end);
 
-    bool isDecided = false;   // the battle is won; a later death doesn't change that
+    BattleState state = BattleState::Fighting;
     bool playsBossMusic = false;
 
     Optional<Node*> shipTransform;

@@ -4,10 +4,14 @@
 #include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/battle/waves/wave_controller.h"
 #include "game/core/player_prefs_c.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytic_in_game.h"
+#include "game/session/check_live_time.h"
+#include "game/ui/fader_scene.h"
 
 namespace {
 
@@ -20,15 +24,16 @@ DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 // Victory
 
 void GameController::GameWin() {
-    if (std::exchange(isDecided, true)) return;
-    gameOver = isWon = true;
+    if (gameOver()) return;
+    state = BattleState::FlyingOut;
     StartCoroutine(playerShip->ToInfinityAndBeyond());
     UINaviInGame::Instance()->ShowPopupQuestInGame();
     Lvl1(0, 11);
 }
 
 void GameController::LevelWin() {
-    if (std::exchange(isWinLevel, true)) return;
+    if (IsOver()) return;
+    state = BattleState::Won;
     UINaviInGame* popups = UINaviInGame::Instance();
     std::vector<int> gold{collectedGold};
     if (!popups->isLevelPassed()) gold.push_back(currentLevel.levelReward);
@@ -39,16 +44,67 @@ void GameController::LevelWin() {
 // Defeat
 
 void GameController::GameLose() {
-    if (isDecided) return;   // the ship revives by itself and flies out
+    if (state == BattleState::Fighting) OnShipDown();   // after a win the ship revives by itself and flies out
+}
+
+void GameController::OnShipDown() {
     if (Static::flags.testMode || isGameEnd() || (currentLevel.levelNumber == 1 && !isHardMode())) {
         return playerShip->Revive();
     }
-    isWon = false;
-    UINaviInGame::Instance()->ShowPopupDieCownDown(Progress());
+    OfferRevive(Progress());
     AnalyticInGame::Die(currentWaveIndex + 1);
     if (CurrentGameWave().waveType != WaveType::Boss) return;
     const BaseEnemy* boss = FindBoss();
     AnalyticInGame::DieAtBossPhase(boss ? boss->PhaseIndex() + 1 : phaseAfterLast);
+}
+
+void GameController::OfferRevive(float progress) {
+    state = BattleState::ReviveOffer;
+    UINaviInGame::Instance()->ShowPopupDieCownDown(progress);
+}
+
+void GameController::ReviveShip() {
+    if (state == BattleState::ReviveOffer) state = BattleState::Fighting;
+    playerShip->Revive();
+}
+
+void GameController::LoseBattle(bool surrendered) {
+    if (gameOver()) return;
+    StopFighting(BattleState::Lost);
+    OnBattleLost(surrendered);
+}
+
+void GameController::LeaveBattle() {
+    if (IsOver()) return;
+    StopFighting(BattleState::Left);
+    OnBattleLeft();
+}
+
+// The scene runs on behind the defeat popup or the fade, but nothing more may happen in it.
+void GameController::StopFighting(BattleState end) {
+    state = end;
+    waveTiming = false;
+    StopCoroutines();
+    CancelCalls();
+    WaveController::Instance()->OnWaveEnd();
+    ClearAllEnemy();
+    playerShip->DisableAllHitBox();
+    UINaviInGame::Instance()->HideWarning();
+}
+
+void GameController::OnBattleLost(bool surrendered) {
+    if (surrendered) FailScorePlayerSurrender();
+    AnalyticDataCollector::LevelEnd();
+    AnalyticDataCollector::EndCampaign(false, 0, 0, 0, 0, isHardMode());
+    UINaviInGame::Instance()->ShowPopupLose();
+}
+
+void GameController::OnBattleLeft() {
+    AnalyticDataCollector::LevelEnd();
+    UINaviInGame::Instance()->ReportLevelEnd("exit", 0, "levelmap");
+    AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+    bool hasNewUnlock = CheckLiveTime::CheckHasNewUnLockProgress();
+    FaderScene::Instance().GotoScreen(hasNewUnlock ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP);
 }
 
 const BaseEnemy* GameController::FindBoss() const {

@@ -5,6 +5,7 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/waves/wave_builder.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -20,11 +21,6 @@ constexpr int bossShares = 3;               // weight of the last wave's gold in
 // Growth per wave
 constexpr float difficultyGrowth = 1.15f, healthGrowth = 1.184f;
 constexpr float breatherModifier = 0.65f;   // difficulty modifier of waves 8, 18, 28 ...
-
-constexpr int maxEvolutions = 8;   // per enemy in the wave; bounds the loop if the evolution table has a cycle
-
-// Fallbacks for an enemy that is missing from the table.
-constexpr const char* substitutes[] = {"ToxicZoneGravoxElite", "Voodoo", "Umpire", "Tanker", "ShieldBearer", "Shell"};
 
 struct Gold {
     float coins = 0, perHoarder = 0;
@@ -81,14 +77,6 @@ const Formation& FormationOf(const LevelWave& wave) {
     return all.begin()->second;
 }
 
-const Enemy& FindEnemy(const std::string& name) {
-    const auto& all = GameData::Instance()->enemies;
-    if (const Enemy* found = all.Find(name)) return *found;
-    LogError("unknown enemy " + name);
-    const Enemy* substitute = all.Find(Random::gameplay.Pick(substitutes));
-    return substitute ? *substitute : all.begin()->second;
-}
-
 // Speed multiplier for the wave's meteors.
 float MeteorSpeed(const LevelWave& wave) {
     if (wave.waveType != WaveType::Meteor) return 1;
@@ -97,21 +85,6 @@ float MeteorSpeed(const LevelWave& wave) {
     } catch (const DataError& error) {
         LogError("Wave " + wave.waveName + ": " + error.what());
         return 1;
-    }
-}
-
-void FillSlots(const LevelWave& from, const Formation& formation, GameWave& wave) {
-    float speed = MeteorSpeed(from);
-    for (const EnemySlot& slot : formation.enemyList) {
-        auto bound = from.enemyBinds.find(slot.placeHolder);
-        if (bound == from.enemyBinds.end()) {
-            LogError("enemyBinds=" + std::to_string(slot.placeHolder));
-            continue;
-        }
-        if (bound->second == "Empty") continue;
-        wave.enemySlots.push_back(slot);
-        wave.enemySlots.back().moveSpeed *= speed;
-        wave.enemies.push_back(FindEnemy(bound->second));
     }
 }
 
@@ -133,14 +106,6 @@ void ReadDrops(const LevelWave& from, GameWave& wave) {
     }
 }
 
-// The slot mirrored across its row, to keep the formation symmetric.
-std::string MirrorOf(const std::string& slotId, int columnCount) {
-    size_t dot = slotId.find('.');
-    if (dot == std::string::npos) return {};
-    int column = std::atoi(slotId.c_str() + dot + 1);
-    return slotId.substr(0, dot + 1) + std::to_string(columnCount - 1 - column);
-}
-
 }   // namespace
 
 void GameController::LoadEnemyByDifficult(int levelNumber) {
@@ -153,9 +118,8 @@ void GameController::LoadEnemyByDifficult(int levelNumber) {
     row.level = levelNumber;
     row.mobNumber = 1;
 
-    hoarderCount = std::max(currentLevel.hoarderCount, 0);
-    killedHoarder = 0;
-    Gold gold = GoldOf(levelNumber, difficulty, hoarderCount);
+    totalHoarder = killedHoarder = 0;
+    Gold gold = GoldOf(levelNumber, difficulty, std::max(currentLevel.hoarderCount, 0));
     currentLevel.levelReward = gold.reward;
     currentLevel.levelGold = static_cast<int>(gold.coins);
 
@@ -168,10 +132,11 @@ void GameController::LoadEnemyByDifficult(int levelNumber) {
         const LevelWave& from = currentLevel.levelWaves[static_cast<size_t>(index)];
         row.difficulty = oscillator.Value() * difficulty * std::pow(difficultyGrowth, static_cast<float>(index));
         GameWave wave = PrepareWave(from, row, oscillator.Value());
-        if (hoarderWaves.contains(index)) ReplaceCreepWithHoarder(wave.enemies, wave, gold.perHoarder);
+        // A wave without creeps can't hold a hoarder, so count only the ones actually placed.
+        if (hoarderWaves.contains(index) && ReplaceCreepWithHoarder(wave, gold.perHoarder)) ++totalHoarder;
+        ScaleHealth(wave);
         std::map<std::string, int> waveCounts;
-        for (Enemy& enemy : wave.enemies) {
-            enemy.baseHP *= std::max(row.mobHP, 1.0f);
+        for (const Enemy& enemy : wave.enemies) {
             counts[enemy.enemyName] = std::max(counts[enemy.enemyName], ++waveCounts[enemy.enemyName]);
         }
         if (from.waveType == WaveType::Boss) shares = waves + bossShares - 1;
@@ -179,8 +144,6 @@ void GameController::LoadEnemyByDifficult(int levelNumber) {
         row.mobHP *= healthGrowth;
         oscillator.Advance(index, waves);
     }
-    // A wave without creeps can't hold a hoarder, so count only the ones actually placed.
-    totalHoarder = std::max(currentLevel.hoarderCount, 0) - hoarderCount;
     for (GameWave& wave : waveLists) wave.waveGold = gold.coins / static_cast<float>(shares);
     if (shares > waves) waveLists.back().waveGold *= bossShares;
     LoadEnemyToPool(counts);
@@ -200,49 +163,11 @@ GameWave GameController::PrepareWave(const LevelWave& from, const Difficult& dif
     wave.timeLimiting = from.timeLimiting;
     wave.waveDifficult = difficult;
     wave.mobDifficult = GameData::Instance()->difficultScaling.MobBehaviorRow(modifier * difficult.mobBehavior);
-    FillSlots(from, formation, wave);
-    if (from.evolveEnemy) SetEnemyByWaveDiffcult(wave.enemySlots, wave.enemies, formation, difficult);
+    FillSlots(wave, formation, from.enemyBinds, MeteorSpeed(from));
+    if (from.evolveEnemy) SetEnemyByWaveDiffcult(wave, formation);
     ReadMinions(from, wave);
     ReadDrops(from, wave);
     return wave;
-}
-
-int GameController::GetEnemyPoint(const std::vector<Enemy>& enemies) {
-    int points = 0;
-    for (const Enemy& enemy : enemies) points += enemy.difficultPoint;
-    return points;
-}
-
-// Evolves random enemies, each together with its mirror, until the wave reaches its target difficulty points.
-void GameController::SetEnemyByWaveDiffcult(const std::vector<EnemySlot>& slots, std::vector<Enemy>& enemies,
-                                            const Formation& formation, const Difficult& waveDifficult) {
-    float target = waveDifficult.mobType * static_cast<float>(GetEnemyPoint(enemies));
-    const auto& all = GameData::Instance()->enemies;
-    size_t failures = 0, left = enemies.size() * maxEvolutions;
-    while (left-- > 0 && static_cast<float>(GetEnemyPoint(enemies)) < target) {
-        size_t index = static_cast<size_t>(Random::gameplay.Int(0, static_cast<int>(enemies.size())));
-        const Enemy* stronger = enemies[index].EvolveAble() ? all.Find(enemies[index].evolveTo) : nullptr;
-        if (!stronger) {
-            if (++failures == enemies.size()) return;
-            continue;
-        }
-        enemies[index] = *stronger;
-        std::string mirror = MirrorOf(slots[index].slotId, formation.columnCount);
-        auto found = std::ranges::find(slots, mirror, &EnemySlot::slotId);
-        if (found != slots.end()) enemies[static_cast<size_t>(found - slots.begin())] = *stronger;
-    }
-}
-
-void GameController::ReplaceCreepWithHoarder(std::vector<Enemy>& enemies, GameWave& wave, float hoarderGold) {
-    std::vector<size_t> creeps;
-    for (size_t index = 0; index < enemies.size(); ++index) {
-        if (enemies[index].enemyType == EnemyType::Creep) creeps.push_back(index);
-    }
-    const Enemy* hoarder = GameData::Instance()->enemies.Find("Hoarder");
-    if (creeps.empty() || !hoarder) return;
-    enemies[Random::gameplay.Pick(creeps)] = *hoarder;
-    wave.hoarderGold = hoarderGold;
-    --hoarderCount;
 }
 
 // The pool

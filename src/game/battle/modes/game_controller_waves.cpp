@@ -31,9 +31,10 @@ const GameWave& GameController::CurrentGameWave() const {
     return waveLists[std::min(static_cast<size_t>(currentWaveIndex), waveLists.size() - 1)];
 }
 
-bool GameController::IsTimed(const GameWave& wave) const {
+WaveTiming GameController::TimingOf(const GameWave& wave) const {
     bool isBoss = wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss;
-    return wave.timeLimiting && !isBoss && wave.waveType != WaveType::Meteor;
+    bool isTimed = wave.timeLimiting && !isBoss && wave.waveType != WaveType::Meteor;
+    return {.showsSeconds = isTimed, .isRated = isTimed, .raisesDifficulty = isTimed, .canLoseStar = isTimed};
 }
 
 int GameController::WaveCount() const { return static_cast<int>(waveLists.size()); }
@@ -45,19 +46,20 @@ void GameController::StartLevel() {
     greatRatingCount = coolRatingCount = 0;
     currentWaveIndex = 0;
     currentPowerUpDropRate = defaultPowerUpDropRate;
-    failConditionTwo = isWinLevel = false;
+    failConditionTwo = false;
     BeginWave();
     UIInGame::Instance()->ShowUI();
     PurchaseBonusDamage::ChangeBuffDamage();
 }
 
 void GameController::BeginWave() {
+    if (IsOver()) return;
     const GameWave& wave = CurrentGameWave();
     if (wave.dropPowerUp) DropCertainItem(wave.powerUpName);
     const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
     bool isBoss = (formation ? formation->waveType : wave.waveType) == WaveType::Boss;
     if (isBoss) UINaviInGame::Instance()->ShowPopupWarning();
-    else UIInGame::Instance()->StartWaveText(currentWaveIndex + 1, WaveCount());
+    else UIInGame::Instance()->StartWaveText(WaveNumber(), WaveCount());
     InGameSound* sound = InGameSound::Instance();
     if (sound && isBoss != playsBossMusic) {
         sound->StopSoundTrack();
@@ -69,14 +71,14 @@ void GameController::BeginWave() {
 }
 
 void GameController::StartWave() {
-    gameOver = difficultIncreaseTriggered = false;
+    difficultIncreaseTriggered = false;
     waveTiming = true;
     waveTimer = 0;
     currentPowerUpDropRate = defaultPowerUpDropRate;
     if (!showTutorial) StartWaveTimer();
     killedEnemyCount = 0;
     powerupCountDownRate = 1;
-    Static::flags.seedRandomWaveMeteorNew = currentWaveIndex + 1000 * currentLevelNumber;
+    Static::flags.seedRandomWaveMeteorNew = MeteorSeed();
     int wave = currentWaveIndex + 1;
     Lvl1(wave, 2 * wave + 1);
     CallLater("InWave", inWaveDelay);
@@ -92,17 +94,17 @@ void GameController::InWave() {
 void GameController::StartWaveTimer() { StartCoroutine(WaveTimer()); }
 
 Coroutine GameController::WaveTimer() {
-    bool isTimed = IsTimed(CurrentGameWave());
-    if (!isTimed) ShowWaveTime("∞");
+    WaveTiming timing = TimingOf(CurrentGameWave());
+    if (!timing.showsSeconds) ShowWaveTime("∞");
     for (; waveTiming; co_await NextFrame()) {
         waveTimer += Time::Delta();
-        if (isTimed) {
+        if (timing.showsSeconds) {
             int seconds = static_cast<int>(std::lround(waveTimer));
             ShowWaveTime((seconds < 10 ? "0" : "") + std::to_string(seconds));
-            if (!IsWithin(waveTimer, coolTime)) failConditionTwo = true;
         }
+        if (timing.canLoseStar && !IsWithin(waveTimer, coolTime)) failConditionTwo = true;
         if (waveTimer < maxTimePerWave || std::exchange(difficultIncreaseTriggered, true)) continue;
-        if (isTimed) WaveController::Instance()->DifficultIncrease();
+        if (timing.raisesDifficulty) WaveController::Instance()->DifficultIncrease();
     }
 }
 
@@ -113,8 +115,8 @@ void GameController::ShowWaveTime(const std::string& text) {
 int GameController::StopWaveTiming() {
     waveTiming = false;
     totalPlayTime += waveTimer;
-    bool isTimed = IsTimed(CurrentGameWave());
-    int rating = !isTimed || IsWithin(waveTimer, greatTime) ? 1 : IsWithin(waveTimer, coolTime) ? 2 : 3;
+    bool isRated = TimingOf(CurrentGameWave()).isRated;
+    int rating = !isRated || IsWithin(waveTimer, greatTime) ? 1 : IsWithin(waveTimer, coolTime) ? 2 : 3;
     greatRatingCount += rating == 1;
     coolRatingCount += rating <= 2;
     return rating;
@@ -123,6 +125,7 @@ int GameController::StopWaveTiming() {
 // Wave end
 
 Coroutine GameController::WaveEnd() {
+    if (IsOver()) co_return;
     float seconds = waveTimer;
     WaveType type = CurrentGameWave().waveType;
     bool wasLast = IsLastWave();
@@ -132,14 +135,19 @@ Coroutine GameController::WaveEnd() {
     else if (dropItemPauseCountDownWhileWaveEnd) powerupCountDownRate = 0;
     co_await Seconds(praiseDelay);
 
-    if (type != WaveType::Boss) UIInGame::Instance()->WaveEndText(rating);
+    if (IsPraised(type)) UIInGame::Instance()->WaveEndText(rating);
     ReportWaveEnd(type, seconds);
-    if (!wasLast) {
-        co_await Seconds(nextWaveDelay);
-        co_await GoToNextWave();
-        BeginWave();
+    if (wasLast) {
+        co_await FinishLastWave(type);
         co_return;
     }
+    co_await Seconds(nextWaveDelay);
+    co_await Until([this] { return state != BattleState::ReviveOffer; });
+    co_await GoToNextWave();
+    BeginWave();
+}
+
+Coroutine GameController::FinishLastWave(WaveType type) {
     if (type != WaveType::Boss) co_await Seconds(lastPause);
     ++currentWaveIndex;
     playerShip->SetUseMaxMagnetRange(true);

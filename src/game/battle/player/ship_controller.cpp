@@ -28,10 +28,7 @@ void ShipController::OnCreate() {
 
 void ShipController::Start() {
     if (Static::flags.testMode) {
-        for (size_t index = 0; index < listShips.size(); ++index) {
-            BaseShip* ship = listShips[index];
-            ship->SetupShip(ShipData::KeyOf(static_cast<int>(index)), ship->currentShipEvolve, ship->currentShipLevel);
-        }
+        SetupModels();
         ShowShip(currentShipIndex);
     }
     SetPilotTraining();
@@ -40,20 +37,23 @@ void ShipController::Start() {
     RegisterListener(*this, EventID::SHIP_READY, &ShipController::MoveDrone);
 }
 
-void ShipController::SetupShip(const std::string& shipId, int shipLevel, int evolveLevel) {
-    const ShipData* record = GameData::Instance()->ships.Find(shipId);
-    if (!record) return LogError("Unknown ship " + shipId);
-    auto matchesName = [&](const BaseShip* ship) { return ship->GetNode()->name == record->shipName; };
-    auto model = std::ranges::find_if(listShips, matchesName);
-    if (model == listShips.end()) {
-        LogError("No model for ship " + record->shipName);
-        model = listShips.begin();
+BaseShip* ShipController::FindModel(int shipId) const {
+    const ShipData* record = GameData::Instance()->ships.Find(ShipData::KeyOf(shipId));
+    Node* model = record ? ships->Child(record->shipName) : nullptr;
+    return model ? model->Get<BaseShip>() : nullptr;
+}
+
+void ShipController::SetupShip(int shipId, int shipLevel, int evolveLevel) {
+    currentShip = FindModel(shipId);
+    if (!currentShip) {
+        LogError("No model for ship " + ShipData::KeyOf(shipId));
+        currentShip = listShips.front();
     }
-    currentShip = *model;
+    currentShipIndex = shipId;
     currentShipLevel = shipLevel;
     currentEvolveLevel = evolveLevel;
+    SetupModels();
     for (BaseShip* ship : listShips) {
-        ship->SetupShip(shipId, evolveLevel, shipLevel);
         if (ship != currentShip) ship->DisableShip();
     }
     lightningManager->lightningDamage = lightningBaseDamage * Formula::GetShipUpgradeModifier(shipLevel);
@@ -83,11 +83,11 @@ void ShipController::DisableAllHitBox() { boxCollider->SetEnabled(false); }
 
 // Switching models
 
-void ShipController::ShowShip(int index) {
-    if (static_cast<size_t>(index) >= listShips.size())
-        return LogError("No ship model at index " + std::to_string(index));
-    currentShipIndex = index;
-    currentShip = listShips[static_cast<size_t>(index)];
+void ShipController::ShowShip(int shipId) {
+    BaseShip* model = FindModel(shipId);
+    if (!model) return LogError("No model for ship " + ShipData::KeyOf(shipId));
+    currentShipIndex = shipId;
+    currentShip = model;
     for (BaseShip* ship : listShips) {
         if (ship == currentShip) ship->EnableShip();
         else ship->DisableShip();
@@ -95,8 +95,10 @@ void ShipController::ShowShip(int index) {
 }
 
 void ShipController::ChangeShip(bool isNext) {
-    int count = static_cast<int>(listShips.size());
-    ShowShip((currentShipIndex + (isNext ? 1 : count - 1)) % count);
+    int count = static_cast<int>(GameData::Instance()->ships.size()), shipId = currentShipIndex;
+    do shipId = (shipId + (isNext ? 1 : count - 1)) % count;
+    while (!FindModel(shipId));
+    ShowShip(shipId);
 }
 
 void ShipController::SwitchShip(int shipId) {
@@ -127,8 +129,10 @@ void ShipController::ChangeShipLevel(int level) {
 }
 
 void ShipController::SetupModels() {
-    for (size_t index = 0; index < listShips.size(); ++index)
-        listShips[index]->SetupShip(ShipData::KeyOf(static_cast<int>(index)), currentEvolveLevel, currentShipLevel);
+    for (const auto& [key, record] : GameData::Instance()->ships) {
+        if (Node* model = ships->Child(record.shipName))
+            model->Get<BaseShip>()->SetupShip(key, currentEvolveLevel, currentShipLevel);
+    }
 }
 
 // Drones

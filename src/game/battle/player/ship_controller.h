@@ -14,7 +14,7 @@ class Magnet;
 class ShipController : public Component {
 public:
     // Call at battle start, before the fly-in. Selects the model whose node name matches the ship's record.
-    void SetupShip(const std::string& shipId, int shipLevel, int evolveLevel);
+    void SetupShip(int shipId, int shipLevel, int evolveLevel);
     void ResetShip();   // when the battle restarts
 
     bool ChangeControlStyle(bool styleA);   // saved in the preferences
@@ -83,7 +83,7 @@ public:
     void Update() override;
     void OnContactBegin(const Contact& contact) override;
 
-    std::vector<BaseShip*> listShips;   // by ship id
+    std::vector<BaseShip*> listShips;   // the models, each named like its ship's record
     BaseShip* currentShip = nullptr;
     int currentShipIndex = 0;
     int currentShipLevel = 1, currentEvolveLevel = 0;
@@ -107,7 +107,8 @@ public:
     LightningManager* lightningManager = nullptr;
 
 private:
-    void ShowShip(int index);
+    BaseShip* FindModel(int shipId) const;   // null if there is none
+    void ShowShip(int shipId);
     void SetupModels();
     void Move(Vec2 target);
     void Explode();
@@ -125,6 +126,7 @@ private:
 
     Node* ships = nullptr;   // parent of the models
     Collider* boxCollider = nullptr;
+    std::optional<int> steeringFinger;
     Vec2 transVector;   // offset from the ship to the steering finger
     CoroutineHandle deathCoroutine, reviveCoroutine;
     bool flyOutRequested = false;

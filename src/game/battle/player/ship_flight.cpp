@@ -22,8 +22,10 @@ constexpr float vulnerableAfter = 1.5f;   // s after a revived ship arrives
 
 void ShipController::Update() {
     const Finger* finger = Touch::SteeringFinger();
-    if (!finger || Touch::IsOverCanvas(finger->position)) return;
-    if (finger->isNew) transVector = finger->position - GetNode()->WorldPosition();
+    std::optional<int> previous = std::exchange(steeringFinger, finger ? std::optional(finger->id) : std::nullopt);
+    if (!finger) return;
+    if (finger->isNew || finger->id != previous) transVector = finger->position - GetNode()->WorldPosition();
+    if (Touch::IsOverCanvas(finger->position)) return;
     Move(controlStyleA ? finger->position - transVector : finger->position + aboveFinger);
 }
 

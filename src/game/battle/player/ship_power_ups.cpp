@@ -127,6 +127,7 @@ void ShipController::ShieldUp() {
     shieldHit = false;
     Tweens::StopAll(*shipShield);   // the previous shield may still be shrinking
     shipShield->SetActive(true);
+    shipShield->Get<Animator>()->Play("Whole");
     shipShield->SetLocalScale(0);
     TweenLocalScale(shipShield, 1, 0.3f, {.ease = Ease::OutBack});
     UIInGame::Instance()->ShieldOn();

@@ -51,7 +51,7 @@ void EnemyBullet::OnBecameInvisible() {
 
 void CreepBullet::Setup(Vec2 direction, float speed, float damage) {
     Bullet::Setup(direction, speed, damage);
-    if (trail) trail->SetLocalScale({trail->LocalScale().x, std::clamp(speed * 2 / 7, 1.0f, 3.0f)});
+    if (trail) trail->SetLocalScale({trail->LocalScale().x, speed >= 7 ? 3 : std::max(speed * 2 / 7, 1.0f)});
 }
 
 void CreepBullet::HitEnemy(BaseEnemy*) {

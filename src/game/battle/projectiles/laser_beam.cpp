@@ -31,7 +31,9 @@ void LaserBeam::OnCreate() {
     makeEdge(leftEdge, "LeftEdge", -laserWidth);
     makeEdge(rightEdge, "RightEdge", laserWidth);
     Show(false);
-    if (laserWarningRenderer) laserWarningRenderer->SetEnabled(false);
+    if (!laserWarningRenderer) return;
+    laserWarningRenderer->SetEnabled(false);
+    fullWarningWidth = laserWarningRenderer->width;
 }
 
 void LaserBeam::ShootLaser(float damage, float duration, bool hasWarning, float warningTime, Sound play, Sound stop) {
@@ -87,13 +89,11 @@ Coroutine LaserBeam::Warn(float seconds) {
         co_return;
     }
     Beam& line = *laserWarningRenderer;
-    const float width = line.width;
     line.SetEnabled(true);
     for (float left = seconds; left > Time::frame / 2; left -= Time::Delta()) {
-        line.width = width * warningWidth * left / seconds;
+        line.width = fullWarningWidth * warningWidth * left / seconds;
         co_await NextFrame();
     }
-    line.width = width;
     line.SetEnabled(false);
 }
 

@@ -59,6 +59,7 @@ private:
     Vec2 lastEnd;   // kept for when the target is gone
     bool soundPlaying = false;
     Sound StopLaserSoundAction;
+    float fullWarningWidth = 0;   // as in the prefab
     CoroutineHandle firing;
     PROPERTIES(Component, lineRenderer, laserWarningRenderer, glowEffect, hitEffect, collideMask, damagePerSecond,
                laserWidth, leftEdge, rightEdge)

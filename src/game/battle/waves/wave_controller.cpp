@@ -38,6 +38,13 @@ BehaviorType BehaviorKey(BehaviorType type) {
     }
 }
 
+BaseEnemy* FindBoss() {
+    for (BaseEnemy* enemy : GameController::Instance()->Enemies()) {
+        if (enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss) return enemy;
+    }
+    return nullptr;
+}
+
 void ShowDifficultyWarning(bool on) {
     if (UIInGame::Instance()) UIInGame::Instance()->WarningUI(on);
 }
@@ -60,6 +67,12 @@ void WaveController::StartWave(GameWave newWave) {
         if (carrier) carrier->Spawn();
     }
     SpawnObstacles();
+    // A missing boss must not hand the player a victory.
+    bool needsBoss = wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss;
+    if (needsBoss && !FindBoss()) {
+        LogError("the wave of " + wave.formationName + " has no boss");
+        return GameController::Instance()->LeaveBattle();
+    }
     DistributeGold();
     GameController::Instance()->StartWave();
     SetUpBehaviors();
@@ -147,13 +160,9 @@ void WaveController::DistributeGold() {
     std::vector<BaseEnemy*> carriers, elites;
     const auto& enemies = GameController::Instance()->Enemies();
     if (wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss) {
-        auto isBoss = [](const BaseEnemy* enemy) {
-            return enemy->enemyType == EnemyType::Boss || enemy->enemyType == EnemyType::MiniBoss;
-        };
-        auto bossEnemy = std::ranges::find_if(enemies, isBoss);
-        if (bossEnemy == enemies.end()) return LogError("the wave of " + wave.formationName + " has no boss");
-        (*bossEnemy)->goldCarry = static_cast<int>(wave.waveGold);
-        (*bossEnemy)->StartBossFight();
+        BaseEnemy* boss = FindBoss();
+        boss->goldCarry = static_cast<int>(wave.waveGold);
+        boss->StartBossFight();
         return;
     }
     for (BaseEnemy* enemy : enemies) {
@@ -226,7 +235,7 @@ void WaveController::StartBehaviors() {
 // Difficulty
 
 void WaveController::DifficultIncrease() {
-    if (GameController::Instance()->gameOver) return;
+    if (GameController::Instance()->gameOver()) return;
     ShowDifficultyWarning(true);
     difficultyCoroutines.push_back(StartCoroutine(IncreaseMobDiff()));
 }

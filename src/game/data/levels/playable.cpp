@@ -24,12 +24,13 @@ bool HasAllPrefabs(const Level& level) {
     });
 }
 
-int HighestPlayable(int level) {
-    int highest = 1;
-    for (int next = 2; next <= level; ++next) {
-        const Level* found = GameData::Instance()->levels.Find(next);
-        if (!found || !HasAllPrefabs(*found)) break;
-        highest = next;
+int HighestPlayableLevel(bool isHard) {
+    if (isHard && FindResource("Scenes/SceneHardMode.json").empty()) return 0;
+    const GameData& data = *GameData::Instance();
+    int reached = isHard ? data.dataKeeper()->GetMaxHardLevel() : data.dataKeeper()->GetMaxLevel();
+    for (int number = 1; number <= reached; ++number) {
+        const Level* level = (isHard ? data.hardLevels : data.levels).Find(number);
+        if (!level || !HasAllPrefabs(*level)) return number - 1;
     }
-    return highest;
+    return reached;
 }

@@ -5,5 +5,7 @@ struct Level;
 // True if every enemy and obstacle in the level has a prefab. Other levels stay locked.
 bool HasAllPrefabs(const Level& level);
 
-// Returns the end of the unbroken run of playable campaign levels, at most `level`.
-int HighestPlayable(int level);
+// The one rule for the map, the level popup and "Next level": the player has reached the level, and it and all levels
+// before it can be played. A level's star requirement is separate.
+int HighestPlayableLevel(bool isHard);
+inline bool CanPlayLevel(int level, bool isHard) { return level >= 1 && level <= HighestPlayableLevel(isHard); }

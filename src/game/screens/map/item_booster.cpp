@@ -33,7 +33,7 @@ void GoToShop() {
     PopupLevelConfirm::Close();
     if (UINavigatorController::Instance()) return UINavigatorController::Instance()->ShowPackFromHomeOnClick();
     UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_SHOP;
-    FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
+    FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);
 }
 
 bool Contains(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {

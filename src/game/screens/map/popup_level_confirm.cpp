@@ -8,6 +8,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
+#include "game/data/levels/playable.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/home/ui_navigator_controller.h"
@@ -16,7 +17,6 @@
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/fader_scene.h"
 #include "game/ui/screen_preview.h"
-#include "platform/io/resources.h"
 
 namespace {
 
@@ -154,7 +154,7 @@ void PopupLevelConfirm::SelectShip_OnClick() {
 void PopupLevelConfirm::Upgrade_OnClick() {
     if (UIPlayerInfor::Instance()->isInGame()) {
         UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
-        return FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME, true);
+        return FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);
     }
     Close();
     UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_UPGRADE);
@@ -162,7 +162,7 @@ void PopupLevelConfirm::Upgrade_OnClick() {
 
 void PopupLevelConfirm::Play_OnClick() {
     bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
-    if (isHard && FindResource("Scenes/SceneHardMode.json").empty()) {   // hard mode isn't implemented yet
+    if (!CanPlayLevel(curLevel, isHard)) {
         return UINavigatorController::ShowComingSoon(*btnPlay->GetNode());
     }
     if (std::exchange(isPlayPressed, true)) return;
@@ -174,7 +174,7 @@ void PopupLevelConfirm::Play_OnClick() {
     if (callBackNextLevel) callBackNextLevel();
     player.SetCurrentLevel(curLevel);
     player.SetCurrentModePlay(currentPlayMode);
-    FaderScene::Instance().GotoScreen(isHard ? SCREEN_NAME::HARDMODEPLAY : SCREEN_NAME::PLAY, true);
+    FaderScene::Instance().GotoScreen(isHard ? SCREEN_NAME::HARDMODEPLAY : SCREEN_NAME::PLAY);
     QuestDataCollection::Instance().ResetDataPlay();
     ConsumeBoost();
     if (OutGameSound* sound = OutGameSound::Instance()) {
@@ -201,10 +201,10 @@ void PopupLevelConfirm::Close_OnClick() {
     if (UINaviInGame* battle = UINaviInGame::Instance()) {
         const GameController& controller = *GameController::Instance();
         int level = UIPlayerInfor::Instance()->currentLevel;
-        int rating = controller.isWon ? Keeper().GetStarRatingByLevel(level, controller.isHardMode()) : 0;
-        battle->ReportLevelEnd(controller.isWon ? "win" : "lose", rating, "levelmap");
+        int rating = controller.isWon() ? Keeper().GetStarRatingByLevel(level, controller.isHardMode()) : 0;
+        battle->ReportLevelEnd(controller.isWon() ? "win" : "lose", rating, "levelmap");
     }
-    FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP, true);
+    FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP);
 }
 
 bool PopupLevelConfirm::OnBack() {

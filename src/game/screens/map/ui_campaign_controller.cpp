@@ -27,11 +27,9 @@ DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 }   // namespace
 
 int UICampaignController::LevelCount() const { return Static::maxLevel; }
-int UICampaignController::MaxLevel() const { return HighestPlayable(Keeper().GetMaxLevel()); }
 int UICampaignController::LastPlayed() const { return Keeper().LastPlayedLevel(); }
 
 int UICampaignHardModeController::LevelCount() const { return Static::maxHardModeLevel; }
-int UICampaignHardModeController::MaxLevel() const { return Keeper().GetMaxHardLevel(); }
 int UICampaignHardModeController::LastPlayed() const { return Keeper().LastPlayedHardLevel(); }
 
 void UICampaignController::Start() {
@@ -52,7 +50,7 @@ Vec2 UICampaignController::LevelPosition(int level) const {
 }
 
 void UICampaignController::InitLevelView() {
-    maxLevel = MaxLevel();
+    maxLevel = std::max(HighestPlayableLevel(IsHard()), 1);
     lb_sumStars->text = std::to_string(Keeper().TotalStar());
     levelMap->Get<Layout>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * levelSpacing;
     BuildPath();

@@ -19,7 +19,6 @@ protected:
     // Overridden for hard mode.
     virtual MODE_PLAY Mode() const { return MODE_PLAY::CAMPAIGN; }
     virtual int LevelCount() const;
-    virtual int MaxLevel() const;     // the next one to play
     virtual int LastPlayed() const;   // 0: none
 
 private:
@@ -51,7 +50,6 @@ class UICampaignHardModeController : public UICampaignController {
 protected:
     MODE_PLAY Mode() const override { return MODE_PLAY::HARD_CAMPAIGN; }
     int LevelCount() const override;
-    int MaxLevel() const override;
     int LastPlayed() const override;
     PROPERTIES(UICampaignController)
 };

@@ -22,15 +22,15 @@ public:
 
 private:
     void Reset() override;
-    bool IsAnyPopupOpen() const;
+    bool IsPaused() const { return popupMenu && popupMenu->IsOpen(); }
+    void Unpause();
     Coroutine ShowPopupRevive();
 
-    PopupMenuInGame* popupMenu = nullptr;
+    Optional<PopupMenuInGame*> popupMenu;
     PopupDieCountDown* popupDieCountDown = nullptr;
     PopupDefeat* popupLose = nullptr;
     PopupVictory* popupVictory = nullptr;
     Node* buttonOffer = nullptr;
-    bool couldMove = true;   // the ship's moveAble before the pause
 
     METHODS(ShowPopupMenu, HidePopupMenu, ShowPopupCustomOffer)
     PROPERTIES(UINaviInGame, popupMenu, popupDieCountDown, popupLose, popupVictory, buttonOffer)

@@ -1,7 +1,5 @@
 #include "game/screens/results/popup_defeat.h"
 
-#include "game/battle/hud/ui_in_game.h"
-#include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/core/in_game_sound.h"
 #include "game/core/ui_localization.h"
@@ -10,6 +8,7 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 
 COMPONENT(PopupDefeat)
@@ -29,15 +28,13 @@ ITEM_NAME ItemOf(BOOSTER_TYPE type) {
 }   // namespace
 
 void PopupDefeat::ShowPopupDefeat() {
-    GameController* battle = GameController::Instance();
     Open();
-    isWatchedAds = hasBonus = false;
+    btnBonus->GetNode()->SetActive(true);
+    isWatchedAds = false;
     popupReceivedBooster->SetActive(false);
     toolTip->GetNode()->SetActive(false);
     ShowProgress(0);
     StartCoroutine(ShowPercentTimer());
-    AnalyticDataCollector::LevelEnd();
-    AnalyticDataCollector::EndCampaign(false, 0, 0, 0, 0, battle->isHardMode());
     SilenceBattle();
     if (InGameSound* sound = InGameSound::Instance()) {
         sound->StopSoundTrack();
@@ -47,11 +44,7 @@ void PopupDefeat::ShowPopupDefeat() {
     btnUpgrade->SetInteractable(canUpgrade);
     upgradeLock->SetActive(!canUpgrade);
     CheckShowBooster();
-    battle->ClearAllEnemy();
-    battle->gameOver = true;
     ShowTutorialPointer();
-    UIInGame::Instance()->WarningUI(false);
-    UINaviInGame::Instance()->HideWarning();
 }
 
 // Level progress
@@ -108,11 +101,16 @@ void PopupDefeat::GiveBooster() {
 
 // A one-time consolation bonus. The more gold was collected, the smaller the multiplier.
 void PopupDefeat::Bonus_OnClick() {
-    if (std::exchange(hasBonus, true)) return;
+    if (!btnBonus->GetNode()->IsActive()) return;
+    btnBonus->GetNode()->SetActive(false);
     auto gold = static_cast<float>(GameController::Instance()->collectedGold);
-    float minGold = gold <= 500 ? 200 : gold <= 1000 ? 300 : 600;
-    float maxGold = gold * (gold <= 200 ? 2 : gold <= 500 ? 1.5f : gold <= 1000 ? 1.2f : 1);
-    UIPlayerInfor::Instance()->AddGold(Random::gameplay.Float(minGold, std::max(minGold, maxGold)));
+    float fixed = gold <= 500 ? 200 : gold <= 1000 ? 300 : 600;
+    float scaled = gold * (gold <= 200 ? 2 : gold <= 500 ? 1.5f : gold <= 1000 ? 1.2f : 1);
+    int bonus = static_cast<int>(Random::gameplay.Float(std::min(fixed, scaled), std::max(fixed, scaled)));
+    UIPlayerInfor::Instance()->AddGold(bonus);
+    if (InGameSound* sound = InGameSound::Instance()) sound->GetItemSound("gold");
+    CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("txt_gold_bonus_received", bonus),
+                                               2.5f, ToastKind::Success);
 }
 
 // Navigation
@@ -134,7 +132,7 @@ void PopupDefeat::Retry_Onclick() {
 }
 
 static const Node* PreviewDefeat() {
-    UINaviInGame::Instance()->ShowPopupLose();
+    GameController::Instance()->LoseBattle(false);
     return Scene::Find("UICanvas")->Child("Defeat");
 }
 

@@ -29,12 +29,11 @@ private:
     void GiveBooster();
 
     bool isWatchedAds = false;   // also true while the video plays
-    bool hasBonus = false;
 
     Text* lb_percent_killer = nullptr;
     Sprite* m_progress = nullptr;   // the progress bar, with the ship at its tip
     Node* ship = nullptr;
-    Button *btnUpgrade = nullptr, *btnBooster = nullptr;
+    Button *btnUpgrade = nullptr, *btnBooster = nullptr, *btnBonus = nullptr;
     Node* upgradeLock = nullptr;
     Text* boosterText = nullptr;
     Node* adsIcon = nullptr;
@@ -43,6 +42,6 @@ private:
     Tooltip* toolTip = nullptr;
 
     METHODS(Upgrade_OnClick, ShowUpgradeLockedTooltip, MainMenu_OnClick, Retry_Onclick, BoosterOnClick, Bonus_OnClick)
-    PROPERTIES(ResultPopup, lb_percent_killer, m_progress, ship, btnUpgrade, btnBooster, upgradeLock, boosterText,
-               adsIcon, popupReceivedBooster, boosterSlot, boosterFill, toolTip)
+    PROPERTIES(ResultPopup, lb_percent_killer, m_progress, ship, btnUpgrade, btnBooster, btnBonus, upgradeLock,
+               boosterText, adsIcon, popupReceivedBooster, boosterSlot, boosterFill, toolTip)
 };

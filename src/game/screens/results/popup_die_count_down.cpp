@@ -168,12 +168,11 @@ void PopupDieCountDown::CompleteRevive(bool byVideo, int price) {
     Window::KeepAwake(true);
     canCountDown = false;
     Close();
-    ShipController* ship = Battle().playerShip;
-    ship->Revive();
+    Battle().ReviveShip();
     PostEvent(EventID::REVIVE_SHIP, false);
     --UINaviInGame::Instance()->reviveCount;
     ++numRevive;
-    std::erase(shipPowerSortIds, ship->currentShipIndex);
+    std::erase(shipPowerSortIds, Battle().playerShip->currentShipIndex);
     if (InGameSound* sound = InGameSound::Instance()) sound->ButtonRevive();
     if (Battle().isTestShip()) return;
     AnalyticInGame::Revive(byVideo, price == 0, price);
@@ -192,8 +191,7 @@ void PopupDieCountDown::Surrender_OnClick() {
 void PopupDieCountDown::EndBattle() {
     canCountDown = false;
     Close();
-    Battle().FailScorePlayerSurrender();
-    UINaviInGame::Instance()->ShowPopupLose();
+    Battle().LoseBattle(true);
 }
 
 // Buying crystals
@@ -245,6 +243,7 @@ void PopupDieCountDown::CreateShipCells() {
     for (const ShipInfo& ship : Keeper().GetListShips()) {
         Node* cell = Instantiate("UI/Battle/ShipCell", shipSelectContainer);
         cell->name = std::to_string(ship.shipId);
+        cell->Get<Sprite>()->SetPicture(config.GetBackgoundShipRarity(ship.shipId));
         cell->Child("Ship")->Get<Sprite>()->SetPicture(config.GetSpriteEvoleShip(ship.shipId, ship.evolve));
         cell->Child("Level")->Get<Text>()->text = UILocalization::GetLocalizedValue("txt_short_level", ship.level);
         cell->Get<Button>()->onTap = [this, id = ship.shipId] { SelectShip(id); };

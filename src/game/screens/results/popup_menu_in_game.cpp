@@ -6,10 +6,7 @@
 #include "game/core/in_game_sound.h"
 #include "game/core/sound_manager.h"
 #include "game/core/ui_localization.h"
-#include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/monetization/advertisements.h"
-#include "game/session/check_live_time.h"
-#include "game/ui/fader_scene.h"
 #include "game/ui/screen_preview.h"
 #include "platform/graphics/window.h"
 
@@ -44,7 +41,7 @@ void PopupMenuInGame::ShowObjectives() {
     using enum Objective::State;
     const GameController& battle = *GameController::Instance();
     if (battle.isEndless()) return;
-    oneStar->Show(battle.isWinLevel ? Done : Open);
+    oneStar->Show(battle.isWinLevel() ? Done : Open);
     bool isTimeOver = battle.IsLastWave() && !battle.waveTiming;
     twoStar->Show(battle.failConditionTwo ? Failed : isTimeOver ? Done : Open);
     bool hoardersLeft = battle.killedHoarder != battle.totalHoarder;
@@ -70,18 +67,11 @@ void PopupMenuInGame::Resume_OnClick() {
 
 void PopupMenuInGame::Back_MainMenu() {
     if (!IsOpen()) return;
-    UINaviInGame* hud = UINaviInGame::Instance();
-    hud->HidePopupMenu();
+    UINaviInGame::Instance()->HidePopupMenu();
     Window::KeepAwake(false);
     SoundManager::Instance().StopAllSoundAndMusic();
-    // The battle keeps running during the fade, and must not end in a win or a loss.
-    GameController::Instance()->ClearAllEnemy();
-    GameController::Instance()->playerShip->DisableAllHitBox();
-    hud->ReportLevelEnd("exit", 0, "levelmap");
-    AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
     if (InGameSound* sound = InGameSound::Instance()) sound->ButtonBack();
-    bool hasNewUnlock = CheckLiveTime::CheckHasNewUnLockProgress();
-    FaderScene::Instance().GotoScreen(hasNewUnlock ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, false);
+    GameController::Instance()->LeaveBattle();
     Advertisements::Instance().ShowInterstitial({});
 }
 

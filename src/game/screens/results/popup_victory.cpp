@@ -7,6 +7,7 @@
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
+#include "game/data/levels/playable.h"
 #include "game/data/static.h"
 #include "game/screens/settings/rating_controller.h"
 #include "game/services/analytics/analytics_manager.h"
@@ -205,7 +206,7 @@ void PopupVictory::CheckAbleNextLevel() {
     int next = LevelNumber() + 1;
     bool isLast = LevelNumber() >= (isHard ? Static::maxHardModeLevel : Static::maxLevel);
     bool hasStars = isHard || UIPlayerInfor::Instance()->CheckStarRequire(next);
-    btnNext->SetInteractable(!isLast && Keeper().IsLevelPlayable(next, isHard) && hasStars);
+    btnNext->SetInteractable(!isLast && CanPlayLevel(next, isHard) && hasStars);
     nextLock->SetActive(!isLast && !hasStars);
 }
 

@@ -87,7 +87,7 @@ void ResultPopup::Leave(void (InGameSound::*sound)(), std::function<void()> navi
     SoundManager::Instance().StopAllSoundAndMusic();
     SoundManager::Instance().MuteSound(true);
     PlayButtonSound(sound);
-    GameController::Instance()->PassLvl1();
+    if (GameController::Instance()->isWinLevel()) GameController::Instance()->PassLvl1();
     Advertisements::Instance().ShowInterstitial([self = Ref(this), navigate = std::move(navigate)] {
         if (self) navigate();
     });
@@ -97,7 +97,7 @@ void ResultPopup::LeaveTo(SCREEN_NAME screen, void (InGameSound::*sound)()) {
     Leave(sound, [this, screen] {
         AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
         UINaviInGame::Instance()->ReportLevelEnd(GetResult().name, GetResult().stars, "levelmap");
-        FaderScene::Instance().GotoScreen(screen, false);
+        FaderScene::Instance().GotoScreen(screen);
     });
 }
 

@@ -9,7 +9,13 @@ constexpr int normalShots = 3;       // between charged shots
 constexpr float chargeTime = 0.5f;   // s
 constexpr float aimingAngle = 10;    // degrees to each side
 
-void ChargingDrone::Shoot() {
+// The drone may be switched off in the middle of a charge or an aimed shot.
+void ChargingDrone::OnDisable() {
+    if (Node* glow = ChargeGlow()) glow->SetActive(false);   // null while the scene is destroyed
+    GetNode()->SetLocalRotation(0);
+}
+
+void AimingDrone::Shoot() {
     Node* enemy = droneEvolve == 4 ? GameController::Instance()->EnemyNearestToObject(GetNode()) : nullptr;
     if (enemy) {
         float angle =
@@ -29,7 +35,7 @@ Coroutine ChargingDrone::NextShot() {
     return ChargedShot();
 }
 
-Coroutine ChargingDrone::Evolve4ShootCo(Ref<Node> enemy) {
+Coroutine AimingDrone::Evolve4ShootCo(Ref<Node> enemy) {
     Static::LookAtDirection2DMinus90(*GetNode(), enemy->WorldPosition());
     co_await NextShot();
     GetNode()->SetLocalRotation(0);

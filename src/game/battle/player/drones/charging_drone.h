@@ -4,10 +4,14 @@
 
 class Bullet;
 
-// From evolve step 2, every fourth shot is charged. At the last step the drone also aims at the nearest enemy if it is
-// almost straight ahead.
+// From evolve step 2, every fourth shot is charged.
 class ChargingDrone : public BaseDrone {
+public:
+    void OnDisable() override;
+
 protected:
+    void Shoot() override { StartCoroutine(NextShot()); }
+    Coroutine NextShot();
     virtual Coroutine NormalShot() = 0;
     virtual Coroutine ChargedShot() = 0;
 
@@ -16,10 +20,15 @@ protected:
     Bullet* Fire(const std::string& bulletName, float speed, float damage);
 
 private:
-    void Shoot() override;
-    Coroutine NextShot();
-    Coroutine Evolve4ShootCo(Ref<Node> enemy);
-
     int normalShotCount = 3;   // remaining before the next charged shot
     PROPERTIES(BaseDrone)
+};
+
+// At the last evolve step it also turns towards the nearest enemy if that is almost straight ahead.
+class AimingDrone : public ChargingDrone {
+private:
+    void Shoot() override;
+    Coroutine Evolve4ShootCo(Ref<Node> enemy);
+
+    PROPERTIES(ChargingDrone)
 };

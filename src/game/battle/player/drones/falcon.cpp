@@ -6,10 +6,10 @@ constexpr int burstBullets = 3;
 constexpr float burstDelay = 0.05f;   // s
 
 // Fires short bursts; the charged shot is one big bullet.
-class DroneFalcon : public ChargingDrone {
+class DroneFalcon : public AimingDrone {
     Coroutine NormalShot() override;
     Coroutine ChargedShot() override;
-    PROPERTIES(ChargingDrone)
+    PROPERTIES(AimingDrone)
 };
 
 Coroutine DroneFalcon::NormalShot() {

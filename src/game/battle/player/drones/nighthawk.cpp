@@ -8,7 +8,7 @@
 #include "platform/collision/contacts.h"
 
 // Fires hitscan rail shots at the first enemies in line; a charged shot pierces more of them.
-class DroneNighthawk : public ChargingDrone {
+class DroneNighthawk : public AimingDrone {
 public:
     void OnDisable() override;
 
@@ -19,10 +19,11 @@ private:
     float StrikeAbove(size_t maxHits, float damage);
 
     RailTrail *normalRailTrail = nullptr, *bigRailTrail = nullptr;
-    PROPERTIES(ChargingDrone, normalRailTrail, bigRailTrail)
+    PROPERTIES(AimingDrone, normalRailTrail, bigRailTrail)
 };
 
 void DroneNighthawk::OnDisable() {
+    AimingDrone::OnDisable();
     normalRailTrail->SetEnabled(false);
     bigRailTrail->SetEnabled(false);
 }

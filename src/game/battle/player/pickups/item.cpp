@@ -40,8 +40,8 @@ void Item::SetMovement(Coroutine coroutine) {
 Coroutine Item::Falling() {
     auto* battle = GameController::Instance();
     falling = true;
-    Vec2 direction = FromAngle(static_cast<float>(Random::cosmetic.Int(0, 360)));
-    float deceleration = maxSpeed * static_cast<float>(Random::cosmetic.Int(2, 5)) * battle->dropItemDisappearRate;
+    Vec2 direction = FromAngle(static_cast<float>(Random::gameplay.Int(0, 360)));
+    float deceleration = maxSpeed * static_cast<float>(Random::gameplay.Int(2, 5)) * battle->dropItemDisappearRate;
     float scatter = scatterSpeed, fall = 0;
     while (falling && onScreen) {
         float dt = Time::Delta(), maxX = Static::MaxX() - edgeMargin;

@@ -39,6 +39,13 @@ void BaseShip::SetupShip(const std::string& shipId, int shipEvolve, int shipLeve
     mainGun.muzzles = Level().mainGuns;
     turretGun.muzzles = Level().turret;
     subTurretGun.muzzles = Level().subTurrets;
+    PrepareFlashes(mainGun, mainGun.flashName);
+    PrepareFlashes(turretGun, Level().turretFlashName.empty() ? turretGun.flashName : Level().turretFlashName);
+    PrepareFlashes(subTurretGun, subTurretGun.flashName);
+}
+
+const std::string& BaseShip::TurretBullet() const {
+    return Level().turretBullet.empty() ? turretGun.bulletName : Level().turretBullet;
 }
 
 void BaseShip::GunUpgrade(int upgradeLevel) {
@@ -80,8 +87,10 @@ void BaseShip::UpdateGun(ShipGun& gun, void (BaseShip::*shoot)(), void (BaseShip
     gun.attackCoolDown = gun.currentAttackSpeed;
 }
 
+// Gives each muzzle a flash effect, spawning one from the pool if it has none.
 void BaseShip::PrepareFlashes(ShipGun& gun, const std::string& effectName) {
     gun.flashes.clear();
+    if (effectName.empty()) return;
     for (Node* point : gun.muzzles) {
         Node* effect = point->Child(size_t{0});
         if (!effect) {
@@ -104,14 +113,22 @@ Bullet* BaseShip::Shoot(const ShipGun& gun, size_t point, const std::string& bul
 }
 
 void BaseShip::Volley(const std::vector<BulletName>& bulletNames, const std::string& fallback) {
-    for (size_t point = 0; point < mainGun.muzzles.size(); ++point)
-        Shoot(mainGun, point, point < bulletNames.size() ? bulletNames[point] : fallback, mainGun.damage);
+    StartCoroutine(FireMainGuns(bulletNames, fallback));
     if (hull) hull->Recoil();
+}
+
+Coroutine BaseShip::FireMainGuns(std::vector<BulletName> bulletNames, std::string fallback) {
+    for (size_t point = 0; point < mainGun.muzzles.size(); ++point) {
+        if (point > 0 && volleyInterval > 0) co_await Seconds(volleyInterval);
+        float share = point < Level().damageShares.size() ? Level().damageShares[point] : 1;
+        Shoot(mainGun, point, point < bulletNames.size() ? bulletNames[point] : fallback, mainGun.damage * share);
+    }
 }
 
 void BaseShip::ShipStop() {
     shootable = false;
-    for (ShipGun* gun : {&mainGun, &turretGun}) {
+    StopCoroutines();
+    for (ShipGun* gun : Guns()) {
         for (Burst* flash : gun->flashes) flash->Stop();
     }
 }
@@ -123,7 +140,7 @@ void BaseShip::DisableShip() { GetNode()->SetActive(false); }
 void BaseShip::PlayFlyinAnimation() {
     GetNode()->SetActive(true);
     animator->Trigger("In");
-    StartCoroutine(shipController->FlyInDone(Level().flyInAnimation->length));
+    shipController->StartCoroutine(shipController->FlyInDone(Level().flyInAnimation->length));
 }
 
 void BaseShip::PlayFlyOutAnimation() { animator->Trigger("Out"); }

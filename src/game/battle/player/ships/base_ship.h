@@ -24,8 +24,9 @@ struct ShipGun {
 
     float bulletSpeed = 18;   // units/s
     Optional<BulletName> bulletName;
+    Optional<EffectName> flashName;   // muzzle flash
 
-    RECORD(bulletSpeed, bulletName)
+    RECORD(bulletSpeed, bulletName, flashName)
 };
 
 // A ship at one evolve step: its model, muzzles and main gun bullets.
@@ -33,10 +34,14 @@ struct ShipLevel {
     Node* ship = nullptr;
     std::vector<Node*> mainGuns, turret, subTurrets;
     const Clip* flyInAnimation = nullptr;
-    // Optional bullet name per main gun, for normal volleys and for the periodic heavy volleys of some ships.
-    std::vector<BulletName> normalBullets, specialBullets;
+    // Optional bullet name per main gun: for normal volleys, the periodic heavy volleys of some ships, and overload.
+    std::vector<BulletName> normalBullets, specialBullets, overloadBullets;
+    std::vector<float> damageShares;        // per main gun; 1 where missing
+    Optional<BulletName> turretBullet;      // replaces the turret's bullet
+    Optional<EffectName> turretFlashName;   // replaces the turret's flash
 
-    RECORD(ship, mainGuns, turret, subTurrets, flyInAnimation, normalBullets, specialBullets)
+    RECORD(ship, mainGuns, turret, subTurrets, flyInAnimation, normalBullets, specialBullets, overloadBullets,
+           damageShares, turretBullet, turretFlashName)
 };
 
 // A ship model with three automatic guns. The base class fires main gun volleys; subclasses add the turrets and special
@@ -47,7 +52,7 @@ public:
     virtual void SetupShip(const std::string& shipId, int shipEvolve, int shipLevel);
 
     virtual void MainGun() { Volley(Level().normalBullets, mainGun.bulletName); }
-    virtual void OverloadMainGun() { Volley({}, superBulletName); }
+    virtual void OverloadMainGun() { Volley(Level().overloadBullets, superBulletName); }
     virtual void TurretGun() {}
     virtual void OverloadTurretGun() {}
     virtual void SubTurretGun() {}
@@ -58,6 +63,7 @@ public:
     virtual void DisableShip();
     virtual void ShipStart() { shootable = true; }
     virtual void ShipDie() { ShipStop(); }
+    // Stops firing, including bursts that are under way.
     virtual void ShipStop();
 
     void GunUpgrade(int upgradeLevel);
@@ -87,16 +93,18 @@ public:
 
 protected:
     const ShipLevel& Level() const { return shipLevels[static_cast<size_t>(currentShipEvolve)]; }
-    // Gives each muzzle a flash effect, spawning one from the pool if it has none.
-    static void PrepareFlashes(ShipGun& gun, const std::string& effectName);
+    const std::string& TurretBullet() const;
     // Fires one bullet from a muzzle and plays its flash.
     static Bullet* Shoot(const ShipGun& gun, size_t point, const std::string& bulletName, float damage);
-    // Fires all main guns. Those without an entry in `bulletNames` fire `fallback`.
+    // Fires all main guns, at once or in turn (see volleyInterval). Those without an entry in `bulletNames` fire `fallback`.
     void Volley(const std::vector<BulletName>& bulletNames, const std::string& fallback);
 
 private:
+    static void PrepareFlashes(ShipGun& gun, const std::string& effectName);
+    Coroutine FireMainGuns(std::vector<BulletName> bulletNames, std::string fallback);
     std::array<ShipGun*, 3> Guns() { return {&mainGun, &turretGun, &subTurretGun}; }
     void UpdateGun(ShipGun& gun, void (BaseShip::*shoot)(), void (BaseShip::*overloadShoot)());
 
-    PROPERTIES(Component, shipLevels, mainGun, turretGun, subTurretGun, superBulletName)
+    float volleyInterval = 0;   // s between the main guns of one volley
+    PROPERTIES(Component, shipLevels, volleyInterval, mainGun, turretGun, subTurretGun, superBulletName)
 };

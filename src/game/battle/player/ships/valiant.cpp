@@ -1,6 +1,5 @@
 #include "game/battle/player/ships/valiant.h"
 
-#include "game/battle/effects/burst.h"
 #include "game/battle/effects/rail_trail.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/enemies/dummy_target.h"
@@ -22,8 +21,6 @@ constexpr float railWidth = 0.5f;     // units
 
 void ShipValiant::SetupShip(const std::string& shipId, int shipEvolve, int shipLevel) {
     BaseShip::SetupShip(shipId, shipEvolve, shipLevel);
-    PrepareFlashes(mainGun, "ValiantGunShoot");
-    PrepareFlashes(turretGun, shipEvolve == railGunEvolve ? "ValiantRailGunShoot" : "ValiantGunShoot");
     mainShootCount = normalVolleys[static_cast<size_t>(shipEvolve)];
 }
 
@@ -36,7 +33,7 @@ void ShipValiant::MainGun() {
 // The turret
 
 void ShipValiant::TurretGun() {
-    if (currentShipEvolve != railGunEvolve) StartCoroutine(ShootTurretBullet(turretGun.bulletName));
+    if (currentShipEvolve != railGunEvolve) StartCoroutine(ShootTurretBullet(TurretBullet()));
 }
 
 void ShipValiant::OverloadTurretGun() {
@@ -104,7 +101,6 @@ void ShipValiant::DetectHit(Vec2 from, Vec2 to, float width, float length) {
 
 void ShipValiant::ShipStop() {
     BaseShip::ShipStop();
-    StopCoroutines();
     for (RailTrail* trail : railTrails) trail->SetEnabled(false);
     railGunShooting = false;
 }
