@@ -469,7 +469,7 @@ TURRET_HITS = {
     "Valiant": ((8, 1.2), (8, 1.2), (8, 0.6), (0, 0)),      # a burst of eight; form 4 has its rail gun instead
     "Spitfire": ((2, 0), (2, 0), (2, 0), (4, 0)),           # missiles
     "RedTail": ((1.25, 0), (1.25, 0), (2.5, 0), (2.5, 0)),  # seconds of beam
-    "Fizard": ((2, 0), (2, 0), (2, 0), (4, 0)),             # homing missiles; those of form 4 come back
+    "Fizard": ((2, 0), (2, 0), (2, 0), (6, 0)),             # homing missiles; those of form 4 come back
     "Proximo": ((1, 0),) * 4,                               # a sphere that bursts
     "Tempest": ((1, 0),) * 4,                               # lightning
     "Corvus": ((1, 0),) * 4,                                # a blade of the ring, at close range
@@ -478,14 +478,44 @@ TURRET_HITS = {
 SUB_HITS = {"Valiant": {3: (2, 0.55)}, "Spitfire": {2: (1, 0), 3: (1, 0)}, "Corvus": {3: (3, 0)}, "Cryo": {3: (4, 0)}}
 
 
-def damage(ship, form):
-    """Damage per second of main gun, turret and sub-turret on one target, at ship level 1 without power-ups."""
+# A drone's plain and charged shot: hits on one target, and the seconds that the shot adds to the cooldown.
+DRONE_HITS = {
+    "Falcon": (((3, 0.15), (1, 0.5)),) * 4,
+    "Grosbeak": (((1, 0), (3, 0.95)),) * 4,
+    "Kestrel": tuple(((1, 0), (n, 0.22 * n)) for n in (1, 2, 3, 3)),
+    "Nighthawk": (((1, 0), (1, 0)),) * 4,
+    "Hornet": (((2, 1.9), (2, 2.6)),) * 3 + (((3, 2.5), (3, 3)),)}   # the throw and the flight back
+OVERLOAD_GAIN = 2.4   # gun level 4
+
+
+def damage(ship, form, gain=1):
+    """Damage per second of main gun, turret and sub-turret on one target at ship level 1; `gain` is the gun level's."""
     row, name = ship["sd"][form], ship["sn"]
+
+    def gun(hits, shot_damage, seconds, raises_damage, extra=0):
+        if raises_damage:
+            return hits * shot_damage * gain / (interval(seconds) + extra)
+        return hits * shot_damage / (interval(seconds / gain) + extra / gain)
+
     hits, burst = TURRET_HITS[name][form]
     sub, after = SUB_HITS.get(name, {}).get(form, (0, 0))
-    return (MAIN_HITS[name][form] * row["cbd"] / interval(row["cas"]),
-            hits * row["tbd"] / (interval(row["tas"]) + burst),
-            sub * row["stbd"] / (interval(row["stas"]) + after))
+    return (gun(MAIN_HITS[name][form], row["cbd"], row["cas"], ship["mup"]),
+            gun(hits, row["tbd"], row["tas"], ship["tup"], burst),
+            gun(sub, row["stbd"], row["stas"], ship["stup"], after))
+
+
+def drone_damage(drone, form):
+    """Damage per second on one target at drone level 1. From form 2 every fourth shot is charged."""
+    row = drone["dd"][form]
+    plain, charged = list(DRONE_HITS.values())[drone["dn"]][form]
+    shots = [(*plain, row["mbd"])] * 3 + ([(*charged, row["sbd"])] if form else [])
+    return sum(hits * each for hits, _, each in shots) / sum(interval(row["as"]) + extra for _, extra, _ in shots)
+
+
+def damage_table(t):
+    """For each ship and drone, per form: damage per second without and with overload."""
+    table = {s["sn"]: [[sum(damage(s, f, gain)) for gain in (1, OVERLOAD_GAIN)] for f in range(4)] for s in t.ships}
+    return table | {list(DRONE_HITS)[d["dn"]]: [[drone_damage(d, f)] * 2 for f in range(4)] for d in t.drones}
 
 
 def show_ships(t):
@@ -496,6 +526,8 @@ def show_ships(t):
         up = "/".join("damage" if s[k] else "rate" for k in ("mup", "tup", "stup"))
         print(f"{s['sn']:9}" + " ".join(f"{sum(d):6.1f} ({d[0]:3.0f}+{d[1]:3.0f}+{d[2]:3.0f})" for d in forms)
               + f"  {1 / interval(s['sd'][0]['cas']):4.1f}/s  {up}")
+    for d in t.drones:
+        print(f"{list(DRONE_HITS)[d['dn']]:9}" + " ".join(f"{drone_damage(d, f):6.1f}{'':14}" for f in range(4)).rstrip())
 
 
 def main():
@@ -507,8 +539,11 @@ def main():
     a.add_argument("--levels", action="store_true")
     a.add_argument("--no-videos", action="store_true")
     a.add_argument("--ships", action="store_true")
+    a.add_argument("--damage-json", action="store_true", help="the totals of --ships, which a test compares with play")
     o = a.parse_args()
     t = Tables()
+    if o.damage_json:
+        return print(json.dumps(damage_table(t)))
     if o.ships:
         return show_ships(t)
     if o.no_videos:

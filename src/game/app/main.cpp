@@ -8,6 +8,7 @@
 #include "game/core/app_settings.h"
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
+#include "game/data/static.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 #include "platform/app/application.h"
@@ -87,6 +88,7 @@ std::vector<CommandLineOption> Options(Launch& launch) {
          [&](Value value) { launch.script.screenshotInterval = ParseInteger(value, 1); }},
         {"seed", "N", "seed the random number generators",
          [](Value value) { SeedRandomGenerators(ParseInteger<uint64_t>(value, 0)); }},
+        {"test-panel", "", "show the developer panel in battles", [](Value) { Static::flags.inTesting = true; }},
         {"verbose", "", "print debug messages too", [](Value) { SetLogLevel(LogLevel::Debug); }},
         {"components", "[FILTER]", "list the components available to prefabs",
          [&](Value value) { launch.printout = DescribeComponents(value); }},

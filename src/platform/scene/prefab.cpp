@@ -27,6 +27,10 @@ const Json& LoadTree(const std::string& path);
 
 void MergeChildren(Json& base, const Json& changes);
 
+void MergeFields(Json& component, const Json& changes) {
+    for (size_t index = 0; index < changes.Size(); ++index) component.Set(changes.Key(index), changes[index]);
+}
+
 // Applies overrides to a node: plain keys are replaced, components are merged field by field, and null removes a
 // component.
 void MergeNode(Json& base, const Json& changes) {
@@ -36,7 +40,7 @@ void MergeNode(Json& base, const Json& changes) {
         const Json* existing = base.Find(key);
         if (key == "children" && existing) MergeChildren(const_cast<Json&>(*existing), change);
         else if (IsComponent(key) && change.IsNull()) base.Remove(key);
-        else if (IsComponent(key) && existing && change.IsObject()) MergeNode(const_cast<Json&>(*existing), change);
+        else if (IsComponent(key) && existing && change.IsObject()) MergeFields(const_cast<Json&>(*existing), change);
         else if (key != "from") base.Set(key, change);
     }
 }

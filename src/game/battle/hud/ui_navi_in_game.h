@@ -22,7 +22,7 @@ public:
     virtual void ShowPopupDieCownDown(float percent) = 0;
     virtual void ShowPopupLose() = 0;
     virtual void ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) = 0;
-    void ShowPopupEndTestShip() {}
+    virtual void ShowPopupEndTestShip() = 0;
     void ResetUI();
 
     // Call once per battle, on leaving it. `result` is "win", "lose" or "exit"; `exit` says whether the player goes to

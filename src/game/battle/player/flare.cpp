@@ -1,6 +1,6 @@
 #include "game/battle/player/flare.h"
 
-#include "game/battle/pooling.h"
+#include "game/battle/combat.h"
 #include "platform/collision/collider.h"
 #include "platform/graphics/sprite.h"
 
@@ -10,9 +10,19 @@ void Flare::OnCreate() {
 }
 
 void Flare::FlareExplode() {
-    Node* explosion = Pooling::Instance().SpawnFlareExplode(flareExplodeName, GetNode()->WorldPosition());
-    Pooling::Instance().ReturnFlareExplode(explosion, 1);
+    PlayEffect(flareExplodeName, GetNode()->WorldPosition());
     Pooling::Instance().ReturnFlare(this);
+}
+
+void Flare::Head(Vec2 direction) {
+    this->direction = direction;
+    GetNode()->SetWorldRotation(direction.Angle() - 90);
+}
+
+void Flare::Advance(Vec2 velocity) { GetNode()->SetWorldPosition(GetNode()->WorldPosition() + velocity * Time::step); }
+
+void Flare::Strike(Node& other, std::string_view effect) const {
+    if (!DestroyShot(other)) DamageEnemy(other, damage, effect);
 }
 
 COMPONENT(Flare)

@@ -99,6 +99,7 @@ void ShipController::ChangeShip(bool isNext) {
     do shipId = (shipId + (isNext ? 1 : count - 1)) % count;
     while (!FindModel(shipId));
     ShowShip(shipId);
+    ChangeDroneMotherShip();
 }
 
 void ShipController::SwitchShip(int shipId) {
@@ -121,6 +122,7 @@ void ShipController::ChangeShipPower(int power) {
 void ShipController::ChangeShipEvolve(int evolve) {
     currentEvolveLevel = evolve;
     SetupModels();
+    ChangeDroneMotherShip();
 }
 
 void ShipController::ChangeShipLevel(int level) {

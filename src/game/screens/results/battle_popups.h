@@ -3,6 +3,7 @@
 #include "game/battle/hud/ui_navi_in_game.h"
 #include "game/screens/results/popup_defeat.h"
 #include "game/screens/results/popup_die_count_down.h"
+#include "game/screens/results/popup_end_test_ship.h"
 #include "game/screens/results/popup_menu_in_game.h"
 #include "game/screens/results/popup_victory.h"
 #include "game/ui/back_handler.h"
@@ -15,6 +16,7 @@ public:
     void ShowPopupDieCownDown(float percent) override;
     void ShowPopupLose() override;
     void ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) override;
+    void ShowPopupEndTestShip() override { popupEndTestShip->Quit(); }
     void ShowPopupCustomOffer();
 
     bool OnBack() override;
@@ -30,8 +32,9 @@ private:
     PopupDieCountDown* popupDieCountDown = nullptr;
     PopupDefeat* popupLose = nullptr;
     PopupVictory* popupVictory = nullptr;
+    PopupEndTestShip* popupEndTestShip = nullptr;
     Node* buttonOffer = nullptr;
 
     METHODS(ShowPopupMenu, HidePopupMenu, ShowPopupCustomOffer)
-    PROPERTIES(UINaviInGame, popupMenu, popupDieCountDown, popupLose, popupVictory, buttonOffer)
+    PROPERTIES(UINaviInGame, popupMenu, popupDieCountDown, popupLose, popupVictory, popupEndTestShip, buttonOffer)
 };

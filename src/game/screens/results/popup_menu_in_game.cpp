@@ -31,7 +31,7 @@ void PopupMenuInGame::Start() {
 
 void PopupMenuInGame::ShowProgress() {
     const GameController& battle = *GameController::Instance();
-    int wave = battle.WaveNumber(), count = battle.WaveCount();
+    int wave = battle.WaveNumber(), count = battle.isTestShip() ? 0 : battle.WaveCount();
     level_infor->text = count ? UILocalization::GetLocalizedValue(LocalizationKey::lbl_pause_current_level_wave,
                                                                   battle.currentLevelNumber, wave, count)
                               : UILocalization::GetLocalizedValue(LocalizationKey::lbl_pause_current_wave, wave);
@@ -40,6 +40,7 @@ void PopupMenuInGame::ShowProgress() {
 void PopupMenuInGame::ShowObjectives() {
     using enum Objective::State;
     const GameController& battle = *GameController::Instance();
+    if (battle.isTestShip()) return oneStar->GetNode()->Parent()->SetActive(false);   // there are no stars to win
     if (battle.isEndless()) return;
     oneStar->Show(battle.isWinLevel() ? Done : Open);
     bool isTimeOver = battle.IsLastWave() && !battle.waveTiming;

@@ -28,23 +28,23 @@ struct GunCase {
 
 }   // namespace
 
-// Gun levels raise the Valiant's main gun damage and its turret's fire rate.
+// A gun level raises a gun's damage or its fire rate, as the ship's record says.
 TEST_F(BattleTest, GunsFollowLevelBuffAndOverload) {
     Run(0.1f);
     BaseShip* valiant = ship->listShips[0];
     auto* counting = Node::Create("Counting", valiant->GetNode()->Parent())->Add<CountingShip>();
     counting->shipLevels = valiant->shipLevels;
     ship->listShips = {ship->currentShip = counting};
-    const ShipBaseDamage& base = data->ships.Find("Ship01")->shipBaseDamages[0];
+    const ShipBaseDamage& base = data->ships.Find("Ship09")->shipBaseDamages[0];
     const GunCase cases[] = {
-        {0, 1, false, 1, 1, 50, 4},
-        {2, 1, false, 1.7f, 1, 50, 7},
-        {5, 1.2f, false, 2.75f * 1.2f, 1.2f, 50, 10},
-        {0, 1, true, 2.4f, 1, 50, 0},   // same as the max level, which is 4 without training
+        {0, 1, false, 1, 1, 56, 6},
+        {2, 1, false, 1.7f, 1, 56, 10},
+        {5, 1.2f, false, 2.75f * 1.2f, 1.2f, 56, 16},
+        {0, 1, true, 2.4f, 1, 56, 14},   // same as the max level, which is 4 without training
     };
     for (const GunCase& expected : cases) {
         SCOPED_TRACE(testing::Message() << "gun level " << expected.gunLevel << ", buff " << expected.buff);
-        counting->SetupShip("Ship01", 0, 1);
+        counting->SetupShip("Ship09", 0, 1);
         ship->ChangeShipPower(expected.gunLevel);
         ship->ShortTermBuffDamage(expected.buff);
         battle->powerupCountDownRate = 0;
@@ -129,7 +129,7 @@ TEST_F(BattleTest, GunLevelIsCapped) {
     Run(3);
     EXPECT_EQ(ship->maxPowerUp, 4);
     EXPECT_EQ(ship->currentPowerUp, 4);
-    EXPECT_FLOAT_EQ(ship->currentShip->mainGun.damageMultiply, 2.4f);
+    EXPECT_FLOAT_EQ(ship->currentShip->mainGun.coolDownSpeedMultiple, 2.4f);
 }
 
 TEST_F(BattleTest, ShipFollowsFinger) {

@@ -35,11 +35,12 @@ public:
 
     DRONE_NAME droneName = DRONE_NAME::Falcon;
     int droneLevel = 1, droneEvolve = 1;
-    PrefabName<"Prefabs/Bullets/DroneBullet/"> bulletName;
+    Optional<PrefabName<"Prefabs/Bullets/DroneBullet/">> bulletName;
     EffectName droneExplodeName = "EliteEnemiesExplode";
 
 protected:
     virtual void Shoot() {}
+    bool IsLastForm() const { return droneEvolve == static_cast<int>(forms.size()); }
     void MoveDrone();
     Node* ChargeGlow() const;   // the glow shown before a charged shot
 

@@ -5,9 +5,8 @@
 #include "game/battle/projectiles/bullet.h"
 #include "game/data/static.h"
 
-constexpr int normalShots = 3;       // between charged shots
-constexpr float chargeTime = 0.5f;   // s
-constexpr float aimingAngle = 10;    // degrees to each side
+constexpr int normalShots = 3;      // between charged shots
+constexpr float aimingAngle = 10;   // degrees to each side
 
 // The drone may be switched off in the middle of a charge or an aimed shot.
 void ChargingDrone::OnDisable() {
@@ -16,7 +15,7 @@ void ChargingDrone::OnDisable() {
 }
 
 void AimingDrone::Shoot() {
-    Node* enemy = droneEvolve == 4 ? GameController::Instance()->EnemyNearestToObject(GetNode()) : nullptr;
+    Node* enemy = IsLastForm() ? GameController::Instance()->EnemyNearestToObject(GetNode()) : nullptr;
     if (enemy) {
         float angle =
             WrapAngle((enemy->WorldPosition() - GetNode()->WorldPosition()).Angle() - GetNode()->Up().Angle());
@@ -41,11 +40,11 @@ Coroutine AimingDrone::Evolve4ShootCo(Ref<Node> enemy) {
     GetNode()->SetLocalRotation(0);
 }
 
-Coroutine ChargingDrone::ChargeUp() {
+Coroutine ChargingDrone::ChargeUp(float seconds) {
     Node* charge = ChargeGlow();
     charge->SetActive(true);
     charge->SetLocalScale(0.3f);
-    co_await TweenLocalScale(charge, 1, chargeTime, {.ease = Ease::InQuad});
+    co_await TweenLocalScale(charge, 1, seconds, {.ease = Ease::InQuad});
     charge->SetActive(false);
 }
 

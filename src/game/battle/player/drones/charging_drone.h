@@ -16,7 +16,7 @@ protected:
     virtual Coroutine ChargedShot() = 0;
 
     // Plays the glow before a charged shot.
-    Coroutine ChargeUp();
+    Coroutine ChargeUp(float seconds = 0.5f);
     Bullet* Fire(const std::string& bulletName, float speed, float damage);
 
 private:

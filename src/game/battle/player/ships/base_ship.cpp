@@ -1,16 +1,19 @@
 #include "game/battle/player/ships/base_ship.h"
 
 #include "game/battle/effects/burst.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_bullet.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/player/ship_hull.h"
 #include "game/battle/pooling.h"
-#include "game/battle/projectiles/bullet.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "platform/animation/animator.h"
 
 // Damage or fire rate gained per gun level.
 constexpr float gainPerLevel = 0.35f;
+// Each evolve step draws the bullets as if their damage were multiplied by this much more.
+constexpr float strengthPerForm = 0.1f;
 
 void BaseShip::OnCreate() { shipController = GetNode()->GetInParents<ShipController>(); }
 
@@ -43,6 +46,8 @@ void BaseShip::SetupShip(const std::string& shipId, int shipEvolve, int shipLeve
     PrepareFlashes(turretGun, Level().turretFlashName.empty() ? turretGun.flashName : Level().turretFlashName);
     PrepareFlashes(subTurretGun, subTurretGun.flashName);
 }
+
+Node* BaseShip::NearestEnemy() const { return GameController::Instance()->EnemyNearestToObject(GetNode()); }
 
 const std::string& BaseShip::TurretBullet() const {
     return Level().turretBullet.empty() ? turretGun.bulletName : Level().turretBullet;
@@ -102,13 +107,15 @@ void BaseShip::PrepareFlashes(ShipGun& gun, const std::string& effectName) {
     }
 }
 
-Bullet* BaseShip::Shoot(const ShipGun& gun, size_t point, const std::string& bulletName, float damage) {
+Bullet* BaseShip::Shoot(const ShipGun& gun, size_t point, const std::string& bulletName, float damage) const {
     if (point < gun.flashes.size()) gun.flashes[point]->Play();
     Node* muzzle = gun.muzzles[point];
     Bullet* bullet = Pooling::Instance().SpawnBullet(bulletName, "");
     bullet->GetNode()->SetWorldPosition(muzzle->WorldPosition());
     bullet->GetNode()->SetLocalRotation(muzzle->LocalRotation());
     bullet->Setup(muzzle->Up(), gun.bulletSpeed, damage);
+    if (auto* shipBullet = dynamic_cast<ShipBullet*>(bullet))
+        shipBullet->ShowStrength(gun.damageMultiply + strengthPerForm * static_cast<float>(currentShipEvolve));
     return bullet;
 }
 
@@ -119,7 +126,7 @@ void BaseShip::Volley(const std::vector<BulletName>& bulletNames, const std::str
 
 Coroutine BaseShip::FireMainGuns(std::vector<BulletName> bulletNames, std::string fallback) {
     for (size_t point = 0; point < mainGun.muzzles.size(); ++point) {
-        if (point > 0 && volleyInterval > 0) co_await Seconds(volleyInterval);
+        if (point > 0 && volleyInterval > 0) co_await Seconds(volleyInterval / mainGun.coolDownSpeedMultiple);
         float share = point < Level().damageShares.size() ? Level().damageShares[point] : 1;
         Shoot(mainGun, point, point < bulletNames.size() ? bulletNames[point] : fallback, mainGun.damage * share);
     }

@@ -54,9 +54,9 @@ public:
     virtual void MainGun() { Volley(Level().normalBullets, mainGun.bulletName); }
     virtual void OverloadMainGun() { Volley(Level().overloadBullets, superBulletName); }
     virtual void TurretGun() {}
-    virtual void OverloadTurretGun() {}
+    virtual void OverloadTurretGun() { TurretGun(); }
     virtual void SubTurretGun() {}
-    virtual void OverloadSubTurretGun() {}
+    virtual void OverloadSubTurretGun() { SubTurretGun(); }
     virtual void SetGunDamage();
 
     virtual void EnableShip();
@@ -93,18 +93,20 @@ public:
 
 protected:
     const ShipLevel& Level() const { return shipLevels[static_cast<size_t>(currentShipEvolve)]; }
+    bool IsLastForm() const { return &Level() == &shipLevels.back(); }
+    Node* NearestEnemy() const;   // on screen; null if there is none
     const std::string& TurretBullet() const;
+    static void PrepareFlashes(ShipGun& gun, const std::string& effectName);
     // Fires one bullet from a muzzle and plays its flash.
-    static Bullet* Shoot(const ShipGun& gun, size_t point, const std::string& bulletName, float damage);
+    Bullet* Shoot(const ShipGun& gun, size_t point, const std::string& bulletName, float damage) const;
     // Fires all main guns, at once or in turn (see volleyInterval). Those without an entry in `bulletNames` fire `fallback`.
     void Volley(const std::vector<BulletName>& bulletNames, const std::string& fallback);
 
 private:
-    static void PrepareFlashes(ShipGun& gun, const std::string& effectName);
     Coroutine FireMainGuns(std::vector<BulletName> bulletNames, std::string fallback);
     std::array<ShipGun*, 3> Guns() { return {&mainGun, &turretGun, &subTurretGun}; }
     void UpdateGun(ShipGun& gun, void (BaseShip::*shoot)(), void (BaseShip::*overloadShoot)());
 
-    float volleyInterval = 0;   // s between the main guns of one volley
+    float volleyInterval = 0;   // s between the main guns of one volley, before the gun level multiplier
     PROPERTIES(Component, shipLevels, volleyInterval, mainGun, turretGun, subTurretGun, superBulletName)
 };

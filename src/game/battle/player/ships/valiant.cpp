@@ -1,11 +1,11 @@
 #include "game/battle/player/ships/valiant.h"
 
+#include "game/battle/combat.h"
 #include "game/battle/effects/rail_trail.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/enemies/dummy_target.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_bullet.h"
-#include "game/battle/player/ship_controller.h"
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/core/in_game_sound.h"
@@ -13,7 +13,6 @@
 #include "platform/base/random.h"
 #include "platform/collision/contacts.h"
 
-constexpr int railGunEvolve = 3;
 constexpr std::array normalVolleys{0, 2, 1, 1};   // between heavy volleys, by evolve step; step 0 has no heavy ones
 constexpr int burstBullets = 8;
 constexpr float burstDelay = 0.15f;   // s between salvos
@@ -33,17 +32,17 @@ void ShipValiant::MainGun() {
 // The turret
 
 void ShipValiant::TurretGun() {
-    if (currentShipEvolve != railGunEvolve) StartCoroutine(ShootTurretBullet(TurretBullet()));
+    if (!IsLastForm()) StartCoroutine(ShootTurretBullet(TurretBullet()));
 }
 
 void ShipValiant::OverloadTurretGun() {
-    if (currentShipEvolve != railGunEvolve) StartCoroutine(ShootTurretBullet(superBulletName));
+    if (!IsLastForm()) StartCoroutine(ShootTurretBullet(superBulletName));
 }
 
 // Aims at the nearest enemy, or straight up.
 void ShipValiant::AimTurret() {
     Node* turret = turrets[static_cast<size_t>(currentShipEvolve)];
-    Node* enemy = GameController::Instance()->EnemyNearestToObject(shipController->GetNode());
+    Node* enemy = NearestEnemy();
     Static::LookAtDirection2DMinus90(*turret, enemy ? enemy->WorldPosition() : turret->WorldPosition() + Vec2{0, 1});
 }
 
@@ -62,7 +61,7 @@ Coroutine ShipValiant::ShootTurretBullet(std::string bulletName) {
 // The rail guns
 
 void ShipValiant::SubTurretGun() {
-    if (currentShipEvolve == railGunEvolve && !railGunShooting) StartCoroutine(RailGun());
+    if (IsLastForm() && !railGunShooting) StartCoroutine(RailGun());
 }
 
 Coroutine ShipValiant::RailGun() {
@@ -90,12 +89,9 @@ void ShipValiant::DetectHit(Vec2 from, Vec2 to, float width, float length) {
     Hits hits =
         Contacts::OverlapBox((from + to) * 0.5f, {0.8f * width, length}, (to - from).Angle() - 90, railGunCollideMask);
     for (const auto& hit : hits) {
-        if (auto* enemy = hit.node->Get<BaseEnemy>(); enemy && enemy->inScreen) {
-            Node* effect = Pooling::Instance().SpawnBulletExplode("ValiantRailGun_Hit", hit.node->WorldPosition());
-            Pooling::Instance().ReturnBulletExplode(effect, 1.5f);
-            enemy->TakeDamage(subTurretGun.damage);
-        }
-        if (auto* bullet = hit.node->Get<Bullet>()) bullet->HitEnemy(nullptr);
+        if (auto* enemy = hit.node->Get<BaseEnemy>(); enemy && enemy->inScreen)
+            DamageEnemy(*hit.node, subTurretGun.damage, "ValiantRailGun_Hit");
+        DestroyShot(*hit.node);
     }
 }
 

@@ -14,7 +14,6 @@ public:
     void TurretGun() override;
     void OverloadTurretGun() override;
     void SubTurretGun() override;
-    void OverloadSubTurretGun() override { SubTurretGun(); }
     void ShipStop() override;
 
     // Launches homing missiles from the sub-turret muzzles. No gun uses this.
