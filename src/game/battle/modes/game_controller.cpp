@@ -80,12 +80,7 @@ void GameController::OnDisable() {
 // The level
 
 void GameController::LoadLevel(int levelNumber) {
-    const Level* level = GameData::Instance()->levels.Find(levelNumber);
-    if (!level) return LogError("unknown level " + std::to_string(levelNumber));
-    currentLevelNumber = levelNumber;
-    currentLevel = *level;
-    SetDropTable(currentLevel.levelDropItems);
-    LoadEnemyByDifficult(levelNumber);
+    if (!PrepareLevel(levelNumber)) return;
     FlyShipIn(ChosenShip());
     ShowLevelTitle();
     PlayBattleSounds();
@@ -96,6 +91,19 @@ void GameController::LoadLevel(int levelNumber) {
     defaultPowerUpDropRate *= currentLevel.dropRateMod;
     powerupDropRateIncreasePerSec *= currentLevel.dropRateMod;
     currentPowerUpDropRate = defaultPowerUpDropRate;
+}
+
+bool GameController::PrepareLevel(int levelNumber) {
+    const Level* level = GameData::Instance()->levels.Find(levelNumber);
+    if (!level) {
+        LogError("unknown level " + std::to_string(levelNumber));
+        return false;
+    }
+    currentLevelNumber = levelNumber;
+    currentLevel = *level;
+    SetDropTable(currentLevel.levelDropItems);
+    LoadEnemyByDifficult(levelNumber);
+    return true;
 }
 
 void GameController::SetDropTable(const std::vector<LevelDropItem>& dropItems) {

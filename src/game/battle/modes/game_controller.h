@@ -180,6 +180,7 @@ protected:
     void InWave();
 
     // Level start steps shared by all modes.
+    bool PrepareLevel(int levelNumber);   // its drops and waves; false if the normal table has no such level
     void SetDropTable(const std::vector<LevelDropItem>& dropItems);
     ShipInfo ChosenShip() const;
     void FlyShipIn(const ShipInfo& ship);

@@ -41,12 +41,7 @@ void ShipTestController::Start() {
 }
 
 void ShipTestController::LoadTestLevel(int levelNumber) {
-    const Level* level = GameData::Instance()->levels.Find(levelNumber);
-    if (!level) return LogError("unknown level " + std::to_string(levelNumber));
-    currentLevelNumber = levelNumber;
-    currentLevel = *level;
-    SetDropTable(currentLevel.levelDropItems);
-    LoadEnemyByDifficult(levelNumber);
+    if (!PrepareLevel(levelNumber)) return;
 
     // A drone on trial escorts the first ship in its first form.
     const UIPlayerInfor& player = *UIPlayerInfor::Instance();

@@ -28,8 +28,9 @@ void KeepValidRows(std::vector<Row>& rows, Key Row::*key, IsValid isValid) {
     std::erase_if(rows, [&](const Row& row) { return !isValid(row.*key) || !seen.insert(row.*key).second; });
 }
 
+// Levels outside the campaign, such as the test flight, have negative numbers.
 void RepairLevels(std::vector<LevelProgress>& levels) {
-    KeepValidRows(levels, &LevelProgress::level, [](int level) { return level >= 0 && level <= maxCount; });
+    KeepValidRows(levels, &LevelProgress::level, [](int level) { return level >= -maxCount && level <= maxCount; });
     for (LevelProgress& level : levels) {
         Clamp(level.star, 0, maxStars);
         ClampCounts(level.totalPlayedTimes, level.winTimes, level.oneStarCount, level.twoStarCount,
@@ -84,8 +85,9 @@ void Repair(PlayerShip& owned) {
 void Repair(PlayerProgress& progress) {
     RepairLevels(progress.levelProgress);
     RepairLevels(progress.hardLevelProgress);
-    ClampCounts(progress.lastPlayedLevel, progress.lastPlayedHardLevel, progress.maxEndlessPassedWave,
-                progress.sessionCount, progress.weeklyPassedEndlessWaves);
+    Clamp(progress.lastPlayedLevel, -maxCount, maxCount);
+    ClampCounts(progress.lastPlayedHardLevel, progress.maxEndlessPassedWave, progress.sessionCount,
+                progress.weeklyPassedEndlessWaves);
 }
 
 void Repair(PlayerInapp& inapp) {

@@ -267,6 +267,15 @@ TEST(TestFlight, FliesWhatIsOnTrialCannotBeLostAndEndsInTheHangar) {
     }
 }
 
+// A player whose last level is 0 is sent to the tutorial.
+TEST_F(PlayerTest, TestFlightAsLastLevelSurvivesARestart) {
+    keeper->PlayLevel(-100);
+    Scene::AdvanceFrame();
+    Restart();
+    EXPECT_EQ(keeper->LastPlayedLevel(), -100);
+    EXPECT_EQ(keeper->GetMaxLevel(), 1);
+}
+
 TEST(TestPanel, AppearsOnlyForDevelopersAndChangesShipAndDrone) {
     for (bool isDeveloper : {false, true}) {
         World world({}, {.level = 2});
