@@ -292,6 +292,7 @@ TEST_F(ContentTest, TextKeysUsedInCodeExist) {
         for (std::sregex_iterator match(code.begin(), code.end(), literal), end; match != end; ++match) {
             std::string caller = (*match)[1], key = (*match)[2];
             if (key.ends_with('_') || caller.starts_with("Child") || caller.starts_with("Find")) continue;
+            if (caller == "Add") continue;   // an analytics parameter
             CheckTextKey(key);
             ++found;
         }

@@ -156,8 +156,7 @@ bool UIPlayerInfor::EvolveShip(int shipId) {
     int evolve = Save().GetShipEvolve(shipId), price = Formula::GetPieceCostToEvolveShip(evolve + 1);
     int held = GetShipPieceQuantity(shipId), reported = ShipConfig(shipId).num_peice_to_evole;
     if (held < price || evolve >= ShipConfig(shipId).max_evolve) {
-        AnalyticsManager::EvolveShip(ShipType(shipId), reported, 0, Rank(evolve), held < price ? "piece" : "", held,
-                                     held);
+        AnalyticsManager::EvolveShip(ShipType(shipId), Rank(evolve));
         return false;
     }
     AddShipPiece(shipId, -price);
@@ -165,7 +164,7 @@ bool UIPlayerInfor::EvolveShip(int shipId) {
     PostEvent(EventID::UpdateUI);
     QuestDataCollection::Instance().EvolveShip();
     AnalyticDataCollector::EvolveShip(0, 0, reported);
-    AnalyticsManager::EvolveShip(ShipType(shipId), reported, 0, Rank(evolve + 1), "", held, held - reported);
+    AnalyticsManager::EvolveShip(ShipType(shipId), Rank(evolve + 1));
     return true;
 }
 
@@ -177,7 +176,7 @@ bool UIPlayerInfor::UnlockShip(int shipId) {
     PostEvent(EventID::UpdateUI);
     AnalyticDataCollector::UnlockShip(0, 0, price);
     bool afterDefeat = AnalyticDataCollector::upgradeDirectPoint == DirectPoint::defeat_popup;
-    AnalyticsManager::UnlockShip(ShipType(shipId), "piece", afterDefeat ? "popup" : "upgrade_screen");
+    AnalyticsManager::UnlockShip(ShipType(shipId), afterDefeat ? "popup" : "upgrade_screen");
     return true;
 }
 
@@ -238,6 +237,7 @@ void UIPlayerInfor::Init() {
     currentLevel = 1;
     Save().NewSession();
     _playerData.LoadUserData();
+    AnalyticsManager::Init();
     AnalyticDataCollector::StartNewSession();
     if (GameData::Instance()->NodeHasKey("sessionenddata")) {
         AnalyticsManager::SessionEnd(GameData::Instance()->GetNode("sessionenddata"));
@@ -285,6 +285,7 @@ void UIPlayerInfor::SaveSession() {
     Try("EndSession", [] { AnalyticDataCollector::EndSession(); });
     Try("SaveUserData", [] { GameData::Instance()->SaveUserData(); });
     if (QuestKeeper* quests = GameData::Instance()->questKeeper()) quests->SaveQuest();
+    AnalyticsManager::Flush();
 }
 
 COMPONENT(UIPlayerInfor)

@@ -6,22 +6,13 @@
 #include "game/core/singleton.h"
 #include "game/data/names.h"
 #include "game/data/save/save_records.h"
+#include "game/data/tab_type.h"
 #include "game/session/ui_player_data.h"
 #include "platform/scene/component.h"
 
 enum class MODE_PLAY { HOME, CAMPAIGN, ENDLESS, HARD_CAMPAIGN, PvP };
 
-// The tabs of the home screen, and those of its upgrade screen.
-enum class TAB_TYPE {
-    TAB_PLAY,
-    TAB_UPGRADE,
-    TAB_QUEST,
-    TAB_GACHA,
-    TAB_EMPTY,
-    TAB_SETTING,
-    TAB_SHOP,
-    TAB_LEADERBOARD,
-};
+// The tabs of the upgrade screen.
 enum class TAB_UPGRADE_SWITCH { TAB_SHIP, TAB_DRONE, TAB_TRAINING_CARD };
 
 // The economy's entry point: everything the player earns or spends goes through it. Also holds the session state shared

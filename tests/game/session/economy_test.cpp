@@ -25,6 +25,8 @@ private:
     PROPERTIES(Component)
 };
 
+std::string Property(const std::string& name) { return AnalyticsManager::DeviceSink().UserProperties().at(name); }
+
 struct EconomyTest : PlayerTest {
     void SetUp() override {
         PlayerTest::SetUp();
@@ -138,26 +140,25 @@ TEST_F(EconomyTest, RecordsPayments) {
     player->AddTotalPayment("no such product");
     EXPECT_FLOAT_EQ(keeper->GetTotalPayment(), 9.99f);
     SaveAndRestart();
-    EXPECT_EQ(AnalyticsManager::userProperties["payType"], "dolphin");
+    EXPECT_EQ(Property("payType"), "dolphin");
     player->AddTotalPayment("crystal_small_1");
     SaveAndRestart();
-    EXPECT_EQ(AnalyticsManager::userProperties["payType"], "whale");
+    EXPECT_EQ(Property("payType"), "whale");
 }
 
 TEST_F(EconomyTest, CountsSessionsAndDays) {
-    auto& properties = AnalyticsManager::userProperties;
-    EXPECT_EQ(properties["daysPlayed"], "1");
-    EXPECT_EQ(properties["payType"], "free");
-    EXPECT_EQ(properties["retentType"], "0");
+    EXPECT_EQ(Property("daysPlayed"), "1");
+    EXPECT_EQ(Property("payType"), "free");
+    EXPECT_EQ(Property("retentType"), "0");
     Clock::Advance(3600);
     SaveAndRestart();
-    EXPECT_EQ(properties["daysPlayed"], "1");
+    EXPECT_EQ(Property("daysPlayed"), "1");
     EXPECT_EQ(keeper->GetSessionCount(), 2);
     EXPECT_EQ(Preferences::Get("retent_d1", 0), 0);
     Clock::Advance(Clock::secondsPerDay);
     SaveAndRestart();
-    EXPECT_EQ(properties["daysPlayed"], "2");
-    EXPECT_EQ(properties["retentType"], "1");
+    EXPECT_EQ(Property("daysPlayed"), "2");
+    EXPECT_EQ(Property("retentType"), "1");
     EXPECT_EQ(Preferences::Get("retent_d1", 0), 1);
     Clock::Advance(Clock::secondsPerDay);
     SaveAndRestart();

@@ -178,7 +178,7 @@ void GameController::RestartGame() {
 // First-level analytics checkpoints: loaded (2); each of the first four waves started (3, 5, 7, 9) and under way (4, 6,
 // 8, 10); won (11); results shown (12) and closed (13).
 void GameController::Lvl1(int wave, int checkPoint) {
-    if (currentLevelNumber == 1 && wave <= 4) AnalyticsManager::SetCheckPoint(checkPoint);
+    if (currentLevelNumber == 1 && !isHardMode() && wave <= 4) AnalyticsManager::SetCheckPoint(checkPoint);
 }
 
 void GameController::Lvl1Finished() { Lvl1(0, 12); }

@@ -51,12 +51,18 @@ void ShipController::SetPilotTraining() {
 
 void ShipController::SetBooster() {
     const UIPlayerInfor& player = *UIPlayerInfor::Instance();
-    AnalyticInGame::booster_gunupgrade = gunBooster = player.isGunBoostActived;
-    AnalyticInGame::booster_overload = overloadBooster = player.isOverloadBoostActived;
-    AnalyticInGame::booster_shield = shieldBooster = player.isShieldBoostActived;
+    gunBooster = player.isGunBoostActived;
+    overloadBooster = player.isOverloadBoostActived;
+    shieldBooster = player.isShieldBoostActived;
 }
 
-void ShipController::UseBooster() { StartCoroutine(ApplyBooster()); }
+void ShipController::UseBooster() {
+    // Not in SetBooster, which runs before the controller starts the battle's record.
+    AnalyticInGame::record.booster_gunupgrade |= gunBooster;
+    AnalyticInGame::record.booster_overload |= overloadBooster;
+    AnalyticInGame::record.booster_shield |= shieldBooster;
+    StartCoroutine(ApplyBooster());
+}
 
 Coroutine ShipController::ApplyBooster() {
     if (gunBooster) {

@@ -77,7 +77,7 @@ void UIHomeController::Update() {
 void UIHomeController::OnDisable() {
     SingletonLayer::OnDisable();
     AnalyticDataCollector::ExitHome();
-    AnalyticsManager::ExitHome();
+    AnalyticsManager::ExitHome(AnalyticDataCollector::GetTabDirectpoint(AnalyticDataCollector::nextTab));
 }
 
 // Game modes

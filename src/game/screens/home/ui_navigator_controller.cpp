@@ -12,6 +12,7 @@
 #include "game/screens/shop/home_popups.h"
 #include "game/screens/shop/popup_custom_offer_controller.h"
 #include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/purchaser.h"
 #include "game/session/quests/quest_keeper.h"
 #include "game/ui/create_toast_message.h"
@@ -272,6 +273,8 @@ void UINavigatorController::SwitchToPlay(MODE_PLAY mode, bool isFromInGame) {
 }
 
 void UINavigatorController::BackMenu_OnClick() {
+    AnalyticDataCollector::ExitMap();
+    AnalyticsManager::ExitMap();
     SetHeaderDefault();
     UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::HOME;
     UIPlayerInfor::Instance()->isAtLevelMap = false;

@@ -13,6 +13,7 @@
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/fader_scene.h"
@@ -172,6 +173,8 @@ void PopupLevelConfirm::Play_OnClick() {
     }
     AnalyticDataCollector::levelDirectPoint = DirectPoint::map;
     if (callBackNextLevel) callBackNextLevel();
+    AnalyticDataCollector::ExitMap();
+    AnalyticsManager::ExitMap();
     player.SetCurrentLevel(curLevel);
     player.SetCurrentModePlay(currentPlayMode);
     FaderScene::Instance().GotoScreen(isHard ? SCREEN_NAME::HARDMODEPLAY : SCREEN_NAME::PLAY);

@@ -175,7 +175,7 @@ void PopupDieCountDown::CompleteRevive(bool byVideo, int price) {
     std::erase(shipPowerSortIds, Battle().playerShip->currentShipIndex);
     if (InGameSound* sound = InGameSound::Instance()) sound->ButtonRevive();
     if (Battle().isTestShip()) return;
-    AnalyticInGame::Revive(byVideo, price == 0, price);
+    AnalyticInGame::Revive(byVideo, price);
     QuestDataCollection::Instance().UseRevive();
     if (!Battle().isEndless()) Battle().FailScoreRevive(price > 0, std::max(price, 1));
 }
@@ -208,7 +208,7 @@ void PopupDieCountDown::PurchaseSucceeded(const std::string& productId) {
     Static::flags.typePackInHome = TypeCrystalsPacks::None;
     UIPlayerInfor::Instance()->AddTotalPayment(productId);
     UIPlayerInfor::Instance()->AddReward(ITEM_NAME::CRYSTAL_SMALL_AMOUNT, crystalsInPack);
-    AnalyticDataCollector::EarnGem(Earn_crystal::purchase, crystalsInPack);
+    AnalyticsManager::EarnCrystal(Earn_crystal::purchase, crystalsInPack);
     AnalyticsManager::InAppPurchase(productId);
     AnalyticsManager::InAppSelect(productId, "success");
     if (IsOpen()) ShowPopupDieCountDown(false, true);

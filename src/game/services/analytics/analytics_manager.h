@@ -1,56 +1,136 @@
 #pragma once
 
-#include <map>
-#include <string>
+#include "game/data/names.h"
+#include "game/services/analytics/analytics_names.h"
+#include "game/services/analytics/event_builder.h"
 
-// The single entry point to the analytics service.
+// The catalogue of analytics events and the only way to the sink. Logging never fails and never waits.
+//
+// An event that only carries its arguments is a row, called like a function: AnalyticsManager::ShowAdsRevive(level).
+// The others read the save, the counters or the battle's record; they are in analytics_events.cpp.
 class AnalyticsManager {
+    using Name = std::string_view;
+    static constexpr auto application = &EventBuilder::Application, progress = &EventBuilder::Progress;
+
 public:
+    // Call once per launch: forgets the recent events and opens the device's sink.
+    static void Init();
+    // Sends events to `sink` instead of keeping them on the device. Null switches back.
+    static void SetSink(AnalyticsSink* sink);
+    static const DeviceAnalyticsSink& DeviceSink();   // after Init
+    static void Flush();
+
+    static void LogEvent(Name eventName, AnalyticsParameters parameters = {});
+    static void SetUserProperty(const std::string& name, const std::string& value);
+    // 0 is the newest of the last ten events. Returns "null" if there is no such event.
+    static std::string GetRecentEventName(int index);
     // Time of the first launch on this device.
     static int firstOpenTime();
 
-    static void SetUserProperty(const std::string& name, const std::string& value) { userProperties[name] = value; }
-    inline static std::map<std::string, std::string> userProperties;   // as reported to the service
+    // Sessions
+    static void SessionStart();
+    static void SessionEnd(const Json& record);   // for the previous run
+    static void Retent(int day);
+    static void SetCheckPoint(int stage);   // 1 to 13, in the first level; each is reported once per install
 
-    static void SessionStart() {}
-    static void SessionEnd(const Json& /*record*/) {}   // for the previous run
-    static void Retent(int /*day*/) {}
+    // Battles. `result` is "win", "lose" or "exit"; `directPointOut` is "levelmap" or "ingame".
+    static void LevelStart(int level);
+    static void HardLevelStart(int level);
+    static void LevelEnd(Name result, int stars, Name directPointOut);
+    static void HardLevelEnd(Name result, int stars, Name directPointOut);
+    static void CustomLevelEnd(int level, Name result, int revives, bool isHard);
+    static void EndlessEnter(int currentPlayableLevel);
+    static void EndlessPlay(Name itemUsed, Name shipName);
+    static void EndlessEnd();
+    static void TestShip(int shipId);
+    static void TestDrone(Name droneName);
 
-    static void SettingExit() {}
+    // Economy. AnalyticDataCollector's versions also add to the session's totals.
+    static constexpr EventRow<Earn_gold, int> EarnGold{"earn_gold", {"source", "amount"}};
+    static constexpr EventRow<Earn_crystal, int> EarnCrystal{"earn_crystal", {"source", "amount"}};
+    static constexpr EventRow<Spent_gold, int> SpendGold{"spend_gold", {"source", "amount"}};
+    static constexpr EventRow<Spent_crystal, int> SpendCrystal{"spend_crystal", {"source", "amount"}};
+    static constexpr EventRow<> OpenX1Gacha{"gacha_open_x1"};
+    static constexpr EventRow<> OpenX5Gacha{"gacha_open_x5"};
+    static void SpentXGold(int thousands);
+    static void SpentXCrystals(int crystals);
+    static void OpenGacha(int boxes);
 
-    static void LevelStart(int /*level*/) {}
-    static void SetCheckPoint(int /*number*/) {}   // in the first level
-    // result is "win", "lose" or "exit"; directPointOut is "levelmap" or "ingame".
-    static void LevelEnd(const std::string& /*result*/, int /*stars*/, const std::string& /*directPointOut*/) {}
-    static void HardLevelEnd(const std::string& /*result*/, int /*stars*/, const std::string& /*directPointOut*/) {}
-    static void CustomLevelEnd(int /*level*/, const std::string& /*result*/, int /*revives*/, bool /*isHard*/) {}
+    // The hangar. `notEnough` names what the player lacked, or is empty.
+    static void UpgradeEnter();
+    static void UpgradeExit();
+    static constexpr EventRow<Name, int> ViewShip{"view_ship", {"ship_type", "duration"}};
+    static constexpr EventRow<Name, int, int, int, int, Name> UpgradeShip{
+        "upgrade_ship", {"ship_type", "gold_used", "gem_used", "level_before", "level_after", "not_enough"}};
+    static constexpr EventRow<DRONE_NAME, int, int, int, Name> UpgradeDrone{
+        "upgrade_drone", {"drone_type", "gold_used", "level_before", "level_after", "not_enough"}};
+    static constexpr EventRow<Name, Name> UnlockShip{"unlock_ship", {"ship_type", "direct_point"}};
+    static constexpr EventRow<Name, Name> EvolveShip{"evolve_ship", {"ship_type", "rank_type"}};
+    static void PilotLearn(Name pilotType);
 
-    // Rewarded video offers: shown, clicked, completed.
-    static void ShowAdsRevive(int /*level*/) {}
-    static void ShowAdsReviveClick(int /*level*/) {}
-    static void ShowAdsReviveClickComplete() {}
-    static void ShowAdsBonus(int /*level*/) {}
-    static void ShowAdsBonusClick(int /*level*/) {}
-    static void ShowAdsBonusClickComplete() {}
-    static void ShowAdsBooster(int /*level*/) {}
-    static void ShowAdsBoosterClick(int /*level*/) {}
-    static void ShowAdsBoosterClickComplete() {}
+    // Other screens. Call the collector's method of the same name first.
+    static void EnterMap();
+    static void ExitMap();
+    static void EnterHome();
+    static void ExitHome(DirectPoint directPointOut);
+    static constexpr EventRow<DirectPoint> QuestEnter{"quest_enter", {"direct_point"}, progress};
+    static constexpr EventRow<Name, int, int> QuestClaimed{"quest_claimed",
+                                                           {"quest_name", "gold_claimed", "gem_claimed"}};
+    static void ClaimedAchievement(Name title, int amount);
+    static void QuestExit(DirectPoint directPointOut);
+    static void GachaEnter();
+    static void GachaExit(DirectPoint directPointOut);
+    static constexpr EventRow<> SettingExit{"setting_exit"};
+    static constexpr EventRow<> ProfileExit{"profile_exit"};
+    static constexpr EventRow<int> DailyGiftExit{"daily_gift_exit", {"days"}};
 
-    static void InAppPurchase(const std::string& /*productId*/) {}
-    static void InAppSelect(const std::string& /*productId*/, const std::string& /*completion*/) {}
+    // The shop. `completion` is "success", "cancel" or "fail".
+    static void EnterShop(DirectPoint directPoint);
+    static void ExitShop();
+    static void InAppPurchase(Name productId);
+    static void InAppSelect(Name productId, Name completion);
 
-    static void EnterHome() {}
-    static void ExitHome() {}
-    static void EnterMap() {}
-    static void ExitMap() {}
-    static void SupplyShopShowButtonOffer() {}   // the home screen shows the shop's best bargain
-    static void SupplyShopShowButtonOfferClick() {}
+    // The supply shop
+    static void SupplyShopPurchase(Name productId, int gemCost, int goldCost);
+    static constexpr EventRow<Name, int> PurchaseSupplyShop{"purchase_supply_shop", {"source", "amount"}};
+    static constexpr EventRow<Name, int> PurchaseSupplyShopSuccess{"purchase_supply_shop_success",
+                                                                   {"source", "amount"}};
+    static constexpr EventRow<Name> SupplyShopPurchaseByAds{
+        "supply_shop_purchase_by_video_ads", {"product_id"}, application};
+    static constexpr EventRow<> SupplyShopShowAds{"show_ads_supplyshop", {}, application};
+    static constexpr EventRow<> SupplyShopShowAdsClick{"show_ads_supplyshop_click", {}, application};
+    static constexpr EventRow<> ShowAdsSupplyShopClickComplete{"show_ads_supplyshop_click_complete", {}, application};
+    static constexpr EventRow<> ResetSupplyShopOnClick{"reset_supplyshop_click", {}, application};
+    static constexpr EventRow<> ResetSupplyShopOnClickComplete{"reset_supplyshop_clickcomplete", {}, application};
+    static constexpr EventRow<> SupplyShopShowButtonOffer{"show_button_supply_offer", {}, application};
+    static constexpr EventRow<> SupplyShopShowButtonOfferClick{"show_button_supply_offer_click", {}, application};
 
-    static void UpgradeShip(const std::string& /*shipType*/, int /*gold*/, int /*crystals*/, int /*levelBefore*/,
-                            int /*levelAfter*/, const std::string& /*notEnough*/) {}
-    static void EvolveShip(const std::string& /*shipType*/, int /*pieces*/, int /*crystals*/,
-                           const std::string& /*rank*/, const std::string& /*notEnough*/, int /*piecesBefore*/,
-                           int /*piecesAfter*/) {}
-    static void UnlockShip(const std::string& /*shipType*/, const std::string& /*unlockBy*/,
-                           const std::string& /*directPoint*/) {}
+    // Rewarded videos: offered, requested, watched to the end.
+    static constexpr EventRow<int> ShowAdsRevive{"showAdsRevive", {"level"}};
+    static constexpr EventRow<int> ShowAdsReviveClick{"showAdsReviveClick", {"level"}};
+    static constexpr EventRow<> ShowAdsReviveClickComplete{"show_ads_revive_click_complete", {}, application};
+    static constexpr EventRow<int> ShowAdsBonus{"showAdsBonus", {"level"}};
+    static constexpr EventRow<int> ShowAdsBonusClick{"showAdsBonusClick", {"level"}};
+    static constexpr EventRow<> ShowAdsBonusClickComplete{"show_ads_bonus_click_complete", {}, application};
+    static constexpr EventRow<int> ShowAdsBooster{"show_ads_booster", {"level"}};
+    static constexpr EventRow<int> ShowAdsBoosterClick{"show_ads_booster_click", {"level"}};
+    static constexpr EventRow<> ShowAdsBoosterClickComplete{"show_ads_booster_click_complete", {}, application};
+    static constexpr EventRow<> ShowAdsQuest{"showAdsQuest"};
+    static constexpr EventRow<> ShowAdsQuestClick{"showAdsQuestClick"};
+    static constexpr EventRow<> ShowAdsQuestClickComplete{"show_ads_quest_click_complete", {}, application};
+    static constexpr EventRow<> ShowAdsGacha{"show_ads_gacha"};
+    static constexpr EventRow<> ShowAdsGachaClick{"show_ads_gacha_click"};
+    static constexpr EventRow<> ShowAdsGachaClickComplete{"show_ads_gacha_click_complete", {}, application};
+    static constexpr EventRow<> AdRewardClick{"ad_reward_click"};
+    static constexpr EventRow<> AdRewardFinish{"ad_reward_finish"};
+    static constexpr EventRow<> FakeAdClick{"fake_ad_click"};
+    static constexpr EventRow<> FakeAdFinish{"fake_ad_finish"};
+
+    // Offers
+    static constexpr EventRow<Name> ShowButtonOffer{"show_button_offer", {"offer_id"}};
+    static constexpr EventRow<Name> ShowButtonOfferClick{"show_button_offer_click", {"offer_id"}};
+    static void ShowOfferDirectPoint(const std::string& offerId, Name screen);
+    static void ShowOfferDirectPointClickBuy(const std::string& offerId, Name screen);
+    static void ShowOfferLastGame(const std::string& offerId, int level);
+    static void ShowOfferLastGameClickBuy(const std::string& offerId, int level);
 };
