@@ -341,7 +341,7 @@ TEST_F(ContentTest, DetectsPrefabErrors) {
     const struct {
         const char *base, *change, *error;
     } cases[] = {
-        {"Prefabs/Enemies/Base/Creep", R"("Worker": {})", "Case: X.Worker.charging: is required"},
+        {"Prefabs/Enemies/Base/Creep", R"("Shooter": {})", "Case: X.Shooter.shootPoint: is required"},
         {"Prefabs/Enemies/Worker1", R"("Worker": {"charging": "Bdy"})", "X.Worker.charging: there is no node \"Bdy\""},
         {"Prefabs/Enemies/Worker1", R"("Worker": {"bulletName": "Worker1"})",
          "Worker.bulletName: there is no Prefabs/Bullets/ prefab \"Worker1\""},

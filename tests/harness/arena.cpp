@@ -24,6 +24,8 @@ constexpr const char* arena = R"({
         {"name": "Far", "Sprite": {"picture": "Backgrounds/Map1/far", "layer": "Background", "tiled": true, "size": [5.625, 13.2]}},
         {"name": "Ship", "at": [0.3, -3.2], "tag": "Ship", "layer": "Ship", "drawing": "Ships/Valiant/1"}]})";
 
+const Enemy unlistedEnemy{.baseHP = 1000, .enemyName = {}, .behaviors = {}, .evolveTo = {}};
+
 }   // namespace
 
 Arena::Arena() {
@@ -37,6 +39,7 @@ Arena::Arena() {
 
 BaseEnemy* Arena::Spawn(const std::string& name, Vec2 position) {
     const Enemy* record = GameData::Instance()->enemies.Find(name);
+    if (!record) record = &unlistedEnemy;
     Node* node = Pooling::Instance().SpawnEnemy(name, false);
     auto* enemy = node->Get<BaseEnemy>();
     enemy->enemyName = name;
@@ -58,7 +61,7 @@ float Arena::Fight(BaseEnemy& boss, float damagePerSecond, float maxSeconds) {
     for (; seconds < maxSeconds && !boss.IsBeaten(); seconds += 0.1f) {
         world.Run(0.1f);
         for (HitBox* box : boss.GetNode()->GetAllInChildren<HitBox>()) {
-            if (!box->isBroken && !box->invulnerable) {
+            if (box->CanBeHurt()) {
                 box->TakeDamage(damagePerSecond / 10);
                 break;
             }

@@ -1,7 +1,12 @@
-"""Writes levels.txt, hardlevels.txt and enemies.txt.
+"""Composes the named levels anew, and keeps all others as they are in levels.txt and hardlevels.txt.
+
+    make_levels.py 12 h3     level 12 and hard level 3 (-100 is the trial flight)
+    make_levels.py all       everything; this discards all tuning by hand
+    make_levels.py           only enemies.txt, and levels that don't exist yet
+
 LESSONS lists the waves of the first levels by hand, and later levels follow WAVE_PATTERNS. The generator picks the least
 recently used formations and the enemies that best fit each wave's target duration. The output is deterministic."""
-import collections, itertools, json
+import collections, itertools, json, sys
 import make_tables as T
 import model as M
 from make_tables import write, ENEMIES
@@ -329,9 +334,32 @@ def plan_for(n):
     return plan
 
 
+class Campaign:
+    """The stored levels, of which only the requested ones are replaced."""
+
+    def __init__(self, requested):
+        self.requested = set(requested)
+        self.stored = {prefix + str(level["ln"]): level for prefix, name in (("", "levels.txt"), ("h", "hardlevels.txt"))
+                       for level in M.load(name)}
+        unknown = self.requested - set(self.stored) - {"all"}
+        if unknown:
+            sys.exit("unknown levels: " + " ".join(sorted(unknown)))
+
+    def level(self, n, plan, number, hard=False):
+        key = ("h" if hard else "") + str(number)
+        if key not in self.stored or self.requested & {key, "all"}:
+            return make(n, plan, number, hard)
+        # A level composed later avoids what this one uses.
+        for wave in self.stored[key]["lw"]:
+            pick_oldest([wave["fn"]])
+            use_count.update(enemy for _, enemy in wave["b"])
+        return self.stored[key]
+
+
 def main():
-    levels = [make(n, plan_for(n), n) for n in range(1, 105)]
-    trial = make(8, ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"], -100)
+    campaign = Campaign(sys.argv[1:])
+    levels = [campaign.level(n, plan_for(n), n) for n in range(1, 105)]
+    trial = campaign.level(8, ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"], -100)
     trial["hc"] = 0
     hards = []
     for h in range(1, 17):
@@ -340,7 +368,7 @@ def main():
         plan = [k for k in plan if k != "rock"][:7 if HARD_END.get(h, "?")[0] == "mini" else 8] + ["line"]
         if h in HARD_END:
             plan[-1] = ":".join(HARD_END[h])
-        hards.append(make(n, plan, h, True))
+        hards.append(campaign.level(n, plan, h, True))
     # bisect each boss's and miniboss's health so that its first fight lasts the target time
     seen = {}
     for v, n in [(v, v["ln"]) for v in levels if v["ln"] > 1] + [(v, 2 * v["ln"] + 40) for v in hards]:

@@ -118,8 +118,11 @@ def difficulty():
 
 
 def write(name, rows):
+    """One row per line, and within a level one wave per line, so that a diff can be read."""
+    lines = [json.dumps(row, separators=(",", ":")) for row in rows]
+    text = ",\n".join(line.replace('{"fn":', '\n  {"fn":').replace('],"di":', '],\n  "di":') for line in lines)
     with open(os.path.join(DATA, name), "w") as o:
-        o.write("[\n" + ",\n".join(json.dumps(r, separators=(",", ":")) for r in rows) + "\n]\n")
+        o.write("[\n" + text + "\n]\n")
 
 
 def main():

@@ -23,10 +23,15 @@
 namespace {
 
 constexpr int exitFailure = 1, exitUsage = 2;
+constexpr int lastForm = 4;
 
 // What the command line asks for.
 struct Launch {
     std::optional<int> level;
+    int wave = 1;
+    std::optional<std::string> fight;
+    std::optional<SHIP_NAME> ship;
+    int form = 1;
     std::optional<std::string> scene;
     const ScreenPreview* screen = nullptr;
     std::optional<int> language;
@@ -46,14 +51,19 @@ std::string ListScreens() {
     return names;
 }
 
-int ParseLanguage(const std::string& name) {
+template <class Enum>
+Enum ParseEnum(const std::string& what, const std::string& name, Enum last) {
     std::string names;
-    for (int language = 0; language <= static_cast<int>(Localization::LanguageSetting::Portuguese); ++language) {
-        std::string candidate(EnumName(static_cast<Localization::LanguageSetting>(language)));
-        if (FoldCase(candidate) == FoldCase(name)) return language;
+    for (int value = 0; value <= static_cast<int>(last); ++value) {
+        std::string candidate(EnumName(static_cast<Enum>(value)));
+        if (FoldCase(candidate) == FoldCase(name)) return static_cast<Enum>(value);
         names += " " + candidate;
     }
-    throw std::invalid_argument("unknown language \"" + name + "\"; choose from" + names);
+    throw std::invalid_argument("unknown " + what + " \"" + name + "\"; choose from" + names);
+}
+
+int ParseLanguage(const std::string& name) {
+    return static_cast<int>(ParseEnum("language", name, Localization::LanguageSetting::Portuguese));
 }
 
 void SetWindowSize(const std::string& size) {
@@ -70,6 +80,12 @@ std::vector<CommandLineOption> Options(Launch& launch) {
     return {
         {"level", "N", "start in a battle at this campaign level",
          [&](Value value) { launch.level = ParseInteger(value, 1); }},
+        {"wave", "N", "with --level: start at this wave", [&](Value value) { launch.wave = ParseInteger(value, 1); }},
+        {"fight", "ENEMY", "start at the first wave with this boss, miniboss or other enemy",
+         [&](Value value) { launch.fight = value; }},
+        {"ship", "NAME", "fly this ship, such as Valiant",
+         [&](Value value) { launch.ship = ParseEnum<SHIP_NAME>("ship", value, SHIP_NAME::CRYO); }},
+        {"form", "N", "the ship's form, from 1 to 4", [&](Value value) { launch.form = ParseInteger(value, 1); }},
         {"scene", "NAME", "start in this scene", [&](Value value) { launch.scene = value; }},
         {"screen", "NAME", "open this screen or popup, with a temporary save",
          [&](Value value) { launch.screen = ParseScreen(value); }},
@@ -111,7 +127,13 @@ Launch ParseLaunch(int argc, char** argv) {
     if (script.frames == 0 && (!script.screenshot.empty() || !script.touchScript.empty())) {
         throw std::invalid_argument("--picture and --finger need --frames");
     }
-    if (launch.screen && (launch.scene || launch.level)) {
+    if (launch.form > lastForm) throw std::invalid_argument("--form: the last form is " + std::to_string(lastForm));
+    if (launch.fight && launch.level) throw std::invalid_argument("--fight cannot be combined with --level");
+    const bool isStaged = launch.fight || launch.ship || launch.wave > 1 || launch.form > 1;
+    if (isStaged && !launch.fight && !launch.level)
+        throw std::invalid_argument("--wave, --ship and --form need --level or --fight");
+    if (isStaged) launch.isFresh = true;   // the real save must not gain ships or skipped waves
+    if (launch.screen && (launch.scene || launch.level || launch.fight)) {
         throw std::invalid_argument("--screen cannot be combined with --scene or --level");
     }
     if (launch.screen) launch.isFresh = true;   // previews overwrite the player's progress
@@ -130,6 +152,55 @@ int PlayPreview(const ScreenPreview& preview, const ScriptedRun& script) {
     return Application::Run(preview.scene, script);
 }
 
+// Finds the level and wave of an enemy's first appearance. Level 1 comes last, since its boss leaves early.
+bool FindFight(Launch& launch) {
+    auto search = [&](int number) {
+        const Level* level = GameData::Instance()->levels.Find(number);
+        for (size_t wave = 0; level && wave < level->levelWaves.size(); ++wave) {
+            for (const auto& [_, enemy] : level->levelWaves[wave].enemyBinds) {
+                if (FoldCase(enemy) != FoldCase(*launch.fight)) continue;
+                launch.level = number;
+                launch.wave = static_cast<int>(wave) + 1;
+                return true;
+            }
+        }
+        return false;
+    };
+    for (int number = 2; GameData::Instance()->levels.Find(number); ++number) {
+        if (search(number)) return true;
+    }
+    return search(1);
+}
+
+void GiveShip(SHIP_NAME ship, int form) {
+    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    const int shipId = static_cast<int>(ship);
+    keeper.AddUnlockShip(shipId, ship);
+    while (keeper.GetShipEvolve(shipId) < form - 1 && keeper.EvolveShip(shipId)) {
+    }
+    keeper.SetCurrentSelectedShipId(shipId);
+}
+
+int Fail(const std::string& message) {
+    LogError(message);
+    Scene::Clear();
+    return exitFailure;
+}
+
+int PlayBattle(Launch launch) {
+    CreateManagers();
+    if (launch.fight && !FindFight(launch)) return Fail("no campaign level has the enemy " + *launch.fight);
+    const Level* level = GameData::Instance()->levels.Find(*launch.level);
+    if (!level) return Fail("unknown level " + std::to_string(*launch.level));
+    if (std::cmp_greater(launch.wave, level->levelWaves.size()))
+        return Fail("unknown wave " + std::to_string(launch.wave));
+    if (launch.ship || launch.form > 1) GiveShip(launch.ship.value_or(SHIP_NAME::VALIANT), launch.form);
+    Static::flags.firstWave = launch.wave - 1;
+    UIPlayerInfor::Instance()->SetCurrentLevel(*launch.level);
+    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+    return Application::Run("SceneInGame", launch.script);
+}
+
 int Play(const Launch& launch) {
     if (!SaveFiles::LockDataFolder()) {
         const char* message = "Skyrovant is already running. Close the other window first.";
@@ -140,18 +211,10 @@ int Play(const Launch& launch) {
     if (launch.language) UILocalization::SetLanguage(*launch.language);
     if (launch.screen) return PlayPreview(*launch.screen, launch.script);
 
+    if (launch.level || launch.fight) return PlayBattle(launch);
     // StartingScene loads the game data itself; any other start needs it loaded here.
-    if (launch.scene || launch.level) CreateManagers();
-    if (!launch.level) return Application::Run(launch.scene.value_or("StartingScene"), launch.script);
-
-    if (!GameData::Instance()->levels.Find(*launch.level)) {
-        LogError("unknown level " + std::to_string(*launch.level));
-        Scene::Clear();
-        return exitFailure;
-    }
-    UIPlayerInfor::Instance()->SetCurrentLevel(*launch.level);
-    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
-    return Application::Run("SceneInGame", launch.script);
+    if (launch.scene) CreateManagers();
+    return Application::Run(launch.scene.value_or("StartingScene"), launch.script);
 }
 
 int PlayAsNewPlayer(const Launch& launch) {

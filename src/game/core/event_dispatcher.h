@@ -24,11 +24,16 @@ public:
     // pool, so pooled components must register each time they are enabled.
     template <class Listener, class Method>
     void RegisterListener(Listener& listener, EventID eventID, Method method) {
-        Ref<Component> owner(&listener);
+        Ref<Object> owner(&listener);
         _listeners[eventID].push_back({owner, MethodId(method), [&listener, method](const std::any& value) {
                                            InvokeListener(listener, method, value);
                                        }});
     }
+    // For listeners that aren't components. The registration ends with `owner`.
+    void RegisterCallback(Object& owner, EventID eventID, std::function<void(const std::any&)> callback) {
+        _listeners[eventID].push_back({&owner, {}, std::move(callback)});
+    }
+    void RemoveCallbacks(Object& owner, EventID eventID);
     // Removes only the most recent of duplicate registrations.
     template <class Method>
     void RemoveListener(Component& listener, EventID eventID, Method method) {
@@ -42,8 +47,8 @@ public:
 
 private:
     struct Registration {
-        Ref<Component> listener;
-        std::string methodId;   // the bytes of the member function pointer
+        Ref<Object> listener;
+        std::string methodId;   // the bytes of the member function pointer; empty for a callback
         std::function<void(const std::any&)> callback;
     };
 

@@ -64,6 +64,7 @@ public:
     void EliteLaser(bool play) { SetLoopPlaying(elite_laser, play); }
     void EliteCharge() { PlayLoop(elite_charge); }
     void EliteStopCharge() { StopLoop(elite_charge); }
+    void EliteChargeLoop(bool play) { play ? EliteCharge() : EliteStopCharge(); }
     void EliteGetHit() { PlayOnce(elite_get_hit, 0.1f); }
     void EliteTankGetHit() { PlayOnce(elite_tank_get_hit, 0.1f); }
     void EliteBravoxGetHit() { PlayOnce(elite_tank_get_hit, 0.1f); }
@@ -139,4 +140,24 @@ private:
                miniboss_get_hit, miniboss_die, boss_bullet_small, boss_bullet_medium, boss_laser, boss_poison,
                boss_bullet_hellshoot, boss_roar, boss_asteroid_through, boss_asteroid_falldown, boss_claw_though,
                boss_part_explode, boss_explode_dead, boss_get_hit, fulguros_lightbeam)
+};
+
+// Plays a loop while it exists. As a local of a coroutine, it also ends when the coroutine is stopped:
+//
+//     LoopingSound sound(&InGameSound::BossLaser);
+class LoopingSound {
+public:
+    using Switch = void (InGameSound::*)(bool play);
+
+    explicit LoopingSound(Switch loop) : loop(loop) { Set(true); }
+    ~LoopingSound() { Set(false); }
+    LoopingSound(const LoopingSound&) = delete;
+    LoopingSound& operator=(const LoopingSound&) = delete;
+
+private:
+    void Set(bool play) const {
+        if (InGameSound* sound = InGameSound::Instance()) (sound->*loop)(play);
+    }
+
+    Switch loop;
 };

@@ -21,6 +21,7 @@ struct RuntimeFlags {
     bool useCheatData = false;
     bool isUnlockAll = false;
     bool isTest = false;   // unlocks all levels; the battle does not pause when the window loses focus
+    int firstWave = 0;     // index of the wave that a level starts with
 
     bool useCustomOffers = true;
     bool useRating = true;

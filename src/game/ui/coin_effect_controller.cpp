@@ -1,6 +1,7 @@
 #include "game/ui/coin_effect_controller.h"
 
 #include "platform/base/random.h"
+#include "platform/graphics/sprite.h"
 #include "platform/scene/scene.h"
 #include "platform/scene/tween.h"
 
@@ -12,6 +13,10 @@ const struct {
 } destinations[] = {{"icon_gold", 0.3f}, {"icon_ruby", 0.3f}, {"pos_fx_quest_to_upgrade", 0.5f}};
 
 }   // namespace
+
+void CoinEffectController::SetIcon(const std::string& picture) {
+    for (Sprite* icon : GetNode()->GetAllInChildren<Sprite>()) icon->SetPicture(picture);
+}
 
 Coroutine CoinEffectController::MoveToTarget() {
     constexpr float showTime = 0.6f, lingerTime = 1;   // s

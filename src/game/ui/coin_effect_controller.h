@@ -9,6 +9,9 @@ enum class REWARD_QUEST { GOLD, CRYSTAL, OTHER };
 //     Instantiate("UI/Effects/GoldBurst", canvas)->SetWorldPosition(button->WorldPosition());
 class CoinEffectController : public Component {
 public:
+    // For "UI/Effects/ItemBurst", which shows any reward.
+    void SetIcon(const std::string& picture);
+
     void OnEnable() override { StartCoroutine(MoveToTarget()); }
 
 private:

@@ -31,10 +31,8 @@ COMPONENT(ToastMessageController)
 }   // namespace
 
 void CreateToastMessage::ShowMessage(const std::string& message, float dTime, ToastKind kind) {
-    if (m_Transf) m_Transf->Destroy();
-    m_Transf = Instantiate("UI/ToastMessage/ToastMessage", Scene::Find("UICanvas"));
     std::string translated = Localization::LocalizationManager::Instance().Translate(message);
-    m_Transf->Get<ToastMessageController>()->ShowMessage(translated, dTime, kind);
+    Open<ToastMessageController>("UI/ToastMessage/ToastMessage")->ShowMessage(translated, dTime, kind);
 }
 
 void CreateToastMessage::Close() {

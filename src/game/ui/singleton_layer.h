@@ -3,7 +3,7 @@
 #include "game/core/singleton.h"
 #include "game/ui/layer_manager.h"
 
-// A layer with a global instance: SettingLayer::GetInstance()->Show(LAYER_TYPE::POPUP).
+// A layer with a global instance: PopupLevelConfirm::GetInstance()->Show(LAYER_TYPE::POPUP).
 template <class Type>
 class SingletonLayer : public SceneSingleton<Type, BaseLayer> {
 public:

@@ -24,6 +24,19 @@ void Animator::SetMachine(const StateMachine& other) {
     if (IsActiveAndEnabled()) OnEnable();
 }
 
+void Animator::Reset() {
+    for (AnimatedPart& part : parts) {
+        part.Bind(*GetNode());
+        part.Clear();
+        part.Write(1);
+        part.RestoreActive();
+    }
+    std::ranges::fill(values, Value{});
+    overrides.clear();
+    state = 0;
+    if (IsActiveAndEnabled()) OnEnable();
+}
+
 // Control
 
 void Animator::Set(std::string_view name, float value) {

@@ -30,6 +30,9 @@ public:
     // Plays `replacement` instead of the named clip from now on; null restores the original.
     void OverrideClip(std::string_view clip, const Clip* replacement);
 
+    // Puts the parts back in their rest pose, and clears all parameters and clip overrides.
+    void Reset();
+
     // Switches to another state machine, starting in its initial state.
     void SetMachine(const StateMachine& other);
     const StateMachine* Machine() { return IsReady() ? machine : nullptr; }   // null if there are no states

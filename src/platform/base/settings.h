@@ -20,7 +20,7 @@ struct FontFace {
 struct EngineSettings {
     std::string title;        // of the window and of notifications
     std::string dataFolder;   // for saves and preferences, relative to the user's data directory
-    Vec2 canvasSize;          // the smallest canvas, in canvas units; also the initial window size in pixels
+    Vec2 canvasSize;          // the smallest canvas, in canvas units
     float maxAspect = 1;      // width / height of the view; a wider window gets bars at the sides
 
     // Resource paths.

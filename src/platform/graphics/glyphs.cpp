@@ -10,6 +10,7 @@
 #include "platform/graphics/glyphs.h"
 
 #include <ft2build.h>
+#include <hb.h>
 #include FT_FREETYPE_H
 #include FT_OUTLINE_H
 
@@ -28,6 +29,7 @@ namespace {
 struct Face : FontFace {
     Typeface typeface;
     FT_Face face = nullptr;
+    hb_font_t* shaper = nullptr;   // reads the kerning, which FreeType can't take from a GPOS table
     bool isMissing = false;
 };
 
@@ -86,6 +88,26 @@ Glyph Measure(size_t faceIndex, FT_UInt index) {
                     Vec2{ceilTexels(metrics.horiBearingX + metrics.width), ceilTexels(metrics.horiBearingY)} * texel};
     glyph.bounds = glyph.bounds.Expanded(Glyphs::sdfSpread * texel);
     return glyph;
+}
+
+float MeasureKerning(const Glyph& left, const Glyph& right) {
+    Face& face = Faces()[left.face];
+    if (!face.shaper) {
+        hb_blob_t* file = hb_blob_create_from_file(face.file.c_str());
+        hb_face_t* tables = hb_face_create(file, static_cast<unsigned>(face.collectionIndex));
+        face.shaper = hb_font_create(tables);
+        hb_face_destroy(tables);
+        hb_blob_destroy(file);
+    }
+    const uint32_t pair[] = {left.codePoint, right.codePoint};
+    const hb_feature_t noLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END};
+    std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
+    hb_buffer_add_utf32(buffer.get(), pair, 2, 0, 2);
+    hb_buffer_guess_segment_properties(buffer.get());
+    hb_shape(face.shaper, buffer.get(), &noLigatures, 1);
+    if (hb_buffer_get_length(buffer.get()) != 2) return 0;
+    const hb_position_t advance = hb_buffer_get_glyph_positions(buffer.get(), nullptr)[0].x_advance;
+    return static_cast<float>(advance - hb_font_get_glyph_h_advance(face.shaper, left.index)) / face.face->units_per_EM;
 }
 
 // A glyph outline flattened to line segments, in texels from the SDF's top left, y down.
@@ -306,10 +328,23 @@ const Glyph& Glyphs::Find(Typeface typeface, char32_t codePoint) {
         if (faces[faceIndex].hangulOnly && !IsKorean(codePoint)) continue;
         FT_Face face = Open(faceIndex);
         FT_UInt index = face ? FT_Get_Char_Index(face, codePoint) : 0;
-        if (index != 0) return glyphs[codePoint] = Measure(faceIndex, index);
+        if (index == 0) continue;
+        Glyph& glyph = glyphs[codePoint] = Measure(faceIndex, index);
+        glyph.codePoint = codePoint;
+        return glyph;
     }
     // Fall back to the font's missing-glyph symbol.
     return glyphs[codePoint] = Measure(first, 0);
+}
+
+float Glyphs::Kerning(const Glyph& left, const Glyph& right) {
+    constexpr char32_t lastKerned = 0x2000;   // later scripts have square glyphs
+    auto isKerned = [](const Glyph& glyph) { return glyph.codePoint > ' ' && glyph.codePoint < lastKerned; };
+    if (left.face != right.face || !isKerned(left) || !isKerned(right)) return 0;
+    static std::unordered_map<uint64_t, float> cache;
+    auto [entry, isNew] = cache.try_emplace(uint64_t{left.face} << 32 | left.codePoint << 16 | right.codePoint);
+    if (isNew) entry->second = MeasureKerning(left, right);
+    return entry->second;
 }
 
 float Glyphs::CapHeight(Typeface typeface) {

@@ -13,6 +13,7 @@ struct Glyph {
     float dilation = 0;   // added to each side to make it bolder
     Rect bounds;          // of the SDF, which extends beyond the outline
 
+    char32_t codePoint = 0;
     uint32_t face = 0, index = 0;
     mutable AlphaRegion sdf;   // has no texture until first drawn
 };
@@ -21,6 +22,9 @@ class Glyphs {
 public:
     // Glyphs are cached, so the reference stays valid.
     static const Glyph& Find(Typeface typeface, char32_t codePoint);
+    // What the font adds to the advance of `left` when `right` follows it, in ems; usually 0 or negative.
+    static float Kerning(const Glyph& left, const Glyph& right);
+
     // In ems. Text is centred vertically by its cap height.
     static float CapHeight(Typeface typeface);
 

@@ -2,7 +2,7 @@
 // font until the lines fit, and position the glyphs. Widths are kept in ems, so trying another font size needs no new
 // measuring.
 //
-// The game's languages are all left-to-right and need no shaping, so glyph advances and a few CJK line-breaking rules
+// The game's languages are all left-to-right and need no shaping, so glyph advances, kerning and a few CJK line-breaking rules
 // are enough and we do without a text-shaping library.
 
 #include "platform/graphics/text_layout.h"
@@ -97,6 +97,10 @@ void TextLayout::Parse(std::string_view text, const TextStyle& style) {
             {begin, codePoint, codePoint == '\n' ? nullptr : &Glyphs::Find(style.typeface, codePoint), color, {}});
     }
     characters.push_back({text.size(), '\n', nullptr, color, {}});
+    for (size_t index = 0; index + 1 < characters.size(); ++index) {
+        const Glyph *glyph = characters[index].glyph, *next = characters[index + 1].glyph;
+        if (glyph) characters[index].advance = glyph->advance + (next ? Glyphs::Kerning(*glyph, *next) : 0);
+    }
 }
 
 std::vector<TextLayout::Line> TextLayout::BreakLines(float width) const {
@@ -107,7 +111,7 @@ std::vector<TextLayout::Line> TextLayout::BreakLines(float width) const {
     auto end = [&](size_t at, float used, size_t next) {
         size_t visibleEnd = at;
         while (visibleEnd > begin && characters[visibleEnd - 1].codePoint == ' ')
-            used -= characters[--visibleEnd].glyph->advance;
+            used -= characters[--visibleEnd].advance;
         result.push_back({begin, visibleEnd, used, std::exchange(splits, false)});
         begin = breakAt = next;
         length -= lengthAtBreak;
@@ -124,11 +128,11 @@ std::vector<TextLayout::Line> TextLayout::BreakLines(float width) const {
             breakAt = index;
             lengthAtBreak = length;
         }
-        length += character.glyph->advance;
+        length += character.advance;
         if (width <= 0 || length <= width || character.codePoint == ' ' || index == begin) continue;
         if (breakAt == begin) {   // a word that is longer than the line
             breakAt = index;
-            lengthAtBreak = length - character.glyph->advance;
+            lengthAtBreak = length - character.advance;
             splits = true;
         }
         end(breakAt, lengthAtBreak, breakAt);
@@ -176,7 +180,7 @@ void TextLayout::PlaceGlyphs(const TextStyle& style, float width) {
             if (!character.glyph) continue;
             if (next < line.end && character.codePoint != ' ')
                 placedGlyphs.push_back({character.glyph, character.position, character.color});
-            x += character.glyph->advance * fontSize;
+            x += character.advance * fontSize;
         }
         y -= height;
     }

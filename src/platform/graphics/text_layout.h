@@ -62,6 +62,7 @@ private:
         const Glyph* glyph;   // null for a line break
         int color;
         Vec2 position;
+        float advance = 0;   // ems, with the kerning towards the next character
     };
     struct Line {
         size_t begin, end;   // character range, without trailing spaces

@@ -212,7 +212,7 @@ void Touchable::SetInteractable(bool value) {
 }
 
 bool Touchable::AcceptsInput() const {
-    if (!interactable || InputBlocker::IsBlocking()) return false;
+    if ((!interactable && !WantsTouchesWhenDisabled()) || InputBlocker::IsBlocking()) return false;
     for (const Node* node = GetNode(); node; node = node->Parent()) {
         if (auto* group = node->Get<FadingGroup>(); group && !group->interactable) return false;
     }

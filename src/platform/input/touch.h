@@ -84,6 +84,7 @@ public:
 
 protected:
     virtual void OnInteractableChange() {}
+    virtual bool WantsTouchesWhenDisabled() const { return false; }
 
     // Takes the callback by value because it may destroy its owner.
     template <class... Arguments>

@@ -42,9 +42,13 @@ void Button::Tap() {
 
 void Button::OnTouchBegin(const Finger&) {
     if (IsBusy()) return;
-    isPressed = true;
-    SetDown(true);
-    if (onHold) holdTimer = StartCoroutine(DetectHold());
+    if (IsInteractable()) {
+        isPressed = true;
+        SetDown(true);
+        if (onHold) holdTimer = StartCoroutine(DetectHold());
+    }
+    isTouched = true;
+    InvokeCallback(onPress, true);
 }
 
 Coroutine Button::DetectHold() {
@@ -69,6 +73,7 @@ void Button::OnTouchCancel() {
     SetDown(false);
     holdTimer.Stop();
     if (std::exchange(isHeld, false)) InvokeCallback(onHold, false);
+    if (std::exchange(isTouched, false)) InvokeCallback(onPress, false);
 }
 
 void Button::OnDisable() {

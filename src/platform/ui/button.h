@@ -17,6 +17,9 @@ public:
     Json argument;
     std::function<void()> onTap;        // runs after `calls`
     std::function<void(bool)> onHold;   // true after half a second, false on release; a hold is not a tap
+    // True on a press and false when it ends, however it ends. Also called while the button is not interactable, for
+    // tooltips that explain why.
+    std::function<void(bool)> onPress;
     AudioClip sound;
 
     void Tap();   // simulates a tap
@@ -35,6 +38,7 @@ public:
 
 protected:
     void OnInteractableChange() override;
+    bool WantsTouchesWhenDisabled() const override { return onPress != nullptr; }
 
 private:
     Coroutine AnimateDepth(float to, float seconds, Ease ease);
@@ -43,7 +47,8 @@ private:
     void SetDown(bool value);
 
     ButtonSprite* sprite = nullptr;
-    float depth = 0;   // 1: pressed
+    float depth = 0;          // 1: pressed
+    bool isTouched = false;   // onPress has been told of a press
     bool isPressed = false;
     bool isDown = false;   // pressed, and the finger is still over the button
     bool isHeld = false;   // pressed too long to count as a tap

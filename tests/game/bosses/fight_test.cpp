@@ -1,36 +1,111 @@
 #include <gtest/gtest.h>
 
+#include <sstream>
+
+#include "game/battle/projectiles/laser_beam.h"
+#include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/hit_box.h"
 #include "game/bosses/scaled/diptera.h"
 #include "game/data/levels/difficulty.h"
 #include "harness/arena.h"
+#include "platform/animation/animator.h"
 #include "platform/collision/collider.h"
 #include "platform/graphics/sprite.h"
 
 namespace {
 
+// The framework's defaults have no prefab of their own.
+constexpr const char* templateBoss = R"({
+    "tag": "Enemy", "layer": "Enemy", "Boss": {}, "BossMovement": {"swingX": 0},
+    "TemplateBossBehavior": {"stunAnim": "Bosses/Diptera/Stunned", "phases": [
+        {"phaseHealthPercento": 30, "hitBoxNames": ["Hull"]}, {"phaseHealthPercento": 30, "hitBoxNames": ["Hull"]},
+        {"phaseHealthPercento": 40, "hitBoxNames": ["Hull"]}]},
+    "children": [{"name": "Body", "drawing": "Minibosses/NewMiniBoss", "children": [
+        {"name": "Spikes", "tag": "Invisible"},
+        {"name": "Hull", "tag": "Enemy", "layer": "Enemy", "Circle": {}, "BossHitBox": {}}]}]})";
+
+// Everything about a boss's parts that a fight may change, one line per part.
+void Describe(const Node& parent, std::string& text) {
+    for (size_t index = 0; index < parent.ChildCount(); ++index) {
+        const Node& part = *parent.Child(index);
+        std::ostringstream line;
+        line << part.name << (part.IsActive() ? "" : " inactive");
+        // Enabling the animator poses the parts it drives, at a random point of their idle motion.
+        if (!part.Get<Sprite>())
+            line << " at " << part.LocalPosition().x << "," << part.LocalPosition().y << " turned "
+                 << part.LocalRotation();
+        if (auto* sprite = part.Get<Sprite>()) line << " " << sprite->PictureName();
+        if (auto* collider = part.Get<Collider>()) line << " solid " << collider->IsEnabled();
+        if (auto* gun = part.Get<Gun>())
+            line << " fires " << gun->bulletCount << " " << gun->acceleration << " " << gun->lineDelay;
+        if (auto* animator = part.Get<Animator>())
+            line << " " << animator->State() << " dead " << animator->Get("Dead");
+        text += line.str() + "\n";
+        Describe(part, text);
+    }
+}
+
+// Every boss and miniboss is one row of this suite.
 struct FightTest : testing::TestWithParam<const char*>, Arena {
+    void SetUp() override { Prefab::Add("Prefabs/Enemies/TemplateBoss", Json::Parse(templateBoss)); }
+
     // Counts active visuals and colliders.
     static size_t CountActive() { return Scene::FindAll<Visual>().size() + Scene::FindAll<Collider>().size(); }
+
+    // Waits for a random time, then breaks hit boxes until the phase ends. Returns false if it never does.
+    bool DrainPhase(BaseEnemy& boss, Random& random) {
+        world.Run(random.Float(1, 14));
+        const int phase = boss.PhaseIndex();
+        for (int frame = 0; frame < 3600; ++frame) {
+            boss.TakeDamage(boss.health.maxHealth);   // reaches the nearest hit box that can be hurt
+            if (boss.PhaseIndex() != phase) return true;
+            world.Run(Time::frame);
+        }
+        return false;
+    }
+
+    static void ExpectNoAttack(const BaseEnemy& boss) {
+        const Node& root = *boss.GetNode();
+        for (const Gun* gun : root.GetAllInChildren<Gun>())
+            EXPECT_FALSE(gun->isShooting || gun->isBusy) << gun->GetNode()->name;
+        for (const LaserBeam* laser : root.GetAllInChildren<LaserBeam>()) EXPECT_FALSE(laser->shooting);
+        EXPECT_TRUE(root.GetAllInChildren<WarningLine>(Node::Filter::Active).empty());
+        for (const BaseEnemy* enemy : Scene::FindAll<BaseEnemy>())
+            EXPECT_TRUE(enemy == &boss || dynamic_cast<const HitBox*>(enemy)) << enemy->GetNode()->name;
+    }
+
+    // The later lives come from the pool.
+    void FightSeveralLives() {
+        const size_t before = CountActive();
+        Random random(3);
+        std::string firstLife;
+        for (int life = 0; life < 4; ++life) {
+            SCOPED_TRACE("life " + std::to_string(life));
+            Ref<BaseEnemy> boss = Spawn(GetParam());
+            std::string parts;
+            Describe(*boss->GetNode(), parts);
+            if (life == 0) firstLife = parts;
+            EXPECT_EQ(parts, firstLife);
+            while (!boss->IsBeaten()) {
+                ASSERT_TRUE(DrainPhase(*boss, random)) << "phase " << boss->PhaseIndex() << " never ends";
+                ExpectNoAttack(*boss);
+            }
+            world.Run(20);
+            EXPECT_FALSE(boss);
+            EXPECT_TRUE(battle->Enemies().empty());
+            Clear();
+            EXPECT_EQ(CountActive(), before);
+        }
+    }
 };
 
 }   // namespace
 
-// Runs twice, so that the second boss is reused from the pool.
-TEST_P(FightTest, EndsAndCleansUp) {
-    const size_t before = CountActive();
-    for (uint64_t round = 1; round <= 2; ++round) {
-        Ref<BaseEnemy> boss = Spawn(GetParam());
-        world.Run(3);
-        float seconds = Fight(*boss, 30, 120);
-        EXPECT_TRUE(boss->IsBeaten());
-        EXPECT_GT(seconds, 10);
-        world.Run(20);
-        EXPECT_FALSE(boss);
-        EXPECT_TRUE(battle->Enemies().empty());
-        Clear();
-        EXPECT_EQ(CountActive(), before);
-    }
+TEST_P(FightTest, NormalMode) { FightSeveralLives(); }
+
+TEST_P(FightTest, HardMode) {
+    SetHard();
+    FightSeveralLives();
 }
 
 // The battle may end during any attack.
@@ -38,6 +113,7 @@ TEST_P(FightTest, CanBeRemovedAtAnyTime) {
     const size_t before = CountActive();
     Random random(7);
     for (int round = 0; round < 12; ++round) {
+        if (round == 6) SetHard();
         BaseEnemy* boss = Spawn(GetParam());
         Fight(*boss, 110, random.Float(1, 30));
         world.Run(random.Float(0, 1));
@@ -48,23 +124,8 @@ TEST_P(FightTest, CanBeRemovedAtAnyTime) {
     }
 }
 
-// In hard mode Diptera also spawns minions.
-TEST_P(FightTest, EndsInHardMode) {
-    const size_t before = CountActive();
-    SetHard();
-    for (float damage : {90.0f, 40.0f}) {
-        Ref<BaseEnemy> boss = Spawn(GetParam());
-        world.Run(5);
-        Fight(*boss, damage, 200);
-        EXPECT_TRUE(boss->IsBeaten());
-        world.Run(25);
-        EXPECT_FALSE(boss);
-        Clear();
-        EXPECT_EQ(CountActive(), before);
-    }
-}
-
-INSTANTIATE_TEST_SUITE_P(, FightTest, testing::Values("SuperShooter", "Diptera"));
+INSTANTIATE_TEST_SUITE_P(, FightTest, testing::Values("SuperShooter", "NewMiniBoss", "Diptera", "TemplateBoss"),
+                         [](const auto& row) { return row.param; });
 
 struct PhaseTest : testing::Test, Arena {
     static HitBox& HitBoxOf(const BaseEnemy& boss, const std::string& name) {
@@ -117,6 +178,28 @@ TEST_F(PhaseTest, MinibossTakesOnlyBreakingHit) {
     EXPECT_EQ(boss->health.health, health - 50);
     EXPECT_TRUE(boss->IsBeaten());
     EXPECT_FALSE(battle->waveTiming);
+}
+
+TEST_F(PhaseTest, SuperShooterChoosesItsGunsEvenly) {
+    BaseEnemy* boss = Spawn("SuperShooter");
+    std::string attacks, previous;
+    for (int frame = 0; frame < 60 * 250; ++frame) {
+        world.Run(Time::frame);
+        const std::string state = boss->GetCurrentAnimation();
+        if (state != previous && state.starts_with("Attack")) attacks += state.back();
+        previous = state;
+    }
+    EXPECT_NE(attacks.find("11"), std::string::npos) << attacks;
+    EXPECT_NEAR(static_cast<double>(std::ranges::count(attacks, '1')), 50, 15) << attacks;
+}
+
+TEST_F(PhaseTest, ClawStraightensWhenItsPhaseEnds) {
+    BaseEnemy* boss = Spawn("Diptera");
+    const Node* claw = boss->GetNode()->FindDescendant("HandLeft");
+    ASSERT_TRUE(world.RunUntil([&] { return std::abs(claw->LocalRotation()) > 5; }, 15));
+    boss->TakeDamage(boss->health.maxHealth);
+    world.Run(1);
+    EXPECT_NEAR(claw->LocalRotation(), 0, 0.01f);
 }
 
 // A claw travels towards its target and stops just short of the bottom or side edge.

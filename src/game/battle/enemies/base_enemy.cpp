@@ -1,5 +1,6 @@
 #include "game/battle/enemies/base_enemy.h"
 
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/attack.h"
 #include "game/battle/enemies/dive.h"
 #include "game/battle/enemies/stalk.h"
@@ -135,7 +136,7 @@ void BaseEnemy::TakeDamage(float damage) {
     InGameSound::Instance()->MiniBossGetHit();
     if (!health.TakeDamage(damage)) return;
     isDead = true;
-    ShowEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime);
+    PlayEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime);
     GameController::Instance()->RemoveEnemy(this, true, true);
     QuestDataCollection::Instance().KilledEnemy();
 }
@@ -179,10 +180,6 @@ Coroutine BaseEnemy::Bobbing() {
     if (body && backToZero) restTween = TweenLocalY(body, 0, restTime);
 }
 
-void BaseEnemy::ShowEffect(const std::string& name, Vec2 position, float seconds) {
-    Pooling::Instance().ReturnObject(Pooling::Instance().SpawnObject(name, position, true, "Effects/"), seconds);
-}
-
 Tween BaseEnemy::FaceShip() {
     Node* node = GetNode();
     Vec2 toShip = GameController::Instance()->ShipTransform()->WorldPosition() - node->WorldPosition();
@@ -192,7 +189,8 @@ Tween BaseEnemy::FaceShip() {
 
 Bullet* BaseEnemy::Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed) {
     Node* node = Pooling::Instance().SpawnObject(bulletName, from, true, "Bullets/");
-    auto* bullet = node->Get<Bullet>();
+    auto* bullet = node ? node->Get<Bullet>() : nullptr;
+    if (!bullet) return nullptr;
     bullet->Setup(direction, speed, shotDamage);
     node->SetWorldRotation(direction.Angle() + 90);
     GameController::Instance()->AddEnemyBullet(bullet);

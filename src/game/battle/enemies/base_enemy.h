@@ -102,10 +102,9 @@ public:
 protected:
     Node* Body() const { return GetNode()->Child(size_t{0}); }
 
-    static void ShowEffect(const std::string& name, Vec2 position, float seconds);   // real time
     // Rotates so that its underside faces the ship's current position.
     Tween FaceShip();
-    // Fires a pooled bullet, rotated so that its bottom end leads.
+    // Fires a pooled bullet, rotated so that its bottom end leads. Returns null if there is no such bullet.
     Bullet* Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed);
 
     bool isFloating = false;

@@ -44,7 +44,7 @@ int GameController::WaveCount() const { return static_cast<int>(waveLists.size()
 void GameController::StartLevel() {
     totalPlayTime = 0;
     greatRatingCount = coolRatingCount = 0;
-    currentWaveIndex = 0;
+    currentWaveIndex = std::min(std::exchange(Static::flags.firstWave, 0), std::max(WaveCount() - 1, 0));
     currentPowerUpDropRate = defaultPowerUpDropRate;
     failConditionTwo = false;
     BeginWave();

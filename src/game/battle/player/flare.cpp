@@ -1,6 +1,7 @@
 #include "game/battle/player/flare.h"
 
-#include "game/battle/combat.h"
+#include "game/battle/effects/play_effect.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "platform/collision/collider.h"
 #include "platform/graphics/sprite.h"
 

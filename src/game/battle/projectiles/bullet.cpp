@@ -1,7 +1,7 @@
 #include "game/battle/projectiles/bullet.h"
 
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/modes/game_controller.h"
-#include "game/battle/pooling.h"
 #include "platform/collision/contacts.h"
 
 void Bullet::Setup(Vec2 direction, float speed, float damage) {
@@ -26,10 +26,7 @@ void Bullet::HitEnemy(BaseEnemy*) {
     GameController::Instance()->RemoveBullet(this);
 }
 
-void Bullet::ShowExplosion(float seconds) {
-    Pooling& pool = Pooling::Instance();
-    pool.ReturnBulletExplode(pool.SpawnBulletExplode(bullletExplodeName, GetNode()->WorldPosition()), seconds);
-}
+void Bullet::ShowExplosion(float seconds) { PlayEffect(bullletExplodeName, GetNode()->WorldPosition(), seconds); }
 
 void Bullet::OnBecameInvisible() { isFloating = false; }
 

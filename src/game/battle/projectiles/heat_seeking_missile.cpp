@@ -1,12 +1,31 @@
 #include "game/battle/projectiles/heat_seeking_missile.h"
 
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/battle/projectiles/seeking.h"
+#include "game/battle/projectiles/trajectory.h"
 #include "game/data/formula.h"
+#include "game/data/static.h"
+#include "platform/base/random.h"
 #include "platform/collision/contacts.h"
 
-constexpr float steeringTime = 3;   // s
+namespace {
+
+constexpr float steeringTime = 3;           // s
+constexpr float idleTurnShare = 1 / 1.9f;   // of the turn rate, without a target
+constexpr float edgeMargin = 0.1f;          // units
+
+Vec2 RandomEdgePoint() {
+    Random& random = Random::gameplay;
+    const bool isTopOrBottom = random.Chance(0.5f);
+    const float along = random.Float(-1, 1);
+    const float side = random.Chance(0.5f) ? 1 : -1;
+    return (isTopOrBottom ? Vec2{along, side} : Vec2{side, along}) * Vec2{Static::MaxX(), Static::MaxY()};
+}
+
+}   // namespace
 
 void HeatSeekingMissile::OnCreate() {
     Bullet::OnCreate();
@@ -40,18 +59,36 @@ void HeatSeekingMissile::FixedUpdate() {
 
 void HeatSeekingMissile::HitEnemy(BaseEnemy* enemy) {
     if (!enemy || !doSplashDamage) return Explode(bullletExplodeName);
-    for (const auto& hit : Contacts::OverlapCircle(GetNode()->WorldPosition(), splashRange, enemyMask)) {
-        auto* nearby = hit.node->Get<BaseEnemy>();
-        if (nearby && nearby != enemy) nearby->TakeDamage(damage);
-    }
+    DamageEnemies(
+        {.center = GetNode()->WorldPosition(), .radius = splashRange, .damage = damage, .except = enemy->GetNode()});
     Explode("SpitfireMissleExplode");
 }
 
 void HeatSeekingMissile::Explode(const std::string& effectName) {
-    Node* explosion = Pooling::Instance().SpawnObject(effectName, GetNode()->WorldPosition(), true, "Effects/");
-    Pooling::Instance().ReturnObject(explosion, 1.5f);
+    PlayEffect(effectName, GetNode()->WorldPosition(), 1.5f);
     seeking->Cancel();
     Pooling::Instance().ReturnObject(GetNode());
+}
+
+void ItemHeatSeekingMissile::Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage) {
+    HeatSeekingMissile::Shoot(target, initDirection, acceleration, splashDamage);
+    randomHit = nonTarget;
+    if (!randomHit) return;
+    direction = initDirection;
+    destination = RandomEdgePoint();
+}
+
+void ItemHeatSeekingMissile::FixedUpdate() {
+    if (!randomHit) return;
+    Vec2 position = GetNode()->WorldPosition();
+    direction = SteerTowards(direction, destination - position, rotateSpeed * idleTurnShare * Time::step);
+    position += direction * speed * Time::step;
+    GetNode()->SetWorldRotation(direction.Angle());
+    GetNode()->SetWorldPosition(position);
+    if (std::abs(position.x) <= Static::MaxX() - edgeMargin && std::abs(position.y) <= Static::MaxY() - edgeMargin)
+        return;
+    randomHit = false;
+    HitEnemy(nullptr);
 }
 
 void HomingMissile::OnBecameInvisible() {
@@ -87,5 +124,6 @@ Coroutine RocketeerHomingMissile::DecreaseTurnRate() {
 void RocketeerHomingMissile::HitEnemy(BaseEnemy*) { Explode(bullletExplodeName); }
 
 COMPONENT(HeatSeekingMissile)
+COMPONENT(ItemHeatSeekingMissile)
 COMPONENT(HomingMissile)
 COMPONENT(RocketeerHomingMissile)

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/battle/projectiles/bullet.h"
-#include "platform/collision/layers.h"
 
 class Seeking;
 
@@ -32,9 +31,21 @@ protected:
     float rotateSpeed = 240;       // degrees/s
     float baseDamage = 10;         // before the ship's upgrades
     float splashRange = 1.2f;      // units
-    LayerMask enemyMask = "Enemy";
-    float timeLife = 0;   // s of steering left
-    PROPERTIES(Bullet, speed, rotateSpeed, baseDamage, splashRange, enemyMask)
+    float timeLife = 0;            // s of steering left
+    PROPERTIES(Bullet, speed, rotateSpeed, baseDamage, splashRange)
+};
+
+// The power-up's missile. It steers for as long as it has a target; without one it curves to a random point on the edge
+// of the play area and bursts there.
+class ItemHeatSeekingMissile : public HeatSeekingMissile {
+public:
+    void Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage) override;
+    void FixedUpdate() override;
+
+private:
+    bool randomHit = false;   // flying to `destination`; `direction` is then a unit vector
+    Vec2 destination;
+    PROPERTIES(HeatSeekingMissile)
 };
 
 // A missile that is removed as soon as it leaves the screen, even while steering.
@@ -51,8 +62,8 @@ public:
     void Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage) override;
     void HitEnemy(BaseEnemy* enemy) override;
 
-private:
-    Coroutine DecreaseTurnRate();
+protected:
+    virtual Coroutine DecreaseTurnRate();
 
     float startingRotateSpeed = 540, startingRotateDuration = 0.25f;   // degrees/s, s
     float normalRotateSpeed = 200, normalRotateDuration = 1;

@@ -2,11 +2,9 @@
 
 #include "game/battle/enemies/dummy_target.h"
 #include "game/battle/modes/game_controller.h"
-#include "game/data/static.h"
+#include "game/battle/projectiles/trajectory.h"
 
-constexpr float minSteerDistance = 1;   // units; no steering closer than this
-constexpr float snapAngle = 1;          // degrees; smaller errors snap to the target
-constexpr float coastingTime = 5;       // s
+constexpr float coastingTime = 5;   // s
 
 void Seeking::TargetSeeking(Node* target, Flight flight) {
     this->target = target;
@@ -18,20 +16,8 @@ void Seeking::Cancel() {
     StopCoroutines();
 }
 
-void Seeking::CalculateSinCos(float turnRate) {
-    Vec2 rotation = FromAngle(turnRate * Time::step);
-    cos = rotation.x;
-    sin = rotation.y;
-}
-
 Vec2 Seeking::CalculateNewDirection(Node* target) const {
-    Vec2 toTarget = target->WorldPosition() - GetNode()->WorldPosition();
-    if (toTarget.Length() <= minSteerDistance) return moveDirection;
-    toTarget = toTarget.Normalized();
-    if (std::abs(WrapAngle(toTarget.Angle() - moveDirection.Angle())) < snapAngle) return toTarget;
-    float side = Static::AngleDir(moveDirection, toTarget) > 0 ? -sin : sin;
-    Vec2 heading{moveDirection.x * cos - moveDirection.y * side, moveDirection.x * side + moveDirection.y * cos};
-    return heading.Normalized();
+    return SteerTowards(moveDirection, target->WorldPosition() - GetNode()->WorldPosition(), turnPerStep);
 }
 
 void Seeking::Advance(float time, bool faceMotion) {

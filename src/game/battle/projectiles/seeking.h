@@ -19,7 +19,7 @@ public:
     void Cancel();
 
     // Sets the turn rate, in degrees/s.
-    void CalculateSinCos(float turnRate);
+    void CalculateSinCos(float turnRate) { turnPerStep = turnRate * Time::step; }
     // The heading after one step of steering.
     Vec2 CalculateNewDirection(Node* target) const;
 
@@ -37,6 +37,6 @@ private:
 
     Ref<Node> target;
     bool isSeeking = false;
-    float cos = 1, sin = 0;   // of the rotation per step
+    float turnPerStep = 0;   // degrees
     PROPERTIES(Component)
 };

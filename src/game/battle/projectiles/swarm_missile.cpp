@@ -1,4 +1,4 @@
-#include "game/battle/combat.h"
+#include "game/battle/projectiles/trajectory.h"
 #include "platform/base/random.h"
 
 constexpr float lifeTime = 10, launchTime = 1;         // s

@@ -2,6 +2,7 @@
 
 #include "game/battle/effects/burst.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/trajectory.h"
 #include "platform/collision/collider.h"
 
 namespace {
@@ -53,6 +54,14 @@ void ToxicZone::Destroy() {
     floating = false;
     Show(false, false);
     Pooling::Instance().ReturnObject(GetNode());
+}
+
+Coroutine LobIntoZone(Ref<Node> shot, std::vector<Vec2> path, Ref<ToxicZone> zone, float driftSpeed, float burnTime) {
+    zone->GetNode()->SetWorldPosition(path.empty() ? shot->WorldPosition() : path.back());
+    zone->SpawnAlertZone();
+    co_await FollowPoints(shot, std::move(path), false);
+    if (zone) zone->StartFloating({0, -1}, driftSpeed, true, 0, burnTime);
+    Pooling::Instance().ReturnObject(shot);
 }
 
 COMPONENT(ToxicZone)

@@ -1,6 +1,6 @@
 #include "game/bosses/framework/boss.h"
 
-#include "game/battle/pooling.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/mob_behavior.h"
 #include "game/data/game_data.h"
@@ -39,8 +39,7 @@ void BossHitBox::Init(MobBehavior* mobBehavior) {
 
 void BossHitBox::OnContactBegin(const Contact& contact) {
     if (spawnHitEffect && contact.OtherHasTag("Bullet")) {
-        Pooling& pool = Pooling::Instance();
-        pool.ReturnBulletExplode(pool.SpawnBulletExplode(hitEffectName, contact.other->WorldPosition()), hitEffectTime);
+        PlayEffect(hitEffectName, contact.other->WorldPosition(), hitEffectTime);
     }
     HitBox::OnContactBegin(contact);
 }

@@ -12,7 +12,7 @@ public:
     void SpawnBoss();
     void StartBossFight() override { SpawnBoss(); }
     void StartSelfBehavior() override;
-    void TakeDamage(float) override {}
+    void TakeDamage(float damage) override { HitBox::DamageNearest(*this, damage); }
     bool IsBeaten() const override;
     int PhaseIndex() const override;
 
@@ -30,6 +30,7 @@ public:
     using BaseEnemy::Init;
     void Init(MobBehavior* mobBehavior);
     void TakeDamage(float damage) override;
+    bool CanBeHurt() const override { return HitBox::CanBeHurt() && isTakingDamage; }
     void HitBoxExplode();
     void DisableHitBox() { SetSolid(false); }
 

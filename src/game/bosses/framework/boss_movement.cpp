@@ -10,6 +10,11 @@ void BossMovement::StartMovement(BossMovementType type) {
 }
 
 void BossMovement::Swing(float height, bool keepsHeight) {
+    // With no width, each leg would end as it starts.
+    if (swingX == 0) {
+        TweenWorldPosition(GetNode(), {0, height}, TweenDuration::FromSpeed(swingSpeed));
+        return;
+    }
     auto turnBack = [this, height, keepsHeight] {
         direction = -direction;
         Swing(keepsHeight ? height : GetNode()->WorldPosition().y, keepsHeight);

@@ -1,23 +1,87 @@
 #include "game/bosses/framework/fight_behavior.h"
 
-#include "game/battle/effects/burst.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/pooling.h"
-#include "game/bosses/framework/barrage.h"
+#include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/bosses/framework/gun.h"
+#include "game/bosses/framework/warning_line.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "platform/animation/animator.h"
 #include "platform/graphics/particles.h"
+
+constexpr float overkill = 1e15f;   // damage
 
 void FightBehavior::OnCreate() {
     animator = GetNode()->GetInChildren<Animator>();
     baseEnemy = GetNode()->Get<BaseEnemy>();
     bossMovement = GetNode()->Get<BossMovement>();
     guns = GetNode()->GetAllInChildren<Gun>();
+}
+
+void FightBehavior::OnSpawn() {
+    dead = false;
+    currentPhaseIndex = 0;
+    for (Animator* partAnimator : GetNode()->GetAllInChildren<Animator>()) partAnimator->Reset();
+    if (initialState) initialState->Restore();
+    else initialState.emplace(*GetNode());
+}
+
+void FightBehavior::AimGunsAtShip() {
+    for (Gun* gun : guns) gun->target = GameController::Instance()->ShipTransform();
+}
+
+void FightBehavior::StartMoving() {
+    if (bossMovement) bossMovement->StartMovement(BossMovementType::Swing);
+    baseEnemy->Bob(true, false);
+}
+
+void FightBehavior::UseClips(const ClipSet& clips) {
+    for (const auto& [name, clip] : clips) animator->OverrideClip(name, clip);
+}
+
+BaseEnemy* FightBehavior::SpawnMinion(const std::string& name, float health) {
+    Node* node = Pooling::Instance().SpawnEnemy(name, false);
+    if (!node) return nullptr;
+    auto* minion = node->Get<BaseEnemy>();
+    minion->SetPreference();
+    minion->InitMinion();
+    minion->SetMiniProp(health);
+    node->SetWorldPosition(GetNode()->WorldPosition());
+    node->SetActive(true);
+    std::erase_if(minions, [](BaseEnemy* other) { return !other; });
+    minions.emplace_back(minion);
+    return minion;
+}
+
+void FightBehavior::EndAttacks() {
+    StopCoroutines();
+    StopWeapons();
+    baseEnemy->ExitAttackLoop();
+    baseEnemy->ExitActionLoop();
+    for (BaseEnemy* minion : std::exchange(minions, {})) {
+        if (minion) minion->TakeDamage(overkill);
+    }
+}
+
+void FightBehavior::StopWeapons() {
+    for (Gun* gun : guns) gun->Stop();
+    for (LaserBeam* laser : GetNode()->GetAllInChildren<LaserBeam>()) laser->CancelLaser();
+    for (WarningLine* line : GetNode()->GetAllInChildren<WarningLine>()) line->GetNode()->SetActive(false);
+    for (Particles* particles : GetNode()->GetAllInChildren<Particles>()) {
+        if (!particles->playOnEnable) particles->Stop();
+    }
+}
+
+// The boss may be removed in mid-fight. Its own parts stop when they are disabled with it.
+void FightBehavior::OnDisable() {
+    GameController* battle = GameController::Instance();
+    for (BaseEnemy* minion : std::exchange(minions, {})) {
+        if (minion && battle) battle->RemoveEnemy(minion, false, false);
+    }
 }
 
 Tween FightBehavior::MoveObject(Node* object, std::vector<Vec2> path, float duration, PathOptions pathOptions,
@@ -76,7 +140,7 @@ Coroutine FightBehavior::Shoot(Gun* gun) {
 bool FightBehavior::GunIsShooting(const Gun* gun) { return gun->isShooting; }
 
 void FightBehavior::EndFight() {
-    for (Gun* gun : guns) gun->Stop();
+    StopWeapons();
     dead = true;
     GameController& battle = *GameController::Instance();
     battle.waveTiming = false;
@@ -84,17 +148,4 @@ void FightBehavior::EndFight() {
     battle.playerShip->ShipStopShooting();
     battle.playerShip->invulnerable = true;
     battle.playerShip->DisableAllHitBox();
-}
-
-float FightBehavior::ShowEffect(const std::string& name, Vec2 position) {
-    Pooling& pool = Pooling::Instance();
-    Node* effect = pool.SpawnObject(name, position, true, "Effects/");
-    if (!effect) return 0;
-    float seconds = 0;
-    for (Burst* burst : effect->GetAllInChildren<Burst>()) seconds = std::max(seconds, burst->Length());
-    for (Particles* particles : effect->GetAllInChildren<Particles>())
-        seconds = std::max(seconds, particles->duration + particles->life.y);
-    for (Barrage* barrage : effect->GetAllInChildren<Barrage>()) seconds = std::max(seconds, barrage->duration);
-    pool.ReturnObject(effect, seconds);
-    return seconds;
 }

@@ -2,14 +2,30 @@
 
 #include <set>
 
+#include "game/battle/enemies/base_enemy.h"
+#include "game/bosses/framework/hierarchy_state.h"
+#include "platform/animation/clip.h"
 #include "platform/base/log.h"
 #include "platform/scene/tween.h"
 
-class BaseEnemy;
 class BossMovement;
 class Gun;
 
-// Base of boss and miniboss AI: guns, the phase index, and helpers to move and rotate parts.
+// Replaces an animator's clips by name, usually for one phase. In a prefab:
+//
+//     "damagedClips": [{ "name": "Idle", "clip": "Bosses/Roach/IdleDamaged" }]
+struct ClipOverride {
+    std::string name;
+    const Clip* clip = nullptr;
+    RECORD(name, clip)
+};
+using ClipSet = std::vector<ClipOverride>;
+
+// Base of boss and miniboss AI: guns, minions, the phase index, and helpers to move and rotate parts.
+//
+// A phase is a scope. When it ends, or the boss leaves, the behaviour's coroutines stop (and with them any LoopingSound),
+// as do guns, lasers, warning lines and particles started by code, and its minions go. A boss from the pool starts with
+// the pose, animator and guns of a new one.
 class FightBehavior : public Component {
 public:
     bool Dead() const { return dead; }
@@ -38,12 +54,20 @@ public:
     static bool GunIsShooting(const Gun* gun);
 
     void OnCreate() override;
+    void OnSpawn() override;
+    void OnDisable() override;
 
 protected:
+    // Called when the fight begins. By default it swings from side to side and bobs.
+    virtual void StartMoving();
+    void AimGunsAtShip();
+    void UseClips(const ClipSet& clips);
+    // Spawns an enemy at the boss's position that dies when the phase ends. Returns null if there is no such prefab.
+    BaseEnemy* SpawnMinion(const std::string& name, float health);
+    // Ends everything that the phase started.
+    void EndAttacks();
     // Stops the guns and the wave timer. In the last wave, also makes the ship invulnerable.
     void EndFight();
-    // Plays a pooled effect and returns its duration in seconds.
-    static float ShowEffect(const std::string& name, Vec2 position);
 
     // Checks that the hit boxes have unique names, and that there are phases and each names some of them.
     template <class Box, class Phase>
@@ -82,6 +106,10 @@ protected:
     std::vector<Gun*> guns;   // all descendants; subclasses refer to single guns with Gun* properties
 
 private:
+    void StopWeapons();
+
+    std::optional<HierarchyState> initialState;   // at the first spawn
+    std::vector<Ref<BaseEnemy>> minions;
     std::map<const Node*, Tween> movingObjects, rotatingObjects;
     PROPERTIES(Component)
 };

@@ -10,10 +10,24 @@ constexpr float warningTime = 1.5f;   // s
 }   // namespace
 
 void GroupShooter::OnCreate() {
+    Gun::OnCreate();
     for (Gun* gun : childsShooter) {
         Node* line = Instantiate("Prefabs/Effects/WarningLine", gun->GetNode());
         line->SetActive(false);
         hellShooters.push_back({gun, 0, line->Get<WarningLine>()});
+    }
+}
+
+void GroupShooter::OnSpawn() {
+    Gun::OnSpawn();
+    for (HellShooter& shooter : hellShooters) shooter.shotCount = 0;
+}
+
+void GroupShooter::Stop() {
+    Gun::Stop();
+    for (HellShooter& shooter : hellShooters) {
+        shooter.shot->Stop();
+        shooter.line->GetNode()->SetActive(false);
     }
 }
 

@@ -8,10 +8,12 @@ class WarningLine;
 class GroupShooter : public Gun {
 public:
     void Fire() override {}   // it has no bullets of its own
+    void Stop() override;     // also stops its guns and their warnings
     void Shoot(bool hasWarning);
     bool isDoneShooting() const;
 
     void OnCreate() override;
+    void OnSpawn() override;
 
 private:
     struct HellShooter {

@@ -13,22 +13,9 @@ enum class GunPattern {
     MultiSpiral   // arms that rotate with each bullet; one arm gives a plain spiral
 };
 
-// The bullet emitter of bosses, minibosses, elites and set pieces. It fires along its down
-// vector or at its target, and aims once per line. Fired bullets keep flying after it is stopped or destroyed.
-//
-//     "Gun": { "pattern": "AimedFan", "bulletCount": 5, "angleBetween": 12, "lineCount": 3, "lineDelay": 0.25 }
-class Gun : public Component {
-public:
-    // Starts a shot, unless one is in progress.
-    virtual void Fire();
-    void Stop();
-    void FinishShot() { isShooting = isBusy = false; }
-
-    bool isShooting = false;   // until the last bullet is fired
-    bool isBusy = false;       // set by GroupShooter from the warning line to the end of the shot
-
+// What a gun fires. Code may change these at any time; the prefab's values return with each spawn.
+struct GunSettings {
     GunPattern pattern = GunPattern::AimedLine;
-    Ref<Node> target;   // if null, fires along its down vector
     BulletName bulletName = "BossBullet";
 
     int bulletCount = 1;       // per line; per arm in a spiral
@@ -48,8 +35,27 @@ public:
     float randomSpeedMin = 2, randomSpeedMax = 4;   // units/s, of a scatter
     float acceleration = 0;                         // units/s²
     float minSpeed = 1, maxSpeed = 12;              // limits of the acceleration, units/s
+};
+
+// The bullet emitter of bosses, minibosses, elites and set pieces. It fires along its down
+// vector or at its target, and aims once per line. Fired bullets keep flying after it is stopped or destroyed.
+//
+//     "Gun": { "pattern": "AimedFan", "bulletCount": 5, "angleBetween": 12, "lineCount": 3, "lineDelay": 0.25 }
+class Gun : public Component, public GunSettings {
+public:
+    // Starts a shot, unless one is in progress.
+    virtual void Fire();
+    virtual void Stop();
+    void FinishShot() { isShooting = isBusy = false; }
+
+    bool isShooting = false;   // until the last bullet is fired
+    bool isBusy = false;       // set by GroupShooter from the warning line to the end of the shot
+
+    Ref<Node> target;   // if null, fires along its down vector
 
     void Validate(Reader& reader) const override;
+    void OnCreate() override { prefabSettings = *this; }
+    void OnSpawn() override { static_cast<GunSettings&>(*this) = prefabSettings; }
     void OnDisable() override { Stop(); }
 
 private:
@@ -59,6 +65,7 @@ private:
     float SpeedOf(int directionIndex, int directionCount) const;
     void Emit(float angle, float speed, float timeOverdue) const;
 
+    GunSettings prefabSettings;
     PROPERTIES(Component, pattern, bulletName, bulletCount, lineCount, bulletDelay, lineDelay, angleBetween, spread,
                arms, baseAngle, shiftAngle, barrel, bulletSpeed, outerSpeed, randomSpeedMin, randomSpeedMax,
                acceleration, minSpeed, maxSpeed)

@@ -30,6 +30,15 @@ void HitBox::SetSolid(bool value) {
     for (Collider* collider : GetNode()->GetAllInChildren<Collider>()) collider->SetEnabled(value);
 }
 
+void HitBox::DamageNearest(const BaseEnemy& body, float damage) {
+    std::vector<HitBox*> boxes = body.GetNode()->GetAllInChildren<HitBox>(Node::Filter::Active);
+    std::erase_if(boxes, [](const HitBox* box) { return !box->CanBeHurt(); });
+    auto distance = [&](const HitBox* box) {
+        return Distance(box->GetNode()->WorldPosition(), body.GetNode()->WorldPosition());
+    };
+    if (!boxes.empty()) std::ranges::min(boxes, {}, distance)->TakeDamage(damage);
+}
+
 void HitBox::HitFlash() {
     if (flash.IsRunning()) return;
     flash = TweenValue(this, maxFlashAlpha, 0, flashTime, [this](float value) {

@@ -19,6 +19,10 @@ public:
     bool invulnerable = true;
     bool alwaysOn = false;   // solid from the beginning
 
+    virtual bool CanBeHurt() const { return !isBroken && !invulnerable; }
+    // For strikes that aim at a boss as a whole, such as lightning: damages its nearest part that can be hurt, if any.
+    static void DamageNearest(const BaseEnemy& body, float damage);
+
     void HitFlash() override;
 
     void OnCreate() override;

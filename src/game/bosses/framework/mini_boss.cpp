@@ -28,10 +28,13 @@ bool MiniBoss::IsBeaten() const { return mobBehavior->Dead(); }
 
 int MiniBoss::PhaseIndex() const { return mobBehavior->CurrentPhaseIndex(); }
 
+void MiniBossHitBox::Validate(Reader& reader) const {
+    if (healthBar && !healthBar->Child("Fill")) reader.Error("the health bar has no child \"Fill\"");
+}
+
 void MiniBossHitBox::OnCreate() {
     HitBox::OnCreate();
-    healthBar = GetNode()->Child(size_t{0});
-    healthFill = healthBar ? healthBar->Child(size_t{0}) : nullptr;
+    healthFill = healthBar ? healthBar->Child("Fill") : nullptr;
     if (healthBar) healthBar->SetActive(false);
 }
 

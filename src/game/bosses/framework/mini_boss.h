@@ -11,6 +11,7 @@ public:
     void SpawnMiniBoss();
     void StartBossFight() override { SpawnMiniBoss(); }
     void StartSelfBehavior() override;
+    void TakeDamage(float damage) override { HitBox::DamageNearest(*this, damage); }
     void Die(bool killed) override;
     bool IsBeaten() const override;
     int PhaseIndex() const override;
@@ -22,7 +23,7 @@ private:
     PROPERTIES(BaseEnemy)
 };
 
-// A part with its own health and health bar. Its first child is the bar, whose first child is the fill.
+// A part with its own health and health bar.
 class MiniBossHitBox : public HitBox {
 public:
     void EnableHitBox() { Arm(); }
@@ -30,13 +31,15 @@ public:
     void Init(MinibossBehavior* mobBehavior, float health);
     void TakeDamage(float damage) override;
 
+    void Validate(Reader& reader) const override;
     void OnCreate() override;
     void LateUpdate() override;
 
 private:
     void ShowHealth();
 
-    Node *healthBar = nullptr, *healthFill = nullptr;
+    Optional<Node*> healthBar;   // its child "Fill" shows the health left
+    Node* healthFill = nullptr;
     MinibossBehavior* mobBehavior = nullptr;
-    PROPERTIES(HitBox)
+    PROPERTIES(HitBox, healthBar)
 };

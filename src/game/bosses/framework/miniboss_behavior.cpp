@@ -1,11 +1,15 @@
 #include "game/bosses/framework/miniboss_behavior.h"
 
 #include "game/battle/effects/camera_shake.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/mini_boss.h"
+#include "game/bosses/framework/warning_line.h"
 #include "game/core/in_game_sound.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "platform/base/random.h"
 
 namespace {
 
@@ -13,6 +17,11 @@ constexpr float ringStep = 71.56505f;   // radians; spreads consecutive points a
 constexpr float blastTime = 0.5f;       // s, of a bomb
 constexpr float dyingTime = 2.5f;       // s, between the two explosions
 constexpr float lastShake = 1;          // s
+
+constexpr int bombsPerRound = 5;
+constexpr float ringRadius = 3;                             // units
+constexpr float bombPause = 0.3f, bombDelay = 1.5f;         // s
+constexpr float warningWidth = 0.15f, warningTime = 0.5f;   // units, s
 
 }   // namespace
 
@@ -29,8 +38,7 @@ void MinibossBehavior::OnCreate() {
 }
 
 void MinibossBehavior::OnSpawn() {
-    dead = false;
-    currentPhaseIndex = 0;
+    FightBehavior::OnSpawn();
     currentPhase = nullptr;
     for (const MiniBossPhase& phase : phases) {
         for (const DamagedPart& part : phase.damagedParts) part.Show(false);
@@ -46,7 +54,9 @@ void MinibossBehavior::StartBehavior() {
     currentPhaseIndex = 0;
     currentPhase = &phases.front();
     dead = false;
+    AimGunsAtShip();
     StartNewPhase();
+    StartMoving();
 }
 
 void MinibossBehavior::StartPhase() {
@@ -64,17 +74,14 @@ Coroutine MinibossBehavior::EnableHitBox(float invulnerableDelay) {
     for (const std::string& name : names) SetHitBoxInVulnerable(name, false);
 }
 
-void MinibossBehavior::PhaseEnd() {
-    baseEnemy->ExitAttackLoop();
-    baseEnemy->ExitActionLoop();
-}
+void MinibossBehavior::TakeDamage(float) { InGameSound::Instance()->MiniBossGetHit(); }
 
 void MinibossBehavior::HitBoxBroken(Node* damagedPart, MiniBossHitBox* hitBox) {
-    ShowEffect(bossExplodeObject, hitBox->GetNode()->WorldPosition());
+    PlayWholeEffect(bossExplodeObject, hitBox->GetNode()->WorldPosition());
     auto found = std::ranges::find(currentPhase->damagedParts, damagedPart, &DamagedPart::damagedParent);
     if (damagedPart && found != currentPhase->damagedParts.end()) {
         found->Show(true);
-        ShowEffect(bossExplodeObject, damagedPart->WorldPosition());
+        PlayWholeEffect(bossExplodeObject, damagedPart->WorldPosition());
     }
     if (!currentPhase->HitBoxBroken()) return;
     ++currentPhaseIndex;
@@ -83,6 +90,15 @@ void MinibossBehavior::HitBoxBroken(Node* damagedPart, MiniBossHitBox* hitBox) {
     currentPhase = &phases[static_cast<size_t>(currentPhaseIndex)];
     StartNewPhase();
 }
+
+void MinibossBehavior::BossDie() {
+    EndFight();
+    Tweens::StopAll(*GetNode());
+    StartCoroutine(DeadAnimation());
+    ReportKill();
+}
+
+void MinibossBehavior::ReportKill() { QuestDataCollection::Instance().KillMiniBoss(); }
 
 void MinibossBehavior::ActiveInvulnerableHitBox(const std::string& hitBoxName) {
     if (MiniBossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->Init(this, 0);
@@ -117,13 +133,28 @@ void MinibossBehavior::CreateBoomBullet(Vec2 position, float delay) {
     InGameSound::Instance()->MiniBossTargetBomb();
 }
 
+Coroutine MinibossBehavior::DropBombs(int count, WarningLine* warning) {
+    for (; count > 0; count -= bombsPerRound) {
+        const Vec2 ship = GameController::Instance()->ShipTransform()->WorldPosition();
+        std::vector<Vec2> targets = FivePointRing(ship, ringRadius);
+        Random::gameplay.Shuffle(targets);
+        targets.back() = ship;
+        targets.resize(static_cast<size_t>(std::min(count, bombsPerRound)));
+        for (Vec2 target : targets) {
+            warning->Warn(warning->GetNode()->WorldPosition(), target, warningWidth, warningTime);
+            CreateBoomBullet(target, bombDelay);
+            co_await Seconds{bombPause};
+        }
+    }
+}
+
 Coroutine MinibossBehavior::DeadAnimation() {
     baseEnemy->PlayAnimationState(AnimatorState::Dead);
     InGameSound::Instance()->MiniBossDie();
-    ShowEffect(bossExplodeDie1, GetNode()->WorldPosition());
+    PlayWholeEffect(bossExplodeDie1, GetNode()->WorldPosition());
     co_await Seconds{dyingTime};
     CameraShake::Instance().Shake(lastShake, 0.2f);
-    ShowEffect(bossExplodeDie2, GetNode()->WorldPosition());
+    PlayWholeEffect(bossExplodeDie2, GetNode()->WorldPosition());
     GameController::Instance()->DropGold(baseEnemy, GetNode()->WorldPosition());
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }

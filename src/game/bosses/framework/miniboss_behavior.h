@@ -8,8 +8,8 @@ class MiniBossHitBox;
 class WarningLine;
 struct DifficultScaling;
 
-// Miniboss AI: advances through the phases as their hit boxes break, and dies after the last. Subclasses add the
-// attacks.
+// Miniboss AI: advances through the phases as their hit boxes break, and dies after the last. By default it swings and never
+// attacks. Subclasses add the attacks by overriding StartNewPhase.
 class MinibossBehavior : public FightBehavior {
 public:
     // Makes the hit boxes solid but invulnerable.
@@ -18,10 +18,10 @@ public:
     virtual void StartBehavior();
     virtual void StartNewPhase() { StartPhase(); }
     virtual void StartPhase();
-    virtual void PhaseEnd();
+    virtual void PhaseEnd() { EndAttacks(); }
     virtual void HitBoxBroken(Node* damagedPart, MiniBossHitBox* hitBox);
-    virtual void BossDie() { EndFight(); }
-    virtual void TakeDamage(float /*damage*/) {}   // called after any hit box takes damage
+    virtual void BossDie();
+    virtual void TakeDamage(float damage);   // called after any hit box takes damage
 
     void ActiveInvulnerableHitBox(const std::string& hitBoxName);
     void SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable);
@@ -32,6 +32,9 @@ public:
     void OnSpawn() override;
 
 protected:
+    virtual Coroutine DeadAnimation();
+    virtual void ReportKill();   // to the quests
+
     Coroutine EnableHitBox(float invulnerableDelay);
     // Remaining health of the phase's first hit box, as a fraction of the miniboss's maximum health.
     float HealthFraction() const;
@@ -41,7 +44,8 @@ protected:
     static std::vector<Vec2> FivePointRing(Vec2 center, float radius);
     // Spawns a ring-shaped bomb that explodes after `delay` seconds.
     static void CreateBoomBullet(Vec2 position, float delay);
-    Coroutine DeadAnimation();
+    // Drops bombs in rounds of five: four on a ring around the ship, then one on the ship. `warning` points at each.
+    static Coroutine DropBombs(int count, WarningLine* warning);
 
     std::map<std::string, MiniBossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
     std::vector<MiniBossPhase> phases;

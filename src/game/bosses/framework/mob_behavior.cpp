@@ -1,12 +1,14 @@
 #include "game/bosses/framework/mob_behavior.h"
 
 #include "game/battle/effects/camera_shake.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/hud/ui_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/core/in_game_sound.h"
+#include "game/session/quests/quest_data_collection.h"
 #include "platform/animation/clip.h"
 
 namespace {
@@ -17,6 +19,14 @@ constexpr float lastShake = 1;        // s
 constexpr Vec2 aboveScreen{0, 15};
 constexpr float recoverTime = 0.5f;   // s, after a stun
 
+void CollectTagged(const Node& parent, std::string_view tag, std::vector<Node*>& found) {
+    for (size_t index = 0; index < parent.ChildCount(); ++index) {
+        Node* child = parent.Child(index);
+        if (child->tag == tag) found.push_back(child);
+        CollectTagged(*child, tag, found);
+    }
+}
+
 }   // namespace
 
 void MobBehavior::Validate(Reader& reader) const { ValidatePhases<BossHitBox>(phases, reader); }
@@ -24,9 +34,7 @@ void MobBehavior::Validate(Reader& reader) const { ValidatePhases<BossHitBox>(ph
 void MobBehavior::OnCreate() {
     FightBehavior::OnCreate();
     for (BossHitBox* box : GetNode()->GetAllInChildren<BossHitBox>()) hitboxes.emplace(box->GetNode()->name, box);
-    for (Visual* part : GetNode()->GetAllInChildren<Visual>()) {
-        if (part->GetNode()->tag == "Invisible") hardModeParts.push_back(part->GetNode());
-    }
+    CollectTagged(*GetNode(), "Invisible", hardModeParts);
     Pooling& pool = Pooling::Instance();
     pool.Prewarm(bossExplodeDie1, "Effects/", 1);
     pool.Prewarm(bossExplodeDie2, "Effects/", 1);
@@ -35,13 +43,13 @@ void MobBehavior::OnCreate() {
 }
 
 void MobBehavior::OnSpawn() {
-    dead = false;
-    currentPhaseIndex = 0;
+    FightBehavior::OnSpawn();
     currentPhase = nullptr;
     for (const MobPhase& phase : phases) phase.ShowDamagedParts(false);
 }
 
 void MobBehavior::OnDisable() {
+    FightBehavior::OnDisable();
     if (UIInGame* hud = UIInGame::Instance()) hud->HideBossHealthBar();
 }
 
@@ -60,7 +68,36 @@ void MobBehavior::StartBehavior() {
     currentPhaseIndex = 0;
     currentPhase = &phases.front();
     dead = false;
+    AimGunsAtShip();
     StartNewPhase();
+    StartMoving();
+}
+
+void MobBehavior::StartNewPhase() {
+    const bool isHard = GameController::Instance()->isHardMode();
+    switch (currentPhaseIndex) {
+        case 0: StartCoroutine(isHard ? Phase1ActionHard() : Phase1Action()); break;
+        case 1: StartCoroutine(isHard ? Phase2ActionHard() : Phase2Action()); break;
+        case 2: StartCoroutine(isHard ? Phase3ActionHard() : Phase3Action()); break;
+        default: break;
+    }
+}
+
+Coroutine MobBehavior::Phase1Action() {
+    StartPhase();
+    co_await Seconds{1};
+}
+
+Coroutine MobBehavior::Phase2Action() {
+    co_await Stunned();
+    StartPhase();
+    co_await Seconds{1};
+}
+
+Coroutine MobBehavior::Phase3Action() {
+    co_await Stunned();
+    StartPhase();
+    co_await Seconds{2};
 }
 
 void MobBehavior::StartPhase() {
@@ -77,6 +114,7 @@ Coroutine MobBehavior::EnableHitBox(float invulnerableDelay) {
 }
 
 void MobBehavior::TakeDamage(float damage) {
+    InGameSound::Instance()->BossGetHit();
     baseEnemy->health.TakeDamage(damage);
     UIInGame::Instance()->SetBossHealth(currentPhaseIndex, currentPhase->TakeDamage(damage));
     if (!currentPhase->IsPhaseOver()) return;
@@ -88,26 +126,31 @@ void MobBehavior::TakeDamage(float damage) {
     StartNewPhase();
 }
 
-void MobBehavior::HitBoxBroken(Node*, BossHitBox*) { currentPhase->ShowDamagedParts(true); }
+void MobBehavior::HitBoxBroken(Node*, BossHitBox*) {
+    currentPhase->ShowDamagedParts(true);
+    InGameSound::Instance()->BossPartExplode();
+}
 
 void MobBehavior::PhaseEnd() {
-    baseEnemy->ExitAttackLoop();
-    baseEnemy->ExitActionLoop();
+    EndAttacks();
+    baseEnemy->PlayAnimationState(AnimatorState::Idle);
     UIInGame::Instance()->HideBossHealthBar();
 }
 
 void MobBehavior::BossDie() {
     EndFight();
     UIInGame::Instance()->HideBossHealthBar();
+    StartCoroutine(DeadAnimation());
+    QuestDataCollection::Instance().KillBoss();
 }
 
-Coroutine MobBehavior::Stunned() {
+Coroutine MobBehavior::Stun(int animIndex, const Clip* clip) {
     bossMovement->PauseMovement();
     baseEnemy->Bob(false, true);
     for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
-    baseEnemy->PlayAnimationState(AnimatorState::Stunned);
-    ShowEffect(bossExplodePhase, GetNode()->WorldPosition());
-    co_await Seconds{stunAnim->length};
+    baseEnemy->PlayAnimationState(AnimatorState::Stunned, {.index = animIndex});
+    PlayWholeEffect(bossExplodePhase, GetNode()->WorldPosition());
+    co_await Seconds{clip->length};
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
     co_await Seconds{recoverTime};
     bossMovement->PlayMovement();
@@ -118,12 +161,12 @@ Coroutine MobBehavior::DeadAnimation() {
     bossMovement->StopMovement();
     baseEnemy->PlayAnimationState(AnimatorState::Dead);
     CameraShake::Instance().Shake(dyingTime, 0.1f);
-    ShowEffect(bossExplodeDie1, GetNode()->WorldPosition());
+    PlayWholeEffect(bossExplodeDie1, GetNode()->WorldPosition());
     co_await Seconds{firstBlast};
     InGameSound::Instance()->BossExplodeDead();
     co_await Seconds{dyingTime - firstBlast};
     CameraShake::Instance().Shake(lastShake, 0.2f);
-    float seconds = ShowEffect(bossExplodeDie2, GetNode()->WorldPosition());
+    float seconds = PlayWholeEffect(bossExplodeDie2, GetNode()->WorldPosition());
     GameController::Instance()->DropGold(baseEnemy, GetNode()->WorldPosition());
     GetNode()->SetWorldPosition(aboveScreen);
     co_await Seconds{seconds};

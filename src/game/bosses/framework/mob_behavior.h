@@ -8,15 +8,15 @@
 class BossHitBox;
 struct DifficultScaling;
 
-// Boss AI: advances through the phases as their health runs out, and dies after the last. Subclasses add the attacks
-// and one coroutine per phase, which calls StartPhase when the boss becomes vulnerable.
+// Boss AI: advances through the phases as their health runs out, and dies after the last. By default it swings, is stunned
+// between its three phases and never attacks. Subclasses add the attacks by overriding the phase coroutines.
 class MobBehavior : public FightBehavior {
 public:
     // Makes the hit boxes solid but invulnerable.
     virtual void SpawnBoss();
     virtual void SetBossScaling(const DifficultScaling&, float /*difficulty*/) {}
     virtual void StartBehavior();
-    virtual void StartNewPhase() {}
+    virtual void StartNewPhase();   // a boss with more than three phases overrides this
     virtual void StartPhase();
     virtual void PhaseEnd();
     virtual void HitBoxBroken(Node* damagedPart, BossHitBox* hitBox);
@@ -32,9 +32,19 @@ public:
     void OnDisable() override;
 
 protected:
+    // Each calls StartPhase when the boss becomes vulnerable, and then starts the phase's attacks.
+    virtual Coroutine Phase1Action();
+    virtual Coroutine Phase2Action();
+    virtual Coroutine Phase3Action();
+    virtual Coroutine Phase1ActionHard() { return Phase1Action(); }
+    virtual Coroutine Phase2ActionHard() { return Phase2Action(); }
+    virtual Coroutine Phase3ActionHard() { return Phase3Action(); }
+    virtual Coroutine Stunned() { return Stun(0, stunAnim); }   // between two phases
+    virtual Coroutine DeadAnimation();
+
     Coroutine EnableHitBox(float invulnerableDelay);
-    Coroutine Stunned();   // between two phases
-    Coroutine DeadAnimation();
+    // Holds still in the stun animation of that index for the clip's length.
+    Coroutine Stun(int animIndex, const Clip* clip);
     void ShowHardModeParts(bool value);
 
     std::map<std::string, BossHitBox*, std::less<>> hitboxes;   // all descendants, by node name

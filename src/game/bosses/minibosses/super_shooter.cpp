@@ -1,12 +1,11 @@
 #include "game/bosses/minibosses/super_shooter.h"
 
-#include "game/battle/modes/game_controller.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/warning_line.h"
 #include "game/core/in_game_sound.h"
-#include "game/session/quests/quest_data_collection.h"
 #include "platform/base/random.h"
 #include "platform/graphics/particles.h"
 
@@ -18,14 +17,11 @@ constexpr float lapTime = 6;   // s
 constexpr float chargeTime = 0.4f;   // s that the barrels glow before firing
 constexpr int volleyShots = 3;
 constexpr float volleyPause = 0.15f;   // s
-constexpr float gunCoolDown = 2;       // s
+// In s. A gun is chosen when its barrels start to glow, so it must be ready that much before it fires.
+constexpr float gunCoolDown = 2 - chargeTime;
 
 constexpr float damagedThreshold = 0.6f;   // health fraction at which the bombs start
 constexpr float healthCheckInterval = 2;   // s
-constexpr int bombsPerRound = 5, bombsOnRing = 4;
-constexpr float ringRadius = 3;
-constexpr float bombPause = 0.3f, bombDelay = 1.5f;   // s
-constexpr float warningWidth = 0.15f, warningTime = 0.5f;
 
 }   // namespace
 
@@ -41,7 +37,6 @@ COMPONENT(SuperShooterBehavior)
 void SuperShooterBehavior::OnSpawn() {
     MinibossBehavior::OnSpawn();
     life = {};
-    damageVisuals->SetActive(false);
 }
 
 void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
@@ -54,15 +49,11 @@ void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultS
     scaling.Read("ae_cooldown", aoeExplosionCooldown);
 }
 
-void SuperShooterBehavior::StartBehavior() {
-    mGun->target = bundleGun->target = GameController::Instance()->ShipTransform();
-    MinibossBehavior::StartBehavior();
-    MoveFlight(flightPath, lapTime);
-}
+void SuperShooterBehavior::StartMoving() { MoveFlight(flightPath, lapTime); }
 
 void SuperShooterBehavior::StartNewPhase() {
     if (currentPhaseIndex > 0) return;
-    life.phase1 = StartCoroutine(Phase1());
+    StartCoroutine(Phase1());
     StartCoroutine(CheckChangeStatus());
 }
 
@@ -95,7 +86,7 @@ Coroutine SuperShooterBehavior::CheckChangeStatus() {
 
 void SuperShooterBehavior::ShowDamage() {
     damageVisuals->SetActive(true);
-    ShowEffect("BossExplode_Object", damageVisuals->WorldPosition());
+    PlayWholeEffect("BossExplode_Object", damageVisuals->WorldPosition());
     InGameSound::Instance()->BossPartExplode();
 }
 
@@ -122,42 +113,7 @@ Coroutine SuperShooterBehavior::AttackBundleBullet(float coolDown) {
 
 Coroutine SuperShooterBehavior::AttackAoe(int bombs, float coolDown) {
     life.canAttackAoe = false;
-    for (; bombs > 0; bombs -= bombsPerRound) {
-        for (Vec2 position : ChooseTargets(std::min(bombs, bombsPerRound))) {
-            aoeWarning->Warn(aoeWarning->GetNode()->WorldPosition(), position, warningWidth, warningTime);
-            CreateBoomBullet(position, bombDelay);
-            co_await Seconds{bombPause};
-        }
-    }
+    co_await DropBombs(bombs, aoeWarning);
     co_await Seconds{coolDown};
     life.canAttackAoe = true;
-}
-
-// Picks points on a ring around the ship first, then the ship's own position.
-std::vector<Vec2> SuperShooterBehavior::ChooseTargets(int count) {
-    Vec2 ship = GameController::Instance()->ShipTransform()->WorldPosition();
-    std::vector<Vec2> targets = FivePointRing(ship, ringRadius);
-    Random::gameplay.Shuffle(targets);
-    targets.resize(static_cast<size_t>(std::min(count, bombsOnRing)));
-    targets.resize(static_cast<size_t>(count), ship);
-    return targets;
-}
-
-void SuperShooterBehavior::PhaseEnd() {
-    MinibossBehavior::PhaseEnd();
-    life.phase1.Stop();
-    life.canAttackAoe = life.canAttackBundle = life.canAttackLockBullet = false;
-}
-
-void SuperShooterBehavior::BossDie() {
-    MinibossBehavior::BossDie();
-    StopCoroutines();
-    Tweens::StopAll(*GetNode());
-    StartCoroutine(DeadAnimation());
-    QuestDataCollection::Instance().KillMiniBoss();
-}
-
-void SuperShooterBehavior::TakeDamage(float damage) {
-    MinibossBehavior::TakeDamage(damage);
-    InGameSound::Instance()->MiniBossGetHit();
 }

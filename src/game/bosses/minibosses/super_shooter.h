@@ -9,26 +9,21 @@
 class SuperShooterBehavior : public MinibossBehavior {
 public:
     void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
-    void StartBehavior() override;
     void StartNewPhase() override;
-    void PhaseEnd() override;
-    void BossDie() override;
-    void TakeDamage(float damage) override;
 
     void OnSpawn() override;
 
 private:
+    void StartMoving() override;
     Coroutine Phase1();
     Coroutine CheckChangeStatus();
     void ShowDamage();
     Coroutine AttackLockBullet(int shots, float coolDown);
     Coroutine AttackBundleBullet(float coolDown);
     Coroutine AttackAoe(int bombs, float coolDown);
-    static std::vector<Vec2> ChooseTargets(int count);
 
     struct LifeState {
         bool canAttackBundle = true, canAttackLockBullet = true, canAttackAoe = false;
-        CoroutineHandle phase1;
     } life;
 
     WarningLine* aoeWarning = nullptr;

@@ -4,14 +4,12 @@
 #include "game/battle/enemies/dive.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
-#include "game/battle/pooling.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/gun.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
-#include "game/session/quests/quest_data_collection.h"
 #include "platform/animation/clip.h"
 #include "platform/base/random.h"
 #include "platform/collision/collider.h"
@@ -22,13 +20,13 @@ namespace {
 constexpr float handFloor = 1.3f, handSide = 0.4f;   // a claw's margin from the bottom and sides, units
 constexpr float impactDepth = 0.05f, impactTime = 0.15f;
 constexpr float warningWidth = 0.7f;   // units
+constexpr float relaxTime = 0.3f;      // s
 constexpr float handShake = 0.1f;      // s
 constexpr Vec2 besideShip{0.1f, 0};    // target offset when both claws strike
 
 constexpr float minionHealth = 0.01f;   // fraction of the boss's health
 constexpr float minionSpeed = 8;        // units/s, flying into formation
 constexpr Vec2 arch[] = {{-2.5f, 1}, {-1.25f, 1.5f}, {0, 2}, {1.25f, 1.5f}, {2.5f, 1}};   // minion formation
-constexpr float overkill = 1e15f;
 
 constexpr float roarShake = 0.5f;   // s
 
@@ -82,29 +80,15 @@ void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, f
 }
 
 void DipteraBehavior::StartBehavior() {
-    for (Gun* gun : guns) gun->target = GameController::Instance()->ShipTransform();
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});   // opening roar
     InGameSound::Instance()->BossRoar();
     CameraShake::Instance().Shake(roarShake);
     MobBehavior::StartBehavior();
-    bossMovement->StartMovement(BossMovementType::Swing);
-    baseEnemy->Bob(true, false);
-}
-
-void DipteraBehavior::StartNewPhase() {
-    bool isHard = GameController::Instance()->isHardMode();
-    switch (currentPhaseIndex) {
-        case 0: StartCoroutine(isHard ? Phase1ActionHard() : Phase1Action()); break;
-        case 1: StartCoroutine(isHard ? Phase2ActionHard() : Phase2Action()); break;
-        case 2: StartCoroutine(isHard ? Phase3ActionHard() : Phase3Action()); break;
-        default: break;
-    }
 }
 
 Coroutine DipteraBehavior::Phase1Action() {
-    StartPhase();
-    co_await Seconds{1};
+    co_await MobBehavior::Phase1Action();
     StartCoroutine(Attack2(attack2CountDowns[0], true));
     StartCoroutine(Attack3(attack3CountDowns[0], handStepCoolDowns[0], false, true));
 }
@@ -112,21 +96,11 @@ Coroutine DipteraBehavior::Phase1Action() {
 Coroutine DipteraBehavior::Phase2Action() {
     const GameController& battle = *GameController::Instance();
     bool isFirstVisit = battle.currentLevelNumber == 1 && !battle.isTestShip() && !battle.isEndless();
-    if (isFirstVisit) {
-        co_await Retreat();
-        co_return;
-    }
-    co_await Stunned();
-    StartPhase();
-    co_await Seconds{1};
-    StartCoroutine(Attack1(attack1CountDowns[1]));
-    StartCoroutine(Attack2(attack2CountDowns[1], false));
+    return isFirstVisit ? Retreat() : Phase2ActionHard();
 }
 
 Coroutine DipteraBehavior::Phase3Action() {
-    co_await Stunned();
-    StartPhase();
-    co_await Seconds{2};
+    co_await MobBehavior::Phase3Action();
     StartCoroutine(Attack1(attack1CountDowns[2]));
     StartCoroutine(Attack3(attack3CountDowns[2], handStepCoolDowns[2], true, false));
 }
@@ -140,9 +114,7 @@ Coroutine DipteraBehavior::Phase1ActionHard() {
 }
 
 Coroutine DipteraBehavior::Phase2ActionHard() {
-    co_await Stunned();
-    StartPhase();
-    co_await Seconds{1};
+    co_await MobBehavior::Phase2Action();
     StartCoroutine(Attack1(attack1CountDowns[1]));
     StartCoroutine(Attack2(attack2CountDowns[1], false));
 }
@@ -165,9 +137,11 @@ Coroutine DipteraBehavior::Attack1(float coolDown) {
         co_await Until{[this] { return !GunIsShooting(lineGun); }};
         scatterGun->Fire();
         mussoShootEffect->Play();
-        InGameSound::Instance()->BossBulletSmall(true);
-        co_await Until{isDone};
-        StopShooting();
+        {
+            LoopingSound sound(&InGameSound::BossBulletSmall);
+            co_await Until{isDone};
+        }
+        mussoShootEffect->Stop();
         co_await Seconds{coolDown};
     }
 }
@@ -248,14 +222,8 @@ Coroutine DipteraBehavior::Attack4(float coolDown) {
 
 Coroutine DipteraBehavior::SpawnMinions(std::vector<Vec2> positions) {
     for (Vec2 position : positions) {
-        Node* node = Pooling::Instance().SpawnEnemy(minionName, false);
-        auto* minion = node->Get<BaseEnemy>();
-        minion->SetPreference();
-        minion->InitMinion();
-        minion->SetMiniProp(baseEnemy->health.maxHealth * minionHealth);
-        node->SetWorldPosition(GetNode()->WorldPosition());
-        node->SetActive(true);
-        TweenWorldPosition(node, position, TweenDuration::FromSpeed(minionSpeed));
+        BaseEnemy* minion = SpawnMinion(minionName, baseEnemy->health.maxHealth * minionHealth);
+        TweenWorldPosition(minion->GetNode(), position, TweenDuration::FromSpeed(minionSpeed));
         life.minions.push_back(minion);
     }
     co_await Seconds{1};
@@ -281,6 +249,12 @@ void DipteraHand::Aim(Vec2 target, float seconds) {
     float angle = (target - GetNode()->WorldPosition()).Angle() + 90 - GetNode()->WorldRotation();
     TweenLocalRotation(GetNode(), GetNode()->LocalRotation() + WrapAngle(angle), seconds, {.ease = Ease::OutBack});
     warning->Warn(GetNode()->WorldPosition(), ImpactPoint(GetNode()->WorldPosition(), target), warningWidth, seconds);
+}
+
+void DipteraHand::CancelAim() {
+    if (IsFlying()) return;
+    Tweens::StopAll(*GetNode());
+    TweenLocalRotation(GetNode(), 0, relaxTime);
 }
 
 void DipteraHand::Strike(Vec2 target, float speed) {
@@ -334,48 +308,13 @@ Coroutine DipteraBehavior::Retreat() {
 
 void DipteraBehavior::PhaseEnd() {
     MobBehavior::PhaseEnd();
-    StopCoroutines();
-    baseEnemy->PlayAnimationState(AnimatorState::Idle);
-    StopShooting();
-    KillMinions();
-    life.handShooting = life.spawningMinion = false;
-}
-
-void DipteraBehavior::StopShooting() {
-    mussoShootEffect->Stop();
-    if (InGameSound* sound = InGameSound::Instance()) sound->BossBulletSmall(false);
-}
-
-void DipteraBehavior::KillMinions() {
-    for (BaseEnemy* minion : std::exchange(life.minions, {})) {
-        if (minion) minion->TakeDamage(overkill);
-    }
-}
-
-void DipteraBehavior::HitBoxBroken(Node* damagedPart, BossHitBox* hitBox) {
-    MobBehavior::HitBoxBroken(damagedPart, hitBox);
-    InGameSound::Instance()->BossPartExplode();
-}
-
-void DipteraBehavior::TakeDamage(float damage) {
-    MobBehavior::TakeDamage(damage);
-    InGameSound::Instance()->BossGetHit();
+    for (DipteraHand* hand : hands) hand->CancelAim();
+    life = {};
 }
 
 void DipteraBehavior::BossDie() {
     MobBehavior::BossDie();
     SetHandsDangerous(false);
-    StartCoroutine(DeadAnimation());
-    QuestDataCollection::Instance().KillBoss();
-}
-
-// The boss may be removed in mid-fight.
-void DipteraBehavior::OnDisable() {
-    MobBehavior::OnDisable();
-    StopShooting();
-    for (BaseEnemy* minion : std::exchange(life.minions, {})) {
-        if (minion) GameController::Instance()->RemoveEnemy(minion, false, false);
-    }
 }
 
 void DipteraBehavior::SetHandsDangerous(bool value) {

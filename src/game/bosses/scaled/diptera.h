@@ -6,8 +6,6 @@
 #include "game/core/references.h"
 #include "platform/graphics/particles.h"
 
-class BossHitBox;
-
 // One of Diptera's claws: launches from its socket at the ship, hits the screen edge and returns, even if the boss's
 // phase ends meanwhile.
 class DipteraHand : public Component {
@@ -15,6 +13,8 @@ public:
     // Rotates toward the target and shows a warning line along the path.
     void Aim(Vec2 target, float seconds);
     void Strike(Vec2 target, float speed);
+    // Turns back to its rest pose, unless it is in flight.
+    void CancelAim();
     bool IsFlying() const { return flight.IsRunning(); }
 
     // Returns where the claw stops: just above the bottom edge, or at a side.
@@ -36,25 +36,21 @@ public:
     void SpawnBoss() override;
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
     void StartBehavior() override;
-    void StartNewPhase() override;
     void PhaseEnd() override;
-    void HitBoxBroken(Node* damagedPart, BossHitBox* hitBox) override;
     void BossDie() override;
-    void TakeDamage(float damage) override;
 
     void Validate(Reader& reader) const override;
     void OnSpawn() override;
-    void OnDisable() override;
 
 private:
-    Coroutine Phase1Action();
-    Coroutine Phase2Action();
-    Coroutine Phase3Action();
-    Coroutine Phase1ActionHard();
-    Coroutine Phase2ActionHard();
-    Coroutine Phase3ActionHard();
+    Coroutine Phase1Action() override;
+    Coroutine Phase2Action() override;
+    Coroutine Phase3Action() override;
+    Coroutine Phase1ActionHard() override;
+    Coroutine Phase2ActionHard() override;
+    Coroutine Phase3ActionHard() override;
     Coroutine Retreat();
-    Coroutine Stunned();
+    Coroutine Stunned() override;
 
     Coroutine Attack1(float coolDown);                    // shots scattered around the ship
     Coroutine Attack2(float coolDown, bool isSequence);   // a charged line
@@ -65,8 +61,6 @@ private:
     Coroutine SendMinions();
 
     void SetHandsDangerous(bool value);
-    void StopShooting();
-    void KillMinions();
 
     struct LifeState {
         bool handShooting = false, spawningMinion = false;

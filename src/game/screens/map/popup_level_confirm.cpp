@@ -101,8 +101,8 @@ void PopupLevelConfirm::ShowLevelDifficulty() {
     };
     constexpr PowerColor powerColors[] = {
         {0.5f, "#FF1C00FF"}, {0.9f, "#FFC800FF"}, {1.1f, "#FFFFFFFF"}, {1.5f, "#00DE1EFF"}};
-    auto found =
-        std::find_if(std::begin(powerColors), std::end(powerColors), [&](auto& row) { return ratio < row.below; });
+    auto found = std::find_if(std::begin(powerColors), std::end(powerColors),
+                              [&](auto& row) { return ratio < row.below || ratio == powerColors[0].below; });
     txt_powerShip->color = Static::Parse(found == std::end(powerColors) ? "#808080FF" : found->color);
 }
 
@@ -115,28 +115,11 @@ void PopupLevelConfirm::ShowRewards() {
     std::vector<UIReward> remaining =
         isHard ? rewards.GetRewardLevelHardMode(curLevel) : rewards.GetRewardLevel(curLevel);
     for (size_t index = 0; index < listViewReward.size(); ++index) {
-        listViewReward[index]->SetActive(index < all.size());
+        listViewReward[index]->GetNode()->SetActive(index < all.size());
         if (index >= all.size()) continue;
         bool isReceived = std::ranges::find(remaining, all[index].itemReward, &UIReward::itemReward) == remaining.end();
-        ShowReward(*listViewReward[index], all[index], isReceived);
+        listViewReward[index]->Show(all[index].itemReward, all[index].sumReward, isReceived);
     }
-}
-
-void PopupLevelConfirm::ShowReward(Node& cell, const UIReward& reward, bool isReceived) {
-    ITEM_NAME item = reward.itemReward;
-    cell.Get<Sprite>()->SetPicture(UIPlayerInfor::Instance()->GetSpBgItemPieceShipFromItem(item));
-    cell.Get<Sprite>()->color = isReceived ? Color{0.5f, 0.5f, 0.55f} : Color{};
-    Sprite* icon = cell.Child("Icon")->Get<Sprite>();
-    icon->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
-    icon->alpha = isReceived ? 0.4f : 1;
-    Text* amount = cell.Child("Text")->Get<Text>();
-    amount->text = reward.sumReward != 0 ? Static::FormatNumberShorter(static_cast<int>(reward.sumReward)) : "";
-    amount->alpha = isReceived ? 0.6f : 1;
-    cell.Child("Piece")->SetActive(Static::ItemNameIsShipParts(item) && !isReceived);
-    cell.Child("Tick")->SetActive(isReceived);
-    cell.Get<Button>()->onTap = [&cell, item] {
-        UINavigatorController::ShowToolTip(cell, UILocalization::GetLocalizedValue(Static::GetTooltipTextby(item)));
-    };
 }
 
 void PopupLevelConfirm::SwitchShip_OnClick() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/reward.h"
+#include "game/screens/rewards/reward_cell.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/singleton_layer.h"
 #include "platform/graphics/sprite.h"
@@ -32,14 +33,13 @@ private:
     void ShowRequirement();
     void ShowLevelDifficulty();
     void ShowRewards();
-    void ShowReward(Node& cell, const UIReward& reward, bool isReceived);
     void ConsumeBoost();
     void UpdateGold();
 
     Text *txt_level = nullptr, *txt_powerShip = nullptr, *txt_cur_power = nullptr, *txt_cur_gold = nullptr;
     Text* shipName = nullptr;
     std::vector<Sprite*> g_star;
-    std::vector<Node*> listViewReward;
+    std::vector<RewardCell*> listViewReward;
     std::vector<Node*> stars;   // the ship's evolution ranks
     Sprite* img_cur_ship = nullptr;
     ProgressBar* powerBar = nullptr;

@@ -1,6 +1,5 @@
 #include "game/screens/results/reward_victory.h"
 
-#include "game/data/config/ui_config.h"
 #include "game/session/ui_player_infor.h"
 
 COMPONENT(RewardVictory)
@@ -16,16 +15,8 @@ constexpr size_t maxFullSizeCells = 4;
 }   // namespace
 
 void RewardVictory::SetContent(ITEM_NAME reward, float sumVal) {
-    const ItemConfig& items = UIConfig::Instance().GetItemConfig();
-    item = reward;
     goldReward = sumVal;
-    img_Content->SetPicture(items.GetSpriteItemWithName(reward));
-    img_Slot->SetPicture(items.GetSpriteBgItem(reward));
-    ShowAmount(sumVal);
-}
-
-void RewardVictory::ShowAmount(float amount) {
-    lb_Sumvalue->text = std::to_string(static_cast<int>(std::nearbyint(amount)));
+    cell->Show(reward, sumVal);
 }
 
 void RewardVictory::BonusGold(bool isX2) {
@@ -38,10 +29,10 @@ void RewardVictory::BonusGold(bool isX2) {
 Coroutine RewardVictory::ShowEffDoubleGold(float goldTarget) {
     co_await Seconds(doubleDelay);
     fxDoubleGold->SetActive(true);
-    TweenLocalScale(img_Slot->GetNode(), 1.15f, 0.12f, {.loops = 2, .loop = Loop::PingPong});
+    TweenLocalScale(GetNode(), 1.15f, 0.12f, {.loops = 2, .loop = Loop::PingPong});
     for (float shown = goldReward; shown < goldTarget; co_await Seconds(countInterval)) {
         shown = std::min(shown + countStep, goldTarget);
-        ShowAmount(shown);
+        cell->SetAmount(shown);
     }
 }
 

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "game/core/singleton.h"
+#include "game/ui/popup_creator.h"
 
 // Opens and closes the customer support panel.
-class CreateCustomerSupport : public CreateInstance<CreateCustomerSupport> {
+class CreateCustomerSupport : public PopupCreator<CreateCustomerSupport> {
 public:
-    void Init();   // recreates the panel if it is open
-    void CloseBoard();
+    void Init() { Open("UI/CustomerSupport/CustomerSupport"); }   // recreates the panel if it is open
 };

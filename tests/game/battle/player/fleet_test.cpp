@@ -1,11 +1,11 @@
 #include <cstdio>
 
-#include "game/battle/combat.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/player/drones/drone_controller.h"
 #include "game/battle/player/flare.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/battle/projectiles/laser_beam.h"
+#include "game/battle/projectiles/trajectory.h"
 #include "game/core/event_dispatcher.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
@@ -233,9 +233,9 @@ TEST(Fleet, KestrelShootsDownShotsAheadAndInRangeOnly) {
 }
 
 TEST(Fleet, VerticalBounceIsBentAside) {
-    EXPECT_NEAR(BounceOffEnd({0, 1}, 30).Angle(), -60, 0.01f);
-    EXPECT_NEAR(BounceOffEnd(FromAngle(135), 30).Angle(), -135, 0.01f);
-    EXPECT_NEAR(BounceOffSide(FromAngle(-45), 30).Angle(), -135, 0.01f);
+    EXPECT_NEAR(Bounce({0, 1}, Wall::TopOrBottom, 30).Angle(), -60, 0.01f);
+    EXPECT_NEAR(Bounce(FromAngle(135), Wall::TopOrBottom, 30).Angle(), -135, 0.01f);
+    EXPECT_NEAR(Bounce(FromAngle(-45), Wall::Side, 30).Angle(), -135, 0.01f);
 }
 
 TEST(TestFlight, FliesWhatIsOnTrialCannotBeLostAndEndsInTheHangar) {

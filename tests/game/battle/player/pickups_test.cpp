@@ -85,11 +85,12 @@ TEST_F(BattleTest, DronesFollowShip) {
 }
 
 TEST_F(BattleTest, MissilesHomeOrFlyStraight) {
+    Prefab::Add("Prefabs/Bullets/PlainMissile", Json::Parse(R"({"Seeking": {}, "HeatSeekingMissile": {}})"));
     FlyIn();
     Node* target = Node::Create("Target");
     target->SetWorldPosition({2, 4});
     auto shoot = [&](Node* at) {
-        Node* node = Pooling::Instance().SpawnObject("HeatSeekingMissile", {0, 0}, true, "Bullets/");
+        Node* node = Pooling::Instance().SpawnObject("PlainMissile", {0, 0}, true, "Bullets/");
         node->Get<HeatSeekingMissile>()->Shoot(at, {-1, 0}, 0, false);
         return node;
     };

@@ -8,26 +8,13 @@
 
 namespace {
 
-constexpr float chargeTime = 0.5f;   // s of warning before the shot
-constexpr float turnBackTime = 0.2f;
+constexpr float chargeTime = 0.5f;        // s of warning before the shot
 constexpr float slowBulletSpeed = 12;     // units/s; up to this speed the slow bullet prefab is used
 constexpr float lean = 4, maxLean = 20;   // degrees per unit/s of sideways speed; maximum
 constexpr float leanSpeed = 150;          // degrees/s
 constexpr AnimationOptions diving{.index = 1, .looping = true};
 
 }   // namespace
-
-// A random offset keeps neighbours from bobbing in sync.
-void Creep::OnCreate() {
-    BaseEnemy::OnCreate();
-    if (Node* body = Body())
-        body->SetLocalPosition(body->LocalPosition() + Vec2{0, Random::cosmetic.Float(-bobOffset, bobOffset)});
-}
-
-void Creep::OnBecameVisible() {
-    BaseEnemy::OnBecameVisible();
-    Bob(true, true);
-}
 
 // Leans into sideways movement, so that it seems to fly rather than slide.
 void Creep::Update() {
@@ -39,13 +26,7 @@ void Creep::Update() {
     Body()->SetLocalRotation(MoveTowards(Body()->LocalRotation(), targetLean, leanSpeed * Time::Delta()));
 }
 
-void Creep::OnDisable() {
-    if (animator) animator->SetEnabled(false);
-    Bob(false, true);
-}
-
 void Creep::Action(ActionType action) {
-    bulletName = bulletSpeed <= slowBulletSpeed ? "EnemyBulletSlow" : "EnemyBullet";
     if (action == ActionType::Dive) PlayAnimationState(AnimatorState::Action, diving);
 }
 
@@ -55,11 +36,8 @@ void Creep::ActionEnd(ActionType action) {
 }
 
 void Creep::Die(bool killed) {
-    BaseEnemy::Die(killed);
-    StopCoroutines();
+    ArmedEnemy::Die(killed);
     SetAttacking(false);
-    charging->SetActive(false);
-    GetNode()->SetLocalRotation(0);
     if (!killed) return;
     AnalyticInGame::KillEnemy("creep");
     InGameSound::Instance()->EnemyDie();
@@ -68,7 +46,7 @@ void Creep::Die(bool killed) {
 Coroutine Creep::ShootStraight() {
     SetAttacking(true);
     co_await Charge();
-    Fire(bulletName, charging->WorldPosition(), {0, -1}, bulletSpeed);
+    FireShot({0, -1}, bulletSpeed);
     SetAttacking(false);
 }
 
@@ -77,7 +55,7 @@ Coroutine Creep::ShootAimed() {
     Bob(false, false);
     co_await FaceShip();
     co_await Charge();
-    Fire(bulletName, charging->WorldPosition(), -GetNode()->Up(), bulletSpeed * aimShootSpeedMultiply);
+    FireShot(-GetNode()->Up(), bulletSpeed * aimShootSpeedMultiply);
     TurnBack();
     SetAttacking(false);
 }
@@ -90,13 +68,11 @@ Coroutine Creep::Charge() {
     InGameSound::Instance()->EnemyShoot();
 }
 
-void Creep::ShowCharge(bool value) {
-    charging->SetActive(value);
-    if (animator) animator->Trigger(value ? "Charge" : "Shoot");
-}
-
-Tween Creep::TurnBack() {
-    return TweenLocalRotation(GetNode(), 0, turnBackTime, {.onComplete = [this] { Bob(true, true); }});
+// The common bullet has a rounder look for low speeds. Any other is fired as the prefab names it.
+void Creep::FireShot(Vec2 direction, float speed) {
+    const bool isSlow = bulletName == "EnemyBullet" && bulletSpeed <= slowBulletSpeed;
+    const Node* muzzle = charging ? static_cast<Node*>(charging) : GetNode();
+    Fire(isSlow ? BulletName("EnemyBulletSlow") : bulletName, muzzle->WorldPosition(), direction, speed);
 }
 
 void Creep::SetAttacking(bool value) {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/enemies/armed_enemy.h"
 
 // The small common enemies of a formation. They dive, shoot and stalk on the wave's command.
-class Creep : public BaseEnemy {
+class Creep : public ArmedEnemy {
 public:
     Creep() { maxFlashAlpha = 0.65f; }   // at full alpha, steady fire would keep them white
 
@@ -11,9 +11,6 @@ public:
     void ActionEnd(ActionType action) override;
     void Die(bool killed) override;
 
-    void OnCreate() override;
-    void OnDisable() override;
-    void OnBecameVisible() override;
     void Update() override;
 
 protected:
@@ -21,17 +18,12 @@ protected:
     Coroutine ShootStraight();
     // Aims at the ship first; doesn't track it while charging.
     Coroutine ShootAimed();
-    // Shows the charge glow and animation; false plays the shoot animation.
-    void ShowCharge(bool value);
-    // Rotates upright, then resumes bobbing.
-    Tween TurnBack();
-
-    Node* charging = nullptr;   // glows before a shot
 
 private:
     Coroutine Charge();
+    void FireShot(Vec2 direction, float speed);
     void SetAttacking(bool value);
 
     Vec2 lastPosition;   // last frame's position
-    PROPERTIES(BaseEnemy, charging)
+    PROPERTIES(ArmedEnemy)
 };

@@ -1,3 +1,4 @@
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/creeps/creep.h"
 #include "game/battle/hud/ui_in_game.h"
 #include "game/battle/modes/game_controller.h"
@@ -40,7 +41,7 @@ Coroutine Hoarder::Vanish() {
     InGameSound::Instance()->RetreatCast();
     blinkCast->SetActive(false);
 
-    ShowEffect("Hoarder_FX_Blink", GetNode()->WorldPosition() + blinkOffset, 1);
+    PlayEffect("Hoarder_FX_Blink", GetNode()->WorldPosition() + blinkOffset, 1);
     ShowMessage("txt_hoarder_retreated");
     GameController::Instance()->hoarderVanished = true;
     GameController::Instance()->RemoveEnemy(this, false, true);

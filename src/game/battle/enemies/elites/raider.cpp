@@ -16,18 +16,6 @@ void Raider::ReassignMobBevior(const MobBehaviorDifficult& mobDifficult, const D
 void Raider::Die(bool killed) {
     Creep::Die(killed);
     shooting = false;
-    InGameSound::Instance()->EliteStopCharge();
-}
-
-Coroutine Raider::Aim(float seconds) {
-    Bob(false, false);
-    co_await FaceShip();
-    ShowCharge(true);
-    InGameSound::Instance()->EliteCharge();
-    co_await Seconds{seconds};
-    InGameSound::Instance()->EliteStopCharge();
-    InGameSound::Instance()->EliteShoot();
-    ShowCharge(false);
 }
 
 Coroutine Raider::BigShots() {
@@ -40,8 +28,6 @@ Coroutine Raider::BigShots() {
 
 Coroutine Raider::BigShot() {
     shooting = true;
-    co_await Aim(1);
-    Fire("TankerBullet", shootPoint->WorldPosition(), -shootPoint->Up(), bulletSpeed * bigShotSpeed);
-    co_await TurnBack();
+    co_await HeavyShot(shootPoint, bulletSpeed * bigShotSpeed);
     shooting = false;
 }

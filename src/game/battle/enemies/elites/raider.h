@@ -19,9 +19,6 @@ public:
     Coroutine BigShots();
 
 protected:
-    // Faces the ship and charges; the caller then fires.
-    Coroutine Aim(float seconds);
-
     bool shooting = false;   // an attack is under way
     Node* shootPoint = nullptr;
     float bigShotSpeed = 1;   // multiplies bulletSpeed

@@ -1,7 +1,9 @@
-#include "game/battle/combat.h"
 #include "game/battle/effects/burst.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/drones/charging_drone.h"
+#include "game/battle/projectiles/area_damage.h"
+#include "game/battle/projectiles/trajectory.h"
 #include "game/data/static.h"
 
 constexpr float throwSpeed = 14, chargedSpeed = 21;       // units/s

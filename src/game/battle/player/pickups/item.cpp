@@ -1,5 +1,6 @@
 #include "game/battle/player/pickups/item.h"
 
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/hud/ui_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/magnet.h"
@@ -125,8 +126,7 @@ void Item::ItemRemove() {
 }
 
 void Item::ItemEffect() {
-    Node* sparkle = Pooling::Instance().SpawnBulletExplode("CoinSparkle", GetNode()->WorldPosition());
-    Pooling::Instance().ReturnBulletExplode(sparkle, 0.3f);
+    PlayEffect("CoinSparkle", GetNode()->WorldPosition(), 0.3f);
     if (GameController* battle = GameController::Instance()) battle->AddMatchScore(DataKeeper::scoreItem);
 }
 

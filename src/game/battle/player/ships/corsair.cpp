@@ -1,9 +1,9 @@
-#include "game/battle/combat.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/player/ship_bullet.h"
 #include "game/battle/player/ship_hull.h"
 #include "game/battle/player/ships/base_ship.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/core/in_game_sound.h"
 #include "platform/animation/animator.h"
 

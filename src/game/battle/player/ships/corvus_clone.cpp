@@ -1,9 +1,10 @@
 #include "game/battle/player/ships/corvus_clone.h"
 
-#include "game/battle/combat.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/trajectory.h"
 #include "game/data/static.h"
 
 constexpr float readyTime = 1;          // s
@@ -62,11 +63,12 @@ void CorvusClone::Bounce() {
     std::vector<BaseEnemy*> enemies = GameController::Instance()->Enemies();
     std::erase_if(enemies, [](const BaseEnemy* enemy) { return !enemy->inScreen; });
     if (atSide) {
-        direction = enemies.empty() ? BounceOffSide(direction, minBounceAngle) : DirectionTo(*enemies[0]->GetNode());
+        direction =
+            enemies.empty() ? ::Bounce(direction, Wall::Side, minBounceAngle) : DirectionTo(*enemies[0]->GetNode());
         position.x = std::copysign(corner.x, position.x);
     }
     if (atEnd) {
-        direction = enemies.empty() ? BounceOffEnd(direction, minBounceAngle)
+        direction = enemies.empty() ? ::Bounce(direction, Wall::TopOrBottom, minBounceAngle)
                                     : DirectionTo(*Random::gameplay.Pick(enemies)->GetNode());
         position.y = std::copysign(corner.y, position.y);
     }

@@ -1,6 +1,7 @@
-#include "game/battle/combat.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/player/ships/base_ship.h"
 #include "game/battle/player/ships/cryo_ice.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "platform/graphics/sprite.h"
 
 constexpr std::array fragmentCounts{6, 8, 8, 8};   // per ice shot, by evolve step

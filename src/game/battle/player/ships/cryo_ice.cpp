@@ -1,9 +1,10 @@
 #include "game/battle/player/ships/cryo_ice.h"
 
-#include "game/battle/combat.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/area_damage.h"
+#include "game/battle/projectiles/trajectory.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
 #include "platform/graphics/sprite.h"

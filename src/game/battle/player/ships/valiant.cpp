@@ -1,12 +1,12 @@
 #include "game/battle/player/ships/valiant.h"
 
-#include "game/battle/combat.h"
 #include "game/battle/effects/rail_trail.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/enemies/dummy_target.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_bullet.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"

@@ -1,6 +1,6 @@
-#include "game/bosses/framework/barrage.h"
+#include "game/battle/effects/barrage.h"
 
-#include "game/battle/pooling.h"
+#include "game/battle/effects/play_effect.h"
 #include "platform/base/random.h"
 
 namespace {
@@ -15,8 +15,7 @@ Coroutine Barrage::Explode() {
         Vec2 position;
         position.x = random.Float(-area.x / 2, area.x / 2);
         position.y = random.Float(-area.y / 2, area.y / 2);
-        Pooling& pool = Pooling::Instance();
-        pool.ReturnObject(pool.SpawnEnemyExplode(effectName, GetNode()->ToWorld(position)), explosionLifetime);
+        PlayEffect(effectName, GetNode()->ToWorld(position), explosionLifetime);
         float interval = Lerp(firstInterval, lastInterval, time / duration);
         time += interval;
         co_await Seconds{interval};

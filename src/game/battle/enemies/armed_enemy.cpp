@@ -1,0 +1,59 @@
+#include "game/battle/enemies/armed_enemy.h"
+
+#include "game/core/in_game_sound.h"
+#include "platform/animation/animator.h"
+#include "platform/base/random.h"
+
+constexpr float turnBackTime = 0.2f;   // s
+constexpr float heavyChargeTime = 1;   // s
+
+// A random offset keeps neighbours from bobbing in sync.
+void ArmedEnemy::OnCreate() {
+    BaseEnemy::OnCreate();
+    if (Node* body = Body())
+        body->SetLocalPosition(body->LocalPosition() + Vec2{0, Random::cosmetic.Float(-bobOffset, bobOffset)});
+}
+
+void ArmedEnemy::OnBecameVisible() {
+    BaseEnemy::OnBecameVisible();
+    Bob(true, true);
+}
+
+void ArmedEnemy::ShowCharge(bool value) {
+    if (charging) charging->SetActive(value);
+    if (animator) animator->Trigger(value ? "Charge" : "Shoot");
+}
+
+Coroutine ArmedEnemy::Aim(float seconds) {
+    Bob(false, false);
+    co_await FaceShip();
+    ShowCharge(true);
+    {
+        LoopingSound sound(&InGameSound::EliteChargeLoop);
+        co_await Seconds{seconds};
+    }
+    InGameSound::Instance()->EliteShoot();
+    ShowCharge(false);
+}
+
+Tween ArmedEnemy::TurnBack() {
+    return TweenLocalRotation(GetNode(), 0, turnBackTime, {.onComplete = [this] { Bob(true, true); }});
+}
+
+Coroutine ArmedEnemy::HeavyShot(Node* muzzle, float speed) {
+    co_await Aim(heavyChargeTime);
+    Fire("TankerBullet", muzzle->WorldPosition(), -muzzle->Up(), speed);
+    co_await TurnBack();
+}
+
+void ArmedEnemy::Die(bool killed) {
+    BaseEnemy::Die(killed);
+    StopCoroutines();
+    if (charging) charging->SetActive(false);
+    GetNode()->SetLocalRotation(0);
+}
+
+void ArmedEnemy::OnDisable() {
+    if (animator) animator->SetEnabled(false);
+    Bob(false, true);
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/battle/enemies/base_enemy.h"
+
+// What creeps and elites share: they bob once they are visible, and they aim, charge, fire and turn back.
+class ArmedEnemy : public BaseEnemy {
+public:
+    // Also ends its attacks and turns it upright.
+    void Die(bool killed) override;
+
+    void OnCreate() override;
+    void OnDisable() override;
+    void OnBecameVisible() override;
+
+protected:
+    // Shows the charge glow and animation; false plays the shoot animation.
+    void ShowCharge(bool value);
+    // Faces the ship and charges with the elite sounds; the caller then fires.
+    Coroutine Aim(float seconds);
+    // Rotates upright, then resumes bobbing.
+    Tween TurnBack();
+    // Aims, charges for a second, fires one large bullet along the muzzle's down vector and turns back.
+    Coroutine HeavyShot(Node* muzzle, float speed);
+
+    Optional<Node*> charging;   // glows before a shot
+    PROPERTIES(BaseEnemy, charging)
+};

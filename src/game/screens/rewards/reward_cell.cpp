@@ -1,0 +1,37 @@
+#include "game/screens/rewards/reward_cell.h"
+
+#include "game/core/ui_localization.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/static.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/session/ui_player_infor.h"
+
+constexpr Color receivedTint{0.5f, 0.5f, 0.55f};
+
+void ChangeSlotColor::UpdateImageSlotItem(ITEM_NAME item) {
+    item_name = item;
+    if (auto* sprite = GetNode()->Get<Sprite>())
+        sprite->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteBgItem(item));
+}
+
+void RewardCell::Show(ITEM_NAME item, float amount, bool isReceived) {
+    this->item = item;
+    background->SetPicture(UIPlayerInfor::Instance()->GetSpBgItemPieceShipFromItem(item));
+    background->color = isReceived ? receivedTint : Color{};
+    icon->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
+    icon->alpha = isReceived ? 0.4f : 1;
+    SetAmount(amount);
+    amountText->alpha = isReceived ? 0.6f : 1;
+    const bool isDronePart = item >= ITEM_NAME::FALCON_PART && item <= ITEM_NAME::HORNET_PART;
+    pieceMark->SetActive((Static::ItemNameIsShipParts(item) || isDronePart) && amount != 0 && !isReceived);
+    tick->SetActive(isReceived);
+}
+
+void RewardCell::SetAmount(float amount) { amountText->text = amount != 0 ? std::to_string(std::lrint(amount)) : ""; }
+
+void RewardCell::ShowTooltip() {
+    UINavigatorController::ShowToolTip(*GetNode(), UILocalization::GetLocalizedValue(Static::GetTooltipTextby(item)));
+}
+
+COMPONENT(ChangeSlotColor)
+COMPONENT(RewardCell)

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/data/names.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
+
+// Gives its sprite the background of an item's rarity.
+class ChangeSlotColor : public Component {
+public:
+    void UpdateImageSlotItem(ITEM_NAME item);
+
+    void Start() override { UpdateImageSlotItem(item_name); }
+
+private:
+    ITEM_NAME item_name = ITEM_NAME::GOLD_SMALL_AMOUNT;
+    PROPERTIES(Component, item_name)
+};
+
+// Shows a reward anywhere: rarity, icon, amount, a mark on pieces and a tick once received. Its prefab is
+// "UI/Menu/RewardCell".
+class RewardCell : public Component {
+public:
+    void Show(ITEM_NAME item, float amount, bool isReceived = false);   // an amount of 0 is hidden
+    void SetAmount(float amount);
+    void ShowTooltip();
+    ITEM_NAME Item() const { return item; }
+
+private:
+    ITEM_NAME item = ITEM_NAME::NONE_ITEM;
+    Sprite *background = nullptr, *icon = nullptr;
+    Text* amountText = nullptr;
+    Node *pieceMark = nullptr, *tick = nullptr;
+    METHODS(ShowTooltip)
+    PROPERTIES(Component, background, icon, amountText, pieceMark, tick)
+};
