@@ -107,7 +107,10 @@ BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 4
 MID_LEVEL_FIGHTS = {54: ("mini", "SuperShooter"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "RazorBall"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
            94: ("mini", "Rocketeer"), 100: ("mini", "Yellow"), 102: ("mini", "Magbolt"), 104: ("boss", "BossDarkCorvus")}
 HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yellow"), 8: ("boss", "BossMiner"), 10: ("mini", "WaterBall"),
-            12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"), 16: ("boss", "BossTheCore")}
+            12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"), 16: ("boss", "BossTheCore"),
+            # the odd levels bring back campaign fights that have a form for hard mode
+            1: ("boss", "Diptera"), 3: ("mini", "SuperDiver"), 5: ("boss", "Coleo"), 7: ("boss", "Gravox"), 9: ("boss", "Golem"),
+            11: ("boss", "Cyclops"), 13: ("mini", "SuperDiver"), 15: ("boss", "Diptera")}
 BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 64, "Fulguros": 66, "Overlord": 68,
                 "Olipedra": 68, "Vision": 70, "BossNox": 72, "BossDarkCorvus": 60, "BossAngel": 82, "BossMiner": 70, "BossDarkValiant": 74, "BossTheCore": 82}
 MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 30, "SuperTank": 33, "RazorBall": 33, "WaterBall": 34, "Coral1": 35,
@@ -365,9 +368,7 @@ def main():
     for h in range(1, 17):
         n = 2 * h + 40
         plan = WAVE_PATTERNS[(h * 3) % 8 if (h * 3) % 8 not in (0, 4) else 5].split()
-        plan = [k for k in plan if k != "rock"][:7 if HARD_END.get(h, "?")[0] == "mini" else 8] + ["line"]
-        if h in HARD_END:
-            plan[-1] = ":".join(HARD_END[h])
+        plan = [k for k in plan if k != "rock"][:7 if HARD_END[h][0] == "mini" else 8] + [":".join(HARD_END[h])]
         hards.append(campaign.level(n, plan, h, True))
     # bisect each boss's and miniboss's health so that its first fight lasts the target time
     seen = {}

@@ -60,8 +60,10 @@ int Formula::GetLevelDifficulty(int level) {
     return static_cast<int>(rows.back().difficulty);
 }
 
+int Formula::GetCampaignLevelOfHardLevel(int hardLevel) { return 2 * hardLevel + 40; }
+
 int Formula::LevelReward(int level, bool isHardMode) {
-    if (isHardMode) level = 2 * level + 40;
+    if (isHardMode) level = GetCampaignLevelOfHardLevel(level);
     float pool = static_cast<float>(level * 20 + 500) + static_cast<float>(GetLevelDifficulty(level)) * 0.3f;
     return static_cast<int>(pool * 0.6f);   // the rest drops as coins during the level
 }

@@ -20,7 +20,9 @@ public:
 
     // The ship power that a campaign level is balanced for.
     static int GetLevelDifficulty(int level);
-    // Gold for the first win. Hard levels are balanced like campaign levels from 42 on.
+    // The campaign level that a hard level is balanced like: 42 for the first.
+    static int GetCampaignLevelOfHardLevel(int hardLevel);
+    // Gold for the first win.
     static int LevelReward(int level, bool isHardMode);
 
     // The wave at which a ship starts endless mode: 1, 6, 11 ...

@@ -21,6 +21,7 @@ public:
     // Called when the ship dies, with the fraction of the level completed. Offers a revive if one is left.
     virtual void ShowPopupDieCownDown(float percent) = 0;
     virtual void ShowPopupLose() = 0;
+    virtual void ShowPopupLoseEndless(int wave, const std::vector<int>& goldReward) = 0;
     virtual void ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) = 0;
     virtual void ShowPopupEndTestShip() = 0;
     void ResetUI();

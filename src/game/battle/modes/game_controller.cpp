@@ -48,6 +48,10 @@ void GameController::InitNormalMode() {
     bool isFirst = PlayerPrefsC::GetInt("ShowTutorial", 1) == 1 && UINaviInGame::Instance()->curLevel == 1;
     showTutorial = isFirst && !Static::flags.testMode;
     if (showTutorial && tutorialCanvas) tutorialCanvas->SetActive(true);
+    InitBattle();
+}
+
+void GameController::InitBattle() {
     GameData::Instance()->LoadData();
     RegisterEvent();
     LoadObjectToPool();
@@ -85,7 +89,6 @@ void GameController::LoadLevel(int levelNumber) {
     ShowLevelTitle();
     PlayBattleSounds();
     GameData::Instance()->dataKeeper()->PlayLevel(levelNumber);
-    hoarderVanished = false;
     if (PlayerPrefsC::GetInt(Static::usedropratemod) != 1) return;
     basePowerUpDropRate *= currentLevel.dropRateMod;
     defaultPowerUpDropRate *= currentLevel.dropRateMod;
@@ -99,11 +102,16 @@ bool GameController::PrepareLevel(int levelNumber) {
         LogError("unknown level " + std::to_string(levelNumber));
         return false;
     }
-    currentLevelNumber = levelNumber;
-    currentLevel = *level;
-    SetDropTable(currentLevel.levelDropItems);
-    LoadEnemyByDifficult(levelNumber);
+    SetUpLevel(*level, levelNumber);
     return true;
+}
+
+void GameController::SetUpLevel(const Level& level, int difficultyLevel) {
+    currentLevelNumber = level.levelNumber;
+    currentLevel = level;
+    SetDropTable(currentLevel.levelDropItems);
+    LoadEnemyByDifficult(difficultyLevel);
+    hoarderVanished = false;
 }
 
 void GameController::SetDropTable(const std::vector<LevelDropItem>& dropItems) {

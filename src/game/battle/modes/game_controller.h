@@ -161,6 +161,10 @@ public:
     void FixedUpdate() override;
 
 protected:
+    // Mode-specific steps at the start, and at a restart.
+    virtual void ReportStart();
+    virtual void StartChosenLevel();
+
     // Mode-specific steps between waves.
     virtual void ReportWaveEnd(WaveType type, float seconds);
     virtual Coroutine GoToNextWave();                  // advances to the next wave, after the pause
@@ -175,12 +179,14 @@ protected:
     virtual void OnBattleLeft();
 
     void InitNormalMode();
+    void InitBattle();   // loads the data, fills the pool and starts the chosen level
     void RegisterEvent();
     void LoadObjectToPool();
     void InWave();
 
     // Level start steps shared by all modes.
     bool PrepareLevel(int levelNumber);   // its drops and waves; false if the normal table has no such level
+    void SetUpLevel(const Level& level, int difficultyLevel);   // as strong as that campaign level
     void SetDropTable(const std::vector<LevelDropItem>& dropItems);
     ShipInfo ChosenShip() const;
     void FlyShipIn(const ShipInfo& ship);
@@ -223,8 +229,6 @@ protected:
     Random random = Random::gameplay.Fork();
 
 private:
-    void ReportStart();
-    void StartChosenLevel();
     void ShowWaveTime(const std::string& text);
     void Lvl1(int wave, int checkPoint);
     GameWave PrepareWave(const LevelWave& from, const Difficult& difficult, float modifier);

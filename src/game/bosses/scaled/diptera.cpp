@@ -95,7 +95,7 @@ Coroutine DipteraBehavior::Phase1Action() {
 
 Coroutine DipteraBehavior::Phase2Action() {
     const GameController& battle = *GameController::Instance();
-    bool isFirstVisit = battle.currentLevelNumber == 1 && !battle.isTestShip() && !battle.isEndless();
+    bool isFirstVisit = battle.currentLevelNumber == 1 && !battle.isTestShip() && !battle.isHardMode();
     return isFirstVisit ? Retreat() : Phase2ActionHard();
 }
 

@@ -7,25 +7,26 @@ namespace {
 
 bool HasPrefab(const std::string& name) { return !FindResource("Prefabs/" + name + ".json").empty(); }
 
-bool HasEnemy(const std::string& name) {
-    if (name == "Empty") return true;
-    const Enemy* enemy = GameData::Instance()->enemies.Find(name);
-    return enemy && HasPrefab("Enemies/" + enemy->enemyName);
+}   // namespace
+
+bool HasEnemyPrefab(const std::string& name) {
+    return GameData::Instance()->enemies.Has(name) && HasPrefab("Enemies/" + name);
 }
 
-}   // namespace
+bool HasAllPrefabs(const Formation& formation) {
+    return formation.obstacleObjects.empty() || HasPrefab("Obstacles/Obstacle");
+}
 
 bool HasAllPrefabs(const Level& level) {
     return std::all_of(level.levelWaves.begin(), level.levelWaves.end(), [](const LevelWave& wave) {
         const Formation* formation = GameData::Instance()->formations.Find(wave.formationName);
-        if (!formation || (!formation->obstacleObjects.empty() && !HasPrefab("Obstacles/Obstacle"))) return false;
+        if (!formation || !HasAllPrefabs(*formation)) return false;
         return std::all_of(wave.enemyBinds.begin(), wave.enemyBinds.end(),
-                           [](const auto& bind) { return HasEnemy(bind.second); });
+                           [](const auto& bind) { return bind.second == "Empty" || HasEnemyPrefab(bind.second); });
     });
 }
 
 int HighestPlayableLevel(bool isHard) {
-    if (isHard && FindResource("Scenes/SceneHardMode.json").empty()) return 0;
     const GameData& data = *GameData::Instance();
     int reached = isHard ? data.dataKeeper()->GetMaxHardLevel() : data.dataKeeper()->GetMaxLevel();
     for (int number = 1; number <= reached; ++number) {

@@ -1,6 +1,13 @@
 #pragma once
 
+#include <string>
+
+struct Formation;
 struct Level;
+
+// Generated waves leave out the enemies and formations that fail these checks.
+bool HasEnemyPrefab(const std::string& name);
+bool HasAllPrefabs(const Formation& formation);
 
 // True if every enemy and obstacle in the level has a prefab. Other levels stay locked.
 bool HasAllPrefabs(const Level& level);

@@ -90,8 +90,7 @@ void UIHomeController::CheckCanSwitchEndless() {
     img_lock_endless->SetActive(!isOpen);
 }
 
-// The endless screen isn't implemented yet.
-void UIHomeController::Endless_OnClick() { Navigator().ShowComingSoon(*btnEndless->GetNode()); }
+void UIHomeController::Endless_OnClick() { Navigator().SwitchToPlay(MODE_PLAY::ENDLESS); }
 
 void UIHomeController::ShowToolTipEndless_OnClick() {
     Navigator().ShowToolTip(*btnEndless->GetNode(),

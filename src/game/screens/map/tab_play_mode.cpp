@@ -8,6 +8,17 @@
 #include "game/session/check_live_time.h"
 #include "game/ui/screen_preview.h"
 
+namespace {
+
+// The campaign needs no unlocking.
+std::optional<UNLOCK_PROGRESS> FeatureOf(MODE_PLAY mode) {
+    if (mode == MODE_PLAY::HARD_CAMPAIGN) return UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD;
+    if (mode == MODE_PLAY::ENDLESS) return UNLOCK_PROGRESS::UNLOCK_ENDLESS;
+    return std::nullopt;
+}
+
+}   // namespace
+
 void TabPlayMode::OnEnable() {
     SetUnlockEndlessCampaignHard();
     SwitchTab(UIPlayerInfor::Instance()->curModePlay);
@@ -38,26 +49,27 @@ void TabPlayMode::SetUnlockEndlessCampaignHard() {
 }
 
 void TabPlayMode::SwitchTab(MODE_PLAY mode) {
-    bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
-    ShowPage(isHard && CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD) ? mode
-                                                                                                 : MODE_PLAY::CAMPAIGN);
+    std::optional<UNLOCK_PROGRESS> feature = FeatureOf(mode);
+    ShowPage(feature && CheckLiveTime::IsUnlockProgression(*feature) ? mode : MODE_PLAY::CAMPAIGN);
 }
 
 void TabPlayMode::ShowPage(MODE_PLAY mode) {
     constexpr float fadeTime = 0.3f, scaleTime = 0.2f;   // s: background cross-fade, scaling of the tab labels
     constexpr float selectedFontSize = 30;
     bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
-    btnTabEndless->Set(false);
-    for (Toggle* button : {btnNormalCampaign, btnHardCampaign}) {
-        bool isSelected = isHard == (button == btnHardCampaign);
+    const std::tuple<MODE_PLAY, Toggle*, Node*> pages[] = {
+        {MODE_PLAY::CAMPAIGN, btnNormalCampaign, tab_Campaign},
+        {MODE_PLAY::HARD_CAMPAIGN, btnHardCampaign, tab_hardCampaign},
+        {MODE_PLAY::ENDLESS, btnTabEndless, tab_endLess}};
+    for (auto [pageMode, button, page] : pages) {
+        bool isSelected = pageMode == mode;
+        page->SetActive(isSelected);
         button->Set(isSelected);
         // The font size changes rather than the scale, so that the padlock stays beside the label.
         Text* label = button->GetNode()->Child("Text")->Get<Text>();
         TweenValue(label, label->fontSize, isSelected ? selectedFontSize : selectedFontSize / 1.2f, scaleTime,
                    [label](float size) { label->fontSize = size; }, {.realTime = true});
     }
-    tab_Campaign->SetActive(!isHard);
-    tab_hardCampaign->SetActive(isHard);
     UIPlayerInfor::Instance()->curModePlay = mode;
     TweenAlpha(bgHardMode, isHard ? 1 : 0, fadeTime, {.realTime = true});
     PostEvent(isHard ? EventID::CHANGE_BG_HARD_MODE : EventID::CHANGE_BG_NORMAL);
@@ -65,25 +77,15 @@ void TabPlayMode::ShowPage(MODE_PLAY mode) {
 
 void TabPlayMode::SetTabCampaign() { ShowPage(MODE_PLAY::CAMPAIGN); }
 
-void TabPlayMode::SetTabHardMode() {
-    if (CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD)) {
-        return ShowPage(MODE_PLAY::HARD_CAMPAIGN);
-    }
-    ShowPage(UIPlayerInfor::Instance()->curModePlay);
-    UINavigatorController::Instance()->ShowToolTip(
-        *btnHardCampaign->GetNode(),
-        UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD));
-}
+void TabPlayMode::SetTabHardMode() { SelectMode(MODE_PLAY::HARD_CAMPAIGN, *btnHardCampaign); }
 
-// The endless page isn't implemented yet.
-void TabPlayMode::SetTabEndLess() {
+void TabPlayMode::SetTabEndLess() { SelectMode(MODE_PLAY::ENDLESS, *btnTabEndless); }
+
+void TabPlayMode::SelectMode(MODE_PLAY mode, const Toggle& button) {
+    UNLOCK_PROGRESS feature = *FeatureOf(mode);
+    if (CheckLiveTime::IsUnlockProgression(feature)) return ShowPage(mode);
     ShowPage(UIPlayerInfor::Instance()->curModePlay);
-    UINavigatorController& navigator = *UINavigatorController::Instance();
-    if (CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS)) {
-        return navigator.ShowComingSoon(*btnTabEndless->GetNode());
-    }
-    navigator.ShowToolTip(*btnTabEndless->GetNode(),
-                          UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
+    UINavigatorController::ShowToolTip(*button.GetNode(), UINavigatorController::GetToolTipContentProgression(feature));
 }
 
 bool TabPlayMode::OnBack() {
@@ -104,3 +106,5 @@ SCREEN_PREVIEW(
         .name = "map_early", .levelsWon = 0, .open = [] { return PreviewMap(MODE_PLAY::CAMPAIGN); })
 SCREEN_PREVIEW(
         .name = "map_hard", .open = [] { return PreviewMap(MODE_PLAY::HARD_CAMPAIGN); })
+SCREEN_PREVIEW(
+        .name = "endless", .open = [] { return PreviewMap(MODE_PLAY::ENDLESS); })

@@ -4,7 +4,7 @@
 #include "game/ui/singleton_layer.h"
 #include "platform/ui/toggle.h"
 
-// The level maps of the single-player modes, one page per mode.
+// The single-player modes, one page each: two level maps and the endless screen.
 class TabPlayMode : public SingletonLayer<TabPlayMode> {
 public:
     void SwitchTab(MODE_PLAY mode);
@@ -19,12 +19,13 @@ public:
 
 private:
     void ShowPage(MODE_PLAY mode);
+    void SelectMode(MODE_PLAY mode, const Toggle& button);   // a locked mode shows a tooltip instead
     void SetUnlockEndlessCampaignHard();
 
-    Node *tab_Campaign = nullptr, *tab_hardCampaign = nullptr;
+    Node *tab_Campaign = nullptr, *tab_hardCampaign = nullptr, *tab_endLess = nullptr;
     Toggle *btnNormalCampaign = nullptr, *btnHardCampaign = nullptr, *btnTabEndless = nullptr;
     Visual* bgHardMode = nullptr;   // drawn over the normal background
     METHODS(SetTabCampaign, SetTabHardMode, SetTabEndLess)
-    PROPERTIES(SingletonLayer, tab_Campaign, tab_hardCampaign, btnNormalCampaign, btnHardCampaign, btnTabEndless,
-               bgHardMode)
+    PROPERTIES(SingletonLayer, tab_Campaign, tab_hardCampaign, tab_endLess, btnNormalCampaign, btnHardCampaign,
+               btnTabEndless, bgHardMode)
 };

@@ -11,7 +11,8 @@
 COMPONENT(BattlePopups)
 
 void BattlePopups::Reset() {
-    for (Component* popup : std::initializer_list<Component*>{popupMenu, popupDieCountDown, popupLose, popupVictory}) {
+    for (Component* popup : std::initializer_list<Component*>{popupMenu, popupDieCountDown, popupLose,
+                                                              popupGameOverEndless, popupVictory}) {
         if (popup) popup->GetNode()->SetActive(false);
     }
     buttonOffer->SetActive(false);
@@ -46,6 +47,7 @@ void BattlePopups::Unpause() {
 bool BattlePopups::OnBack() {
     if (popupVictory->GetNode()->IsActive()) popupVictory->BackMenu_OnClick();
     else if (popupLose->GetNode()->IsActive()) popupLose->MainMenu_OnClick();
+    else if (popupGameOverEndless->GetNode()->IsActive()) popupGameOverEndless->MainMenu_OnClick();
     else if (popupDieCountDown->IsOpen()) popupDieCountDown->Surrender_OnClick();
     else if (IsPaused()) popupMenu->Resume_OnClick();
     else ShowPopupMenu();
@@ -79,6 +81,17 @@ Coroutine BattlePopups::ShowPopupRevive() {
 void BattlePopups::ShowPopupLose() {
     Unpause();
     popupLose->ShowPopupDefeat();
+    ShowDefeatOffer();
+}
+
+void BattlePopups::ShowPopupLoseEndless(int wave, const std::vector<int>& goldReward) {
+    Unpause();
+    popupGameOverEndless->SetWavePass(wave);
+    popupGameOverEndless->ShowPopupGameOver(goldReward);
+    ShowDefeatOffer();
+}
+
+void BattlePopups::ShowDefeatOffer() {
     buttonOffer->SetActive(!PopupCustomOfferController::GetListItemCanOffer(ScreenOffer::DEFEAT).empty());
 }
 

@@ -8,6 +8,7 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/session/random_reward.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 
@@ -19,12 +20,6 @@ constexpr float progressSpeed = 0.5f;   // fraction of the bar per second
 
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 
-ITEM_NAME ItemOf(BOOSTER_TYPE type) {
-    return type == BOOSTER_TYPE::SHIELD     ? ITEM_NAME::SHIELD_BOOST
-           : type == BOOSTER_TYPE::OVERLOAD ? ITEM_NAME::OVERLOAD_BOOST
-                                            : ITEM_NAME::DAMAGE_BOOST;
-}
-
 }   // namespace
 
 void PopupDefeat::ShowPopupDefeat() {
@@ -35,11 +30,7 @@ void PopupDefeat::ShowPopupDefeat() {
     toolTip->GetNode()->SetActive(false);
     ShowProgress(0);
     StartCoroutine(ShowPercentTimer());
-    SilenceBattle();
-    if (InGameSound* sound = InGameSound::Instance()) {
-        sound->StopSoundTrack();
-        sound->PlayDefeat();
-    }
+    PlayDefeatMusic();
     bool canUpgrade = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP);
     btnUpgrade->SetInteractable(canUpgrade);
     upgradeLock->SetActive(!canUpgrade);

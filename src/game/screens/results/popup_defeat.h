@@ -20,9 +20,6 @@ public:
     void BoosterOnClick();
     void Bonus_OnClick();
 
-protected:
-    Result GetResult() const override { return {"lose", 0}; }
-
 private:
     void ShowProgress(float fraction);
     void CheckShowBooster();

@@ -40,8 +40,8 @@ void PopupMenuInGame::ShowProgress() {
 void PopupMenuInGame::ShowObjectives() {
     using enum Objective::State;
     const GameController& battle = *GameController::Instance();
-    if (battle.isTestShip()) return oneStar->GetNode()->Parent()->SetActive(false);   // there are no stars to win
-    if (battle.isEndless()) return;
+    bool hasStars = !battle.isTestShip() && !battle.isEndless();
+    if (!hasStars) return oneStar->GetNode()->Parent()->SetActive(false);
     oneStar->Show(battle.isWinLevel() ? Done : Open);
     bool isTimeOver = battle.IsLastWave() && !battle.waveTiming;
     twoStar->Show(battle.failConditionTwo ? Failed : isTimeOver ? Done : Open);

@@ -10,8 +10,6 @@
 #include "game/data/levels/playable.h"
 #include "game/data/static.h"
 #include "game/screens/settings/rating_controller.h"
-#include "game/services/analytics/analytics_manager.h"
-#include "game/services/monetization/ads_manager.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/screen_preview.h"
 #include "platform/graphics/window.h"
@@ -34,7 +32,6 @@ int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 void PopupVictory::ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) {
     isHard = GameController::Instance()->isHardMode();
     status = {status1, status2, status3};
-    isWatchedAds = false;
     rewardGold = rewardGem = 0;
     HideContent();
     Open();
@@ -126,7 +123,7 @@ Coroutine PopupVictory::StartShowContentVictory(int stars) {
     co_await Pause(0.5f);
     listViewReward->GetNode()->SetActive(true);
     g_buttons->SetActive(true);
-    OfferGold();
+    btnDoubleGold->Show(LevelNumber(), LevelNumber() < firstBonusLevel);
 
     if (int level = LevelNumber(); level <= 16 && level % 4 == 0) Keeper().SetGetStaterPack1stWinLevel(1);
     if (Static::flags.useRating) StartCoroutine(ShowPopupRating());
@@ -170,34 +167,6 @@ Coroutine PopupVictory::ShowPopupRating() {
     if (level > 24 || level % 8 != 0 || Keeper().SetGetLevelShowRating(0) >= level) co_return;
     Keeper().SetGetLevelShowRating(level);
     if (auto* rating = RatingController::GetInstance()) rating->Show(LAYER_TYPE::POPUP);
-}
-
-// Rewarded video for more gold
-
-void PopupVictory::OfferGold() {
-    bool isReady = AdsManager::IsNetworkAvailable();
-    isBonus = LevelNumber() >= firstBonusLevel;
-    btnDoubleGold->GetNode()->SetActive(true);
-    btnDoubleGold->SetInteractable(isReady);
-    adsIcon->SetActive(isReady);
-    using enum LocalizationKey;
-    txt_goldAds->text = UILocalization::GetLocalizedValue(!isReady  ? btn_ads_noconnection
-                                                          : isBonus ? lb_btn_gold_ads_bonus
-                                                                    : lb_btn_gold_ads_double);
-    if (isReady) AnalyticsManager::ShowAdsBonus(LevelNumber());
-}
-
-void PopupVictory::DoubleGold_OnClick() {
-    if (isWatchedAds) return;
-    AnalyticsManager::ShowAdsBonusClick(LevelNumber());
-    isWatchedAds = AdsManager::ShowRewardVideoAds([self = Ref(this)](bool watched) {
-        if (!self) return;
-        self->isWatchedAds = watched;
-        if (!watched) return;
-        AnalyticsManager::ShowAdsBonusClickComplete();
-        self->listViewReward->BonusGold(!self->isBonus);
-        self->btnDoubleGold->GetNode()->SetActive(false);
-    });
 }
 
 // Navigation

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/battle/hud/objective.h"
+#include "game/screens/results/gold_offer.h"
 #include "game/screens/results/result_popup.h"
-#include "game/screens/results/reward_victory.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/tooltip.h"
@@ -17,7 +17,6 @@ public:
     void BackMenu_OnClick() { LeaveToMenu(); }
     void NextLevel_Onclick();
     void Retry_OnClick();
-    void DoubleGold_OnClick();
     void ShowNextLevelLockedTooltip();
 
     Coroutine StartShowContentVictory(int stars);
@@ -34,15 +33,12 @@ private:
     void GetRewardCrystalAndPiece(int stars);
     void UpdateQuests();
     void CheckAbleNextLevel();
-    void OfferGold();
     void DropStar(Node* star);
 
     std::array<bool, 3> status{};
     int rewardGoldDrop = 0, rewardGold = 0, rewardGem = 0;
     int storedStars = 0;   // the saved star count of this level
     bool isHard = false;
-    bool isBonus = false;        // the video adds 50% gold instead of 100%
-    bool isWatchedAds = false;   // also true while the video plays
 
     Animator* animatorSummury = nullptr;
     Node* labelVictory = nullptr;   // the title with the stars above it
@@ -55,13 +51,12 @@ private:
     Node* g_reward = nullptr;
     RewardList* listViewReward = nullptr;
     Node* g_buttons = nullptr;
-    Button *btnDoubleGold = nullptr, *btnNext = nullptr;
+    GoldOffer* btnDoubleGold = nullptr;
+    Button* btnNext = nullptr;
     Node* nextLock = nullptr;   // shown if the next level needs more stars
-    Text* txt_goldAds = nullptr;
-    Node* adsIcon = nullptr;
     Tooltip* tooltip = nullptr;
 
-    METHODS(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick, DoubleGold_OnClick, ShowNextLevelLockedTooltip)
+    METHODS(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick, ShowNextLevelLockedTooltip)
     PROPERTIES(ResultPopup, animatorSummury, labelVictory, light, baseStar, g_star, frame, levelCleared, g_status,
-               g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock, txt_goldAds, adsIcon, tooltip)
+               g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock, tooltip)
 };

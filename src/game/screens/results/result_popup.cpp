@@ -31,11 +31,15 @@ void ResultPopup::Open() {
     GetNode()->SetActive(true);
 }
 
-void ResultPopup::SilenceBattle() {
+void ResultPopup::PlayDefeatMusic() {
     isSilencing = true;
     SoundManager::Instance().StopAllEffectSound();
     SoundManager::Instance().MuteSound(false);
     SoundManager::Instance().MuteLoopSound();
+    if (InGameSound* sound = InGameSound::Instance()) {
+        sound->StopSoundTrack();
+        sound->PlayDefeat();
+    }
 }
 
 void ResultPopup::OnDisable() {

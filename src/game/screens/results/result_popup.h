@@ -18,10 +18,10 @@ protected:
         std::string name;   // "win" or "lose"
         int stars = 0;
     };
-    virtual Result GetResult() const = 0;
+    virtual Result GetResult() const { return {"lose", 0}; }
 
-    void Open();            // also resets the skip and leave flags
-    void SilenceBattle();   // until the popup is disabled
+    void Open();              // also resets the skip and leave flags
+    void PlayDefeatMusic();   // and silences the battle until the popup is disabled
     void PlayButtonSound(void (InGameSound::*sound)()) const;
 
     // A pause in the reveal, in game time; shorter after a tap.
@@ -30,13 +30,12 @@ protected:
     void ShowTutorialPointer();
 
     // Each of these may show an ad first, and does nothing if the player is already leaving.
+    void Leave(void (InGameSound::*sound)(), std::function<void()> navigate);
     void LeaveTo(SCREEN_NAME screen, void (InGameSound::*sound)());
     void LeaveToMenu();
     void LeaveToLevel(int level, DirectPoint from, void (InGameSound::*sound)());
 
 private:
-    void Leave(void (InGameSound::*sound)(), std::function<void()> navigate);
-
     Optional<Node*> goFocus;   // tutorial pointer to the home screen
     bool isSkipping = false, isLeaving = false, isSilencing = false;
     PROPERTIES(Component, goFocus)

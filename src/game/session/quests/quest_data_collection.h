@@ -10,6 +10,8 @@ public:
 
     void ResetDataPlay() {}   // a new battle begins
     void PassWaveCampaignMode(float /*seconds*/) {}
+    void PassWaveEndlessMode() {}
+    void PassWaveXEndlessAchievements(int /*waves*/) {}   // in one run
     void NotiUserPassLevel(int /*level*/) {}
     void KilledEnemy() {}
     void KilledHoader() {}

@@ -1,0 +1,265 @@
+#include <malloc.h>
+
+#include <set>
+
+#include "game/battle/effects/bg_in_game.h"
+#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/hud/ui_navi_in_game.h"
+#include "game/battle/modes/endless_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/data/formula.h"
+#include "game/data/game_data.h"
+#include "game/data/levels/playable.h"
+#include "game/data/static.h"
+#include "game/screens/results/battle_popups.h"
+#include "game/ui/screen_preview.h"
+#include "harness/bot.h"
+#include "platform/base/clock.h"
+
+namespace {
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+EndlessController& Battle() { return *Scene::Find<EndlessController>(); }
+
+WaveGenerator GeneratorOf(WaveType type, BehaviorScript script = BehaviorScript::MixedBalance) {
+    GameData::Instance()->LoadData();
+    return {[=](BehaviorScript, Random&) { return WaveGenerator::Choice{script, type}; }, Random(1)};
+}
+
+// Removes each wave's enemies as soon as it starts, and returns when the wave after the last one has started.
+void PassWaves(World& world, int count) {
+    auto hasStarted = [] { return Battle().waveTiming; };
+    for (int wave = 0; wave < count; ++wave) {
+        ASSERT_TRUE(world.RunUntil(hasStarted, 10));
+        Battle().ClearAllEnemyCheckWaveEnd();
+    }
+    ASSERT_TRUE(world.RunUntil(hasStarted, 10));
+}
+
+void WaitForScene(World& world, const std::string& scene) {
+    world.Run(2.5f);
+    ASSERT_EQ(Scene::SceneName(), scene);
+}
+
+void LoseShip(World& world) {
+    Battle().playerShip->invulnerable = false;
+    Battle().playerShip->ShipGetHit();
+    ASSERT_TRUE(world.RunUntil([] { return Battle().State() == BattleState::ReviveOffer; }, 5));
+    world.Run(0.5f);
+}
+
+void StrengthenShip(int level, int evolve) {
+    for (int step = 0; step < evolve; ++step) Keeper().EvolveShip(0);
+    for (int step = 1; step < level; ++step) Keeper().UpgradeShip(0);
+}
+
+}   // namespace
+
+TEST(WaveGenerator, DealsEveryFormationOnceBeforeRepeating) {
+    World world;
+    WaveGenerator generator = GeneratorOf(WaveType::Free, BehaviorScript::FreeWave);
+    auto count = static_cast<size_t>(std::ranges::count_if(GameData::Instance()->formations, [](const auto& row) {
+        return row.second.waveType == WaveType::Free && !row.second.inTesting;
+    }));
+    for (int round = 0; round < 2; ++round) {
+        std::set<std::string> names;
+        for (size_t wave = 0; wave < count; ++wave) names.insert(generator.LoadWave(1).formationName);
+        EXPECT_EQ(names.size(), count);
+    }
+}
+
+TEST(WaveGenerator, UsesOnlyFinishedEnemies) {
+    World world;
+    using enum WaveType;
+    for (WaveType type : {Formation, Free, Boss, MiniBoss, Elite, Meteor, Stalk}) {
+        WaveGenerator generator = GeneratorOf(type);
+        for (int number = 1; number <= 40; ++number) {
+            GameWave wave = generator.LoadWave(number);
+            EXPECT_EQ(wave.waveType, type);
+            EXPECT_EQ(wave.enemies.size(), GameData::Instance()->formations.Find(wave.formationName)->enemyList.size());
+            for (const Enemy& enemy : wave.enemies) {
+                EXPECT_TRUE(HasEnemyPrefab(enemy.enemyName) && !enemy.developing) << enemy.enemyName;
+            }
+        }
+    }
+}
+
+TEST(WaveGenerator, ScalesStrengthAndSpacesHoarders) {
+    World world;
+    WaveGenerator generator = GeneratorOf(WaveType::Formation);
+    std::vector<GameWave> waves;
+    for (int number = 1; number <= 60; ++number) waves.push_back(generator.LoadWave(number));
+
+    const Enemy& enemy = waves[10].enemies.front();
+    EXPECT_NEAR(enemy.baseHP / GameData::Instance()->enemies.Find(enemy.enemyName)->baseHP, 4.393f, 0.01f);
+    auto aggression = [&](size_t number) {
+        return waves[number - 1].mobDifficult.difficulty / waves[number - 1].waveDifficult.mobBehavior;
+    };
+    EXPECT_NEAR(aggression(6), 0.65f, 0.001f);
+    EXPECT_NEAR(aggression(7), 1, 0.001f);
+    EXPECT_NEAR(aggression(10), 1.35f, 0.001f);
+
+    auto hasHoarder = [](const GameWave& wave) { return wave.hoarderGold > 0; };
+    EXPECT_GT(std::ranges::count_if(waves, hasHoarder), 4);
+    for (size_t index = 1; index < waves.size(); ++index) {
+        EXPECT_FALSE(hasHoarder(waves[index]) && hasHoarder(waves[index - 1]));
+        EXPECT_NE(hasHoarder(waves[index]), waves[index].waveGold > 0);
+    }
+}
+
+TEST(WaveGenerator, SurvivesMissingContent) {
+    World world;
+    GameData& data = *GameData::Instance();
+    data.LoadData();
+    for (const auto& [name, formation] : Table(data.formations)) {
+        if (formation.waveType == WaveType::Meteor) data.formations.Remove(name);
+    }
+    data.enemies.Remove("Dragonling");
+
+    world.ExpectError("no formation for a generated wave of type Meteor");
+    GameWave standIn = GeneratorOf(WaveType::Meteor, BehaviorScript::AsteroidWave).LoadWave(1);
+    EXPECT_EQ(standIn.waveType, WaveType::Formation);
+    EXPECT_FALSE(standIn.behaviorTypes.empty());
+
+    world.ExpectError("EndlessError: F:free-");
+    WaveGenerator generator = GeneratorOf(WaveType::Free);
+    for (int number = 1; number <= 9; ++number) {
+        for (const Enemy& enemy : generator.LoadWave(number).enemies) EXPECT_EQ(enemy.enemyName, "Abandon");
+    }
+}
+
+TEST(Endless, BossesFollowTheRunAndDifficultyFollowsTheShip) {
+    World world;
+    StrengthenShip(40, 2);
+    world.LoadScene("SceneEndless");
+    PassWaves(world, 0);
+    const int start = Battle().WaveNumber();
+    EXPECT_GT(start, 1);
+    BehaviorScript lastScript = BehaviorScript::BossWave;
+    int map = BGInGame::Instance()->CurrentMapId();
+    for (int wave = 1; wave <= 16; ++wave, PassWaves(world, 1)) {
+        const GameWave& current = Battle().CurrentGameWave();
+        EXPECT_EQ(Battle().WaveNumber(), start + wave - 1);
+        EXPECT_EQ(Static::flags.seedRandomWaveMeteorNew, Battle().WaveNumber());
+        EXPECT_EQ(current.waveType == WaveType::MiniBoss, wave % 10 == 5);
+        EXPECT_EQ(current.waveType == WaveType::Boss, wave % 10 == 0);
+        EXPECT_TRUE(wave % 5 == 0 || wave % 5 == 1 || current.behaviorScript != lastScript);
+        lastScript = current.behaviorScript;
+        int lastMap = std::exchange(map, BGInGame::Instance()->CurrentMapId());
+        EXPECT_EQ(map != lastMap, wave > 1 && wave % 5 == 1) << "wave " << wave;
+    }
+}
+
+TEST(Endless, IsPlayedRevivedLostLeftAndPlayedAgainFromHome) {
+    World world;
+    ScreenPreview{.levelsWon = 13}.Prepare();
+    Keeper().AddFreeRevive(1);
+    world.LoadScene("HomeScene");
+    world.Run(1);
+    world.Tap("Endless");
+    world.Run(1);
+    world.Tap(Scene::Find("EndlessPage")->Child("Start"));
+    WaitForScene(world, "SceneEndless");
+
+    PassWaves(world, 2);
+    LoseShip(world);
+    Scene::Find<PopupDieCountDown>()->Revive_OnClick();
+    world.Run(2);
+    EXPECT_EQ(Battle().State(), BattleState::Fighting);
+    EXPECT_EQ(Battle().WaveNumber(), 3);
+    LoseShip(world);
+    world.Run(10);   // the offer runs out
+    EXPECT_EQ(Battle().State(), BattleState::Lost);
+    EXPECT_EQ(Keeper().GetHighestEndlessPassedWave(), 3);
+    EXPECT_TRUE(Scene::Find("UICanvas")->Child("GameOver/Frame/Record")->IsActive());
+
+    world.Tap(Scene::Find("GameOver")->Child("Frame/Buttons/Retry"));
+    WaitForScene(world, "SceneEndless");
+    PassWaves(world, 2);
+    UINaviInGame::Instance()->ShowPopupMenu();
+    world.Run(0.5f);
+    world.Tap(Scene::Find("Pause")->Child("Frame/Leave"));
+    world.Run(4.5f);
+    EXPECT_FALSE(Scene::Find("UICanvas")->Child("GameOver/Frame/Record")->IsActive()) << "equal is no record";
+    world.Tap(Scene::Find("GameOver")->Child("Frame/Buttons/Home"));
+    WaitForScene(world, "HomeScene");
+    EXPECT_EQ(UIPlayerInfor::Instance()->curModePlay, MODE_PLAY::ENDLESS);
+    EXPECT_EQ(Scene::Find("EndlessPage")->Child("Top/Best")->Get<Text>()->text, "Best wave: 3");
+}
+
+TEST(Endless, MilestonesPayOnceADayEvenIfTheRevealIsSkipped) {
+    World world;
+    auto boosters = [] {
+        return Keeper().BoosterGunCount() + Keeper().BoosterShieldCount() + Keeper().BoosterOverloadCount();
+    };
+    // Returns the gold and the boosters gained.
+    auto run = [&](int waves) {
+        std::pair before{static_cast<int>(Keeper().Gold()), boosters()};
+        world.LoadScene("SceneEndless");
+        PassWaves(world, waves);
+        Battle().collectedGold = 7;
+        Battle().LeaveBattle();
+        Scene::Find<BattlePopups>()->OnBack();
+        WaitForScene(world, "HomeScene");
+        return std::pair{static_cast<int>(Keeper().Gold()) - before.first, boosters() - before.second};
+    };
+    EXPECT_EQ(run(4), std::pair(7, 0));
+    EXPECT_EQ(run(5), std::pair(807, 0));
+    EXPECT_EQ(run(10), std::pair(7, 1));
+    Clock::Advance(Clock::secondsPerDay);
+    EXPECT_EQ(run(5), std::pair(807, 0));
+    EXPECT_EQ(Keeper().GetHighestEndlessPassedWave(), 11);
+}
+
+// Health outgrows any real ship, so the test's ship gains levels as fast. It still has to shoot every enemy.
+// Runs for ten minutes of game time, or for thirty if ENDLESS_TRIES is set.
+TEST(LongEndless, NeverSticksAndStaysFlat) {
+    const float duration = std::getenv("ENDLESS_TRIES") ? 1800 : 600, maxWaveTime = 120;   // s
+    World world("SceneEndless");
+    Bot bot(world);
+    int wave = 1;
+    std::set<WaveType> types;
+    std::pair<size_t, size_t> peaks[2];   // nodes and heap bytes, in each half
+    for (float time = 0; time < duration; time += Bot::scanInterval) {
+        Battle().playerShip->invulnerable = true;
+        bot.Play();
+        types.insert(Battle().CurrentGameWave().waveType);
+        ASSERT_LT(Battle().waveTimer, maxWaveTime) << Battle().CurrentGameWave().formationName;
+        if (std::exchange(wave, Battle().WaveNumber()) != Battle().WaveNumber()) {
+            Battle().playerShip->ChangeShipLevel(static_cast<int>(12 * Formula::GetEndLessMobHp(wave)));
+        }
+        auto& [nodes, heap] = peaks[time > duration / 2];
+        nodes = std::max(nodes, Scene::NodeCount());
+        heap = std::max(heap, mallinfo2().uordblks);
+    }
+    RecordProperty("waves", Battle().WavesPassed());
+    RecordProperty("nodes", testing::PrintToString(std::pair(peaks[0].first, peaks[1].first)));
+    RecordProperty("heap", testing::PrintToString(std::pair(peaks[0].second, peaks[1].second)));
+    EXPECT_EQ(types.size(), 7u);
+    EXPECT_LT(peaks[1].first, peaks[0].first * 1.15);
+    EXPECT_LT(peaks[1].second, peaks[0].second * 1.15);
+}
+
+// For tuning, ENDLESS_TRIES=20 prints 20 runs with each of three ships. The bot takes all three revives.
+TEST(LongEndless, RunLength) {
+    const char* tries = std::getenv("ENDLESS_TRIES");
+    if (!tries) GTEST_SKIP() << "set ENDLESS_TRIES";
+    for (auto [level, evolve] : {std::pair{10, 0}, {30, 1}, {60, 3}}) {
+        for (uint64_t seed = 1; seed <= std::stoull(tries); ++seed) {
+            World world({}, {.seed = seed});
+            StrengthenShip(level, evolve);
+            Keeper().AddFreeRevive(UINaviInGame::maxRevives);
+            world.LoadScene("SceneEndless");
+            Bot bot(world);
+            std::cout << "ship level " << level << ", deaths (s/waves passed):";
+            for (int life = 0; life <= UINaviInGame::maxRevives; ++life) {
+                if (life > 0) Scene::Find<PopupDieCountDown>()->Revive_OnClick();
+                while (Battle().State() == BattleState::Fighting && Time::Now() < 3600) bot.Play();
+                std::cout << " " << std::lround(Time::Now()) << "/" << Battle().WavesPassed();
+                world.Run(0.1f);
+                ASSERT_NE(Battle().State(), BattleState::Fighting) << "the run doesn't end";
+            }
+            std::cout << "\n";
+        }
+    }
+}
