@@ -1,9 +1,9 @@
 #include "harness/bot.h"
 
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/pickups/item.h"
-#include "game/bosses/framework/warning_line.h"
 #include "platform/collision/contacts.h"
 
 namespace {

@@ -27,6 +27,10 @@ void ArmedEnemy::ShowCharge(bool value) {
 Coroutine ArmedEnemy::Aim(float seconds) {
     Bob(false, false);
     co_await FaceShip();
+    co_await Charge(seconds);
+}
+
+Coroutine ArmedEnemy::Charge(float seconds) {
     ShowCharge(true);
     {
         LoopingSound sound(&InGameSound::EliteChargeLoop);

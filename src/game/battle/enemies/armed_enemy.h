@@ -15,7 +15,9 @@ public:
 protected:
     // Shows the charge glow and animation; false plays the shoot animation.
     void ShowCharge(bool value);
-    // Faces the ship and charges with the elite sounds; the caller then fires.
+    // Charges with the elite sounds; the caller then fires.
+    Coroutine Charge(float seconds);
+    // The same, after turning to the ship.
     Coroutine Aim(float seconds);
     // Rotates upright, then resumes bobbing.
     Tween TurnBack();

@@ -1,5 +1,6 @@
 #include "game/bosses/framework/fight_behavior.h"
 
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
@@ -7,7 +8,6 @@
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/bosses/framework/gun.h"
-#include "game/bosses/framework/warning_line.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "platform/animation/animator.h"

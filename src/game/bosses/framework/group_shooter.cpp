@@ -1,6 +1,6 @@
 #include "game/bosses/framework/group_shooter.h"
 
-#include "game/bosses/framework/warning_line.h"
+#include "game/battle/effects/warning_line.h"
 #include "game/data/static.h"
 
 namespace {

@@ -2,11 +2,11 @@
 
 #include "game/battle/effects/camera_shake.h"
 #include "game/battle/effects/play_effect.h"
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/mini_boss.h"
-#include "game/bosses/framework/warning_line.h"
 #include "game/core/in_game_sound.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "platform/base/random.h"

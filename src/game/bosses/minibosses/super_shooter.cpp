@@ -1,10 +1,10 @@
 #include "game/bosses/minibosses/super_shooter.h"
 
 #include "game/battle/effects/play_effect.h"
+#include "game/battle/effects/warning_line.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/mini_boss.h"
-#include "game/bosses/framework/warning_line.h"
 #include "game/core/in_game_sound.h"
 #include "platform/base/random.h"
 #include "platform/graphics/particles.h"

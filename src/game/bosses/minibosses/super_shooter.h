@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/battle/effects/warning_line.h"
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/miniboss_behavior.h"
-#include "game/bosses/framework/warning_line.h"
 #include "platform/graphics/particles.h"
 
 // Flies along a looping path and fires short aimed volleys or fans. At low health it also drops bombs around the ship.

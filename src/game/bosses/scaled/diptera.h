@@ -1,8 +1,8 @@
 #pragma once
 
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/bosses/framework/mob_behavior.h"
-#include "game/bosses/framework/warning_line.h"
 #include "game/core/references.h"
 #include "platform/graphics/particles.h"
 

@@ -52,7 +52,6 @@ struct WaveTest : testing::Test {
 // Plays every formation with every behaviour, killing enemies in random order at random times.
 TEST_F(WaveTest, EndsForAnyKillOrder) {
     using enum BehaviorType;
-    scene.world.ExpectError("Prefabs/Obstacles/Obstacle");   // still listed in to_come.txt
     Random random(7);
     int ends = 0;
     size_t coroutines = Coroutines::Count();   // the managers' coroutines
@@ -64,7 +63,7 @@ TEST_F(WaveTest, EndsForAnyKillOrder) {
             wave.enemies[0].enemyType = bossType;
         size_t count = wave.enemies.size();
         scene.Start(std::move(wave));
-        ASSERT_EQ(scene.battle->Enemies().size(), count) << name;
+        ASSERT_GE(scene.battle->Enemies().size(), count) << name;   // barriers count too
         scene.world.Run(random.Float(0, 6));
         float killInterval = random.Float(0, 0.5f);
         while (scene.battle->wavesEnded == ends) {

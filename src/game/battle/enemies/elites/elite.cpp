@@ -3,8 +3,14 @@
 #include "game/battle/effects/camera_shake.h"
 #include "game/core/in_game_sound.h"
 #include "game/services/analytics/analytic_in_game.h"
+#include "platform/animation/animator.h"
 
 constexpr float deathShake = 0.5f;   // s
+
+// Drops the triggers and the pose of an attack that its last death cut short.
+void Elite::OnSpawn() {
+    if (animator) animator->Reset();
+}
 
 void Elite::TakeDamage(float damage) {
     ArmedEnemy::TakeDamage(damage);

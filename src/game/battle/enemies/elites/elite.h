@@ -17,6 +17,8 @@ public:
                            float bulletSpeedMod) override;
     void Die(bool killed) override;
 
+    void OnSpawn() override;
+
 protected:
     bool shooting = false;                          // an attack is under way, so the wave gives it no orders
     EliteHitSound hitSound = EliteHitSound::None;   // in addition to the common one

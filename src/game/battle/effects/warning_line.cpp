@@ -1,8 +1,8 @@
-#include "game/bosses/framework/warning_line.h"
+#include "game/battle/effects/warning_line.h"
 
 CoroutineHandle WarningLine::Warn(Vec2 from, Vec2 to, float width, float seconds) {
     inWorld = true;
-    SetEnds(from, to);
+    SetEnds(to, from);   // the chevrons point and scroll towards the first end
     this->width = width;
     GetNode()->SetActive(true);
     return StartCoroutine(Shrink(width / seconds));

@@ -1,0 +1,126 @@
+#include "game/battle/enemies/elites/elite.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/bullet.h"
+#include "game/core/in_game_sound.h"
+#include "game/data/static.h"
+#include "platform/animation/animator.h"
+#include "platform/base/random.h"
+#include "platform/collision/contacts.h"
+
+namespace {
+
+constexpr int salvoShots = 3;
+constexpr float turnTime = 0.15f;      // s
+constexpr float shotDelay = 0.3f;      // s
+constexpr float salvoSpeed = 5;        // units/s
+constexpr float chargeTime = 1;        // s
+constexpr float recoverTime = 1;       // s after a heavy shot
+constexpr float bigShotSpeed = 1.5f;   // multiplies bulletSpeed
+constexpr float edgeMargin = 0.15f;    // units
+
+}   // namespace
+
+// Fires salvos of aimed double shots, and a charged heavy shot in some of the pauses.
+class Shell : public Elite {
+public:
+    void StartSelfBehavior() override;
+    void Die(bool killed) override;
+    void Shoot();
+
+private:
+    Coroutine StartShooting();
+    Coroutine BigShot();
+    Tween TurnToTarget();
+
+    std::vector<Node*> guns;
+    Node* shootPoint = nullptr;
+    Vec2 target;                   // where the ship was at the last salvo shot
+    bool isShooting = false;       // waiting for the attack clip's event
+    bool isBothShooting = false;   // a salvo is under way
+    bool isBigShooting = false;
+    METHODS(Shoot)
+    REQUIRED_EVENTS(Shoot)
+    PROPERTIES(Elite, guns, shootPoint)
+};
+
+// Swallows the player's shots, and bursts just before it leaves the screen.
+class ShellBullet : public Bullet {
+public:
+    void FixedUpdate() override;
+    void OnContactBegin(const Contact& contact) override;
+    PROPERTIES(Bullet)
+};
+
+void Shell::StartSelfBehavior() {
+    animator->SetEnabled(true);
+    isBothShooting = true;
+    isBigShooting = false;
+    StartCoroutine(StartShooting());
+    StartCoroutine(BigShot());
+}
+
+Coroutine Shell::StartShooting() {
+    for (;;) {
+        co_await Until{[this] { return !isBigShooting; }};
+        isBothShooting = true;
+        for (int shot = 1; shot <= salvoShots; ++shot) {
+            target = GameController::Instance()->ShipTransform()->WorldPosition();
+            co_await TurnToTarget();
+            isShooting = true;
+            TriggerAttack({.index = 1});
+            co_await Until{[this] { return !isShooting; }};
+            co_await Seconds{shotDelay};
+            if (shot == salvoShots) TweenLocalRotation(Body(), 0, turnTime);
+            co_await Seconds{turnTime};
+        }
+        if (Random::cosmetic.Chance(0.5f)) animator->Trigger("Idle2");
+        isBothShooting = false;
+        co_await Seconds{1 + Random::gameplay.Int(-20, 20) * 0.01f};
+    }
+}
+
+void Shell::Shoot() {
+    InGameSound::Instance()->EliteShoot();
+    for (const Node* gun : guns) {
+        const Vec2 toTarget = target - gun->WorldPosition();
+        Fire(bulletName, gun->WorldPosition(), FromAngle(toTarget.Angle()), salvoSpeed);
+    }
+    isShooting = false;
+}
+
+Coroutine Shell::BigShot() {
+    for (;;) {
+        co_await Until{[this] { return !isBothShooting; }};
+        isBigShooting = true;
+        co_await TurnToTarget();
+        co_await Charge(chargeTime);
+        Fire("TankerBullet", shootPoint->WorldPosition(), -shootPoint->Up(), bulletSpeed * bigShotSpeed);
+        co_await Seconds{recoverTime};
+        isBigShooting = false;
+        co_await Seconds{5 + Random::gameplay.Int(-20, 20) * 0.05f};
+    }
+}
+
+Tween Shell::TurnToTarget() {
+    return TweenLocalRotation(Body(), (target - GetNode()->WorldPosition()).Angle() + 90, turnTime);
+}
+
+void Shell::Die(bool killed) {
+    Elite::Die(killed);
+    Body()->SetLocalRotation(0);
+}
+
+void ShellBullet::FixedUpdate() {
+    Bullet::FixedUpdate();
+    const Vec2 position = GetNode()->WorldPosition();
+    if (std::abs(position.x) > Static::MaxX() - edgeMargin || std::abs(position.y) > Static::MaxY() - edgeMargin)
+        HitEnemy(nullptr);
+}
+
+void ShellBullet::OnContactBegin(const Contact& contact) {
+    if (!contact.OtherHasTag("Bullet")) return;
+    if (auto* shot = contact.other->Get<Bullet>()) shot->HitEnemy(nullptr);
+}
+
+COMPONENT(Shell)
+COMPONENT(ShellBullet)

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "game/battle/projectiles/bullet.h"
+
+// An orb that spins outwards, stops, and then darts at the ship.
+class VoodooBullet2 : public Bullet {
+public:
+    // `heading` also scales the outward speed. `delay` lengthens the stop, in seconds.
+    void Attack1(Vec2 heading, float delay) { StartCoroutine(Fly(heading, delay)); }
+
+    void HitEnemy(BaseEnemy*) override {}   // flies on
+    void OnBecameInvisible() override;
+
+private:
+    Coroutine Fly(Vec2 heading, float delay);
+
+    bool isLockedOn = false;   // before that it may rest off screen
+    PROPERTIES(Bullet)
+};
+
+// Flies to a point and leaves a slowing zone there.
+class VoodooBullet : public Component {
+public:
+    std::function<void(bool)> ActShipCollision;   // passed on to the zone
+
+    void Shoot(Vec2 from, Vec2 target, float speed, float timeSlowZone);
+
+private:
+    PROPERTIES(Component)
+};
+
+// Places a slowing zone for `seconds` of real time.
+Node* CreateSlowZone(Vec2 position, float seconds, std::function<void(bool)> onShipContact);
