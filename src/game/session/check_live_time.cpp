@@ -6,6 +6,7 @@
 #include "game/services/monetization/purchase_bonus_damage.h"
 #include "game/session/notification_manager.h"
 #include "game/session/quests/quest_keeper.h"
+#include "game/session/tutorial_triggers.h"
 #include "game/session/ui_player_infor.h"
 
 namespace {
@@ -88,6 +89,7 @@ Coroutine CheckLiveTime::CheckEverySecond() {
         co_await Seconds(1);
         if (!Keeper()) continue;
         CheckTimeCustomOfferPack(*Keeper());
+        CheckTutorialFocus();
         PurchaseBonusDamage::CountStackPer1Second();
         GameData::Instance()->questKeeper()->CheckRefeshDailyQuest();
         if (NotificationManager::HasInstance()) NotificationManager::Instance().RemoveNotifyLocal();
@@ -136,7 +138,7 @@ void CheckLiveTime::ShowNotiCanEvolve() {
         const ShipInfo* owned = Keeper()->GetShipInfo(id);
         int next = owned ? owned->evolve + 1 : 0;   // 0 means unlocking the ship
         bool canAfford = UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next);
-        if (canAfford && next < ships.GetShipConfig(id)->max_evolve) listIdShipCanEvolve.push_back(id);
+        if (canAfford && next <= ships.GetShipConfig(id)->max_evolve) listIdShipCanEvolve.push_back(id);
     }
     canUnlockOrEvolve = Keeper()->GetSumShipCanEvolve() < static_cast<int>(listIdShipCanEvolve.size());
     PostEvent(EventID::NOTI_CAN_EVOLVE);

@@ -2,11 +2,13 @@
 
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
+#include "game/screens/hangar/select_ship_drone_controller.h"
 
 void CreateSelectShipDrone::Init(const std::function<void()>& onSelected) {
-    SelectNextShip();
+    auto* popup = SelectShipDroneController::GetInstance();
+    popup->SetCallBackShipChoose(onSelected);
+    popup->Show(LAYER_TYPE::POPUP);
     GameData::Instance()->dataKeeper()->SetFirstTimeProgression(EnumName(UNLOCK_PROGRESS::HAS_NEW_SHIP));
-    onSelected();
 }
 
 void CreateSelectShipDrone::SelectNextShip() {

@@ -3,9 +3,10 @@
 #include <functional>
 #include <string>
 
-// Ship selection. Until the panel exists, it selects the next owned ship.
+// Ship and drone selection, for the screens that lead to a battle.
 class CreateSelectShipDrone {
 public:
+    // Opens the popup. The callback runs after every change of ship.
     static void Init(const std::function<void()>& onSelected);
 
     // Selects the next owned ship, wrapping around.

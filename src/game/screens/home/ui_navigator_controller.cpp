@@ -6,6 +6,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/map/tab_play_mode.h"
 #include "game/screens/settings/ui_setting_controller.h"
@@ -25,6 +26,7 @@ namespace {
 BaseLayer* ScreenOf(TAB_TYPE tab) {
     switch (tab) {
         case TAB_TYPE::TAB_PLAY: return UIHomeController::GetInstance();
+        case TAB_TYPE::TAB_UPGRADE: return UIUpgradeController::GetInstance();
         default: return nullptr;
     }
 }

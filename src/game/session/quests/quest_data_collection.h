@@ -31,6 +31,10 @@ public:
     void UseBoosterAchivements() {}
     void Upgrade2Times() {}   // a ship or drone was upgraded
     void EvolveShip() {}
+    void TotalLevelShipAchivements(int /*levels*/) {}
+    void TotalLevelDroneAchivements(int /*levels*/) {}
+    void CollectionShipAchievements(int /*ships*/) {}
+    void CollectionDroneAchievements(int /*drones*/) {}
     void SpendGold(float) {}
     void SpendCrystal(float) {}
 };

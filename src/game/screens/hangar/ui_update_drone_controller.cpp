@@ -1,0 +1,68 @@
+#include "game/core/event_dispatcher.h"
+#include "game/data/game_data.h"
+#include "game/screens/hangar/craft_page.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "game/session/tutorial_triggers.h"
+#include "game/session/ui_player_infor.h"
+#include "game/ui/tut_focus_controller.h"
+
+// The hangar's drones. A drone's id is its DRONE_NAME.
+class UIUpdateDroneController : public CraftPage {
+protected:
+    int Count() const override { return Craft::DroneCount(); }
+    Craft Describe(int id) const override { return Craft::Drone(id); }
+
+    int FirstSelection() const override {
+        DRONE_NAME tested = Player().currentTestDrone;
+        return tested == DRONE_NAME::Empty ? Selected() : static_cast<int>(tested);
+    }
+    void OnSelect(int) override { Player().SetTestDrone(DRONE_NAME::Empty); }
+
+    void LevelUp(int id) override {
+        Craft drone = Describe(id);
+        Keeper().UpgradeDrone(DRONE_NAME{id});
+        Player().AddGold(-drone.goldCost);
+        QuestDataCollection::Instance().TotalLevelDroneAchivements(Keeper().GetTotalDroneUpgradeLevels());
+        PostEvent(EventID::UpdateUI);
+        AnalyticsManager::UpgradeDrone(DRONE_NAME{id}, drone.goldCost, drone.level, drone.level + 1, "");
+        AnalyticDataCollector::SpentGold(Spent_gold::upgrade, drone.goldCost);
+    }
+
+    void Unlock(int id) override {
+        SpendParts(id);
+        Keeper().UnlockDrone(DRONE_NAME{id});
+        QuestDataCollection::Instance().CollectionDroneAchievements(Keeper().DroneCount());
+        if (!Keeper().DroneSelected(0)) Keeper().SelectDrone1(DRONE_NAME{id});
+        else if (!Keeper().DroneSelected(1)) Keeper().SelectDrone2(DRONE_NAME{id});
+        TutFocusController::Complete(TutorialData::UnlockDrone);
+    }
+
+    void Evolve(int id) override {
+        SpendParts(id);
+        Keeper().EvolveDrone(DRONE_NAME{id});
+    }
+
+    void PrepareTestFlight(int id) override {
+        Player().curIdShipTest = Keeper().CurrentSelectedShipId();
+        Player().SetTestShip(Keeper().CurrentSelectedShipId());
+        Player().SetTestDrone(DRONE_NAME{id});
+        Player().curTabUpgradeSwitch = TAB_UPGRADE_SWITCH::TAB_DRONE;
+        AnalyticsManager::TestDrone(Describe(id).name);
+    }
+
+    bool IsTutorialTarget(TutorialData, int id) const override { return id == FirstDroneToUnlock(); }
+
+private:
+    static UIPlayerInfor& Player() { return *UIPlayerInfor::Instance(); }
+    static DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+    void SpendParts(int id) const {
+        Craft drone = Describe(id);
+        Keeper().AddItem(EnumName(drone.piece), -drone.pieceCost);
+    }
+
+    PROPERTIES(CraftPage)
+};
+COMPONENT(UIUpdateDroneController)

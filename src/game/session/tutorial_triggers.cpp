@@ -1,0 +1,73 @@
+#include "game/session/tutorial_triggers.h"
+
+#include "game/data/formula.h"
+#include "game/session/check_live_time.h"
+#include "game/session/ui_player_infor.h"
+
+namespace {
+
+constexpr int boosterLevels = 7;   // levels won before boosters are taught
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+int FirstShipToAdvance(bool isOwned) {
+    const UpgradeConfig& ships = UIConfig::Instance().GetUpgradeConfig();
+    for (int id = 0; id < ships.GetSumShip(); ++id) {
+        const ShipInfo* ship = Keeper().GetShipInfo(id);
+        int next = ship ? ship->evolve + 1 : 0;
+        if ((ship != nullptr) != isOwned || next > ships.GetShipConfig(id)->max_evolve) continue;
+        if (UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next)) return id;
+    }
+    return -1;
+}
+
+bool CanLearnFirstTraining() {
+    auto* first = UIConfig::Instance().GetPilotTrainingConfig().GetTrainingConfig(TRANING_TYPE::PILOT_GUN, 1);
+    return Keeper().GetGunUpgradeLevel() == 0 && Keeper().TrainingCardAmount() >= first->cardRequire;
+}
+
+bool HasBoosterToTeach() {
+    int boosters = Keeper().BoosterGunCount() + Keeper().BoosterShieldCount() + Keeper().BoosterOverloadCount();
+    return boosters > 0 && Keeper().GetLevelMaxCurrent(false) >= boosterLevels;
+}
+
+using enum UNLOCK_PROGRESS;
+const struct {
+    TutorialData tutorial;
+    UNLOCK_PROGRESS feature;
+    bool (*condition)() = nullptr;
+} triggers[] = {
+    {TutorialData::UpgradeShip, UNLOCK_UPGRADESHIP, [] { return UIPlayerInfor::Instance()->CheckCanUpgrade(0); }},
+    {TutorialData::UnlockShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToUnlock() >= 0; }},
+    {TutorialData::EvolveShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToEvolve() >= 0; }},
+    {TutorialData::Endless, UNLOCK_ENDLESS},
+    {TutorialData::PilotTraining, UNLOCK_UPGRADESHIP, CanLearnFirstTraining},
+    {TutorialData::Booster, UNLOCK_CAMPAIGN_MAP, HasBoosterToTeach},
+    {TutorialData::UnlockDrone, UNLOCK_UPGRADESHIP, [] { return FirstDroneToUnlock() >= 0; }},
+    {TutorialData::UnlockHardMode, UNLOCK_CAMPAIGN_HARD},
+};
+
+}   // namespace
+
+void CheckTutorialFocus() {
+    if (!Keeper().GetEnableTutorial() || !UIPlayerInfor::Instance()) return;
+    for (const auto& [tutorial, feature, condition] : triggers) {
+        if (std::ranges::count(Keeper().GetTutorialSuccess(), tutorial) > 0) continue;
+        if (!CheckLiveTime::IsUnlockProgression(feature) || (condition && !condition())) continue;
+        if (Keeper().GetTutorialQueue().empty()) Keeper().SetTutorialStep(0);
+        Keeper().ChangeTutorialQueue(tutorial, true);
+    }
+}
+
+int FirstShipToUnlock() { return FirstShipToAdvance(false); }
+int FirstShipToEvolve() { return FirstShipToAdvance(true); }
+
+int FirstDroneToUnlock() {
+    int price = UIConfig::Instance().GetDroneEvolveConfig().asset.listDroneEvolve.front().drone_part;
+    for (const DroneInfo& card : UIConfig::Instance().GetDroneUpgradeConfig().asset.listDroneInfo) {
+        if (!Keeper().GetDroneI(card.drone_name) && Keeper().GetItemQuantity(EnumName(card.drone_part)) >= price) {
+            return card.id;
+        }
+    }
+    return -1;
+}

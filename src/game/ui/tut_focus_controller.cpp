@@ -1,0 +1,92 @@
+#include "game/ui/tut_focus_controller.h"
+
+#include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
+#include "game/ui/layer_manager.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/button.h"
+
+namespace {
+
+constexpr float captionDistance = 210;   // canvas units from the control
+constexpr TweenOptions pulse{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
+constexpr float pulseTime = 0.45f;   // s
+
+// In the order of TutorialData.
+constexpr const char* captions[] = {
+    "txt_tut_upgrade_ship",     "txt_tut_unlock_ship",    "txt_tut_select_new_ship",
+    "txt_tut_evolve_ship",      "txt_tut_gacha",          "txt_tut_daily_quest",
+    "txt_tut_achievement",      "txt_tut_endless",        "txt_tut_pilot_training",
+    "txt_tut_booster",          "txt_tut_back_to_campaign", "txt_tut_unlock_drone",
+    "txt_tut_unlock_hard_mode"};
+static_assert(std::size(captions) == static_cast<size_t>(TutorialData::MAX));
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+bool IsFirstInQueue(TutorialData tutorial) {
+    return !Keeper().GetTutorialQueue().empty() && Keeper().GetTutorialQueue().front() == tutorial;
+}
+
+}   // namespace
+
+void TutFocusController::Complete(TutorialData tutorial) {
+    if (IsFirstInQueue(tutorial)) Keeper().SetTutorialStep(0);
+    Keeper().AddTutorialSuccess(tutorial);
+}
+
+void TutFocusController::Start() {
+    Node& control = *GetNode()->Parent();
+    toggle = control.Get<Toggle>();
+    if (auto* button = control.Get<Button>()) {
+        button->onTap = [self = Ref(this), previous = std::move(button->onTap)] {
+            if (self) self->ChangeTutorialStep();
+            if (previous) previous();
+        };
+    }
+}
+
+void TutFocusController::LateUpdate() {
+    if (toggle && IsBeingTaught()) {
+        if (toggle->IsOn()) ChangeTutorialStep();
+        else if (Keeper().GetTutorialStep() > stepCurrent) Keeper().SetTutorialStep(stepCurrent);
+    }
+    if (IsCurrent() && !IsCovered()) ShowMarker();
+    else HideMarker();
+}
+
+void TutFocusController::ChangeTutorialStep() {
+    if (!IsCurrent()) return;
+    if (isFinalFocus) Complete(condition);
+    else if (stepNext) Keeper().SetTutorialStep(*stepNext);
+}
+
+bool TutFocusController::IsBeingTaught() const { return Keeper().GetEnableTutorial() && IsFirstInQueue(condition); }
+
+bool TutFocusController::IsCurrent() const { return IsBeingTaught() && Keeper().GetTutorialStep() == stepCurrent; }
+
+bool TutFocusController::IsCovered() const {
+    BaseLayer* top = LayerManager::Instance() ? LayerManager::Instance()->Top() : nullptr;
+    return top && top->LayerType() == LAYER_TYPE::POPUP && !GetNode()->IsDescendantOf(top->GetNode());
+}
+
+// The marker is a child of the canvas, so that no neighbour or mask hides it.
+void TutFocusController::ShowMarker() {
+    if (!focusObject) {
+        focusObject = Instantiate("UI/Menu/TutorialMarker", Scene::Find("UICanvas"));
+        focusObject->Child("Caption/Plate/Text")->Get<Text>()->text =
+            UILocalization::GetLocalizedValue(captions[static_cast<size_t>(condition)]);
+        TweenLocalScale(focusObject->Child("Pointer/Ring"), 0.62f, pulseTime, pulse);
+        TweenLocalPosition(focusObject->Child("Pointer/Hand"), {8, 8}, pulseTime, pulse);
+    }
+    Vec2 target = focusObject->ToLocal(GetNode()->WorldPosition());
+    float side = target.y < 0 ? 1 : -1;   // the hand and the caption stay towards the middle of the screen
+    focusObject->Child("Pointer")->SetLocalPosition(target);
+    focusObject->Child("Pointer")->SetLocalScale(Vec2{target.x < 0 ? 1.0f : -1.0f, side});
+    focusObject->Child("Caption")->SetLocalPosition({0, target.y + side * captionDistance});
+}
+
+void TutFocusController::HideMarker() {
+    if (focusObject) focusObject->Destroy();
+}
+
+COMPONENT(TutFocusController)
