@@ -4,6 +4,7 @@
 #include "game/app/managers.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/screens/developer/config_test_panel.h"
 #include "game/screens/start/update_version_controller.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/notification_manager.h"
@@ -45,7 +46,12 @@ Coroutine StartingScene::Init() {
     Static::flags.enble_buff_damage_purchase = Preferences::Get("enble_buff_damage_purchase", 0);
     Static::flags.show_cross_ads = Preferences::Get("show_cross_ads", 0);
     bar->AnimateTo(1, 0.3f);
-    ChooseFirstScreen();
+    if (Static::flags.inTesting) {
+        auto* panel = Instantiate("UI/Start/ConfigTestPanel", GetNode())->Get<ConfigTestPanel>();
+        panel->SetLoadCallBack([this] { ChooseFirstScreen(); });
+    } else {
+        ChooseFirstScreen();
+    }
     if (Static::flags.show_notify == 1) NotificationManager::Instance().AddNotificationLocal();
 }
 

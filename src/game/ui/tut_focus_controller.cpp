@@ -9,15 +9,14 @@
 namespace {
 
 constexpr float captionDistance = 210;   // canvas units from the control
-constexpr TweenOptions pulse{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
+const TweenOptions pulse{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
 constexpr float pulseTime = 0.45f;   // s
 
 // In the order of TutorialData.
 constexpr const char* captions[] = {
-    "txt_tut_upgrade_ship",     "txt_tut_unlock_ship",    "txt_tut_select_new_ship",
-    "txt_tut_evolve_ship",      "txt_tut_gacha",          "txt_tut_daily_quest",
-    "txt_tut_achievement",      "txt_tut_endless",        "txt_tut_pilot_training",
-    "txt_tut_booster",          "txt_tut_back_to_campaign", "txt_tut_unlock_drone",
+    "txt_tut_upgrade_ship",    "txt_tut_unlock_ship", "txt_tut_select_new_ship",  "txt_tut_evolve_ship",
+    "txt_tut_gacha",           "txt_tut_daily_quest", "txt_tut_achievement",      "txt_tut_endless",
+    "txt_tut_pilot_training",  "txt_tut_booster",     "txt_tut_back_to_campaign", "txt_tut_unlock_drone",
     "txt_tut_unlock_hard_mode"};
 static_assert(std::size(captions) == static_cast<size_t>(TutorialData::MAX));
 

@@ -71,7 +71,8 @@ Craft Craft::Drone(int id) {
     drone.levelCap = steps[drone.form].max_upgrade_lv;
     drone.goldCost = GetGoldRequireUpgradeDrone(drone.level);
     const DroneData* data = GameData::Instance()->drones.Find(card.drone_name);
-    SetPower(drone, [&](int level) { return Formula::GetDronePower(level, drone.form + 1, data ? data->rarityMod : 1); });
+    SetPower(drone,
+             [&](int level) { return Formula::GetDronePower(level, drone.form + 1, data ? data->rarityMod : 1); });
     return drone;
 }
 

@@ -16,9 +16,10 @@ namespace {
 
 constexpr int levelsPerTier = 15;
 constexpr float lockedAlpha = 0.3f;
-constexpr TweenOptions bob{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
+const TweenOptions bob{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
 const Color white = Static::Parse("#FFFFFF"), silhouette = Static::Parse("#05070F");
-const Color onGold = Static::Parse("#0A0E1A"), onBlue = Static::Parse("#F4F8FF"), tooExpensive = Static::Parse("#FF7A8A");
+const Color onGold = Static::Parse("#0A0E1A"), onBlue = Static::Parse("#F4F8FF"),
+            tooExpensive = Static::Parse("#FF7A8A");
 
 int Gold() { return GameData::Instance()->dataKeeper()->Gold(); }
 std::string Grouped(int number) { return Static::FormatNumberAddChar(number, ",", 999999999); }
@@ -65,7 +66,9 @@ void CraftPage::Start() {
         TweenLocalY(cell->Child("CanEvolve/Arrows"), 8, 0.4f, bob);
     }
     for (size_t form = 0; form < formTabs->ChildCount(); ++form) {
-        formTabs->Child(form)->Get<Toggle>()->onChange = [this, form](bool) { ShowDescription(static_cast<int>(form)); };
+        formTabs->Child(form)->Get<Toggle>()->onChange = [this, form](bool) {
+            ShowDescription(static_cast<int>(form));
+        };
     }
     TweenLocalY(portrait->GetNode()->Parent(), 8, 1.6f, bob);
     for (EventID event : {EventID::UpdateUI, EventID::UpdateGoldAndRuby, EventID::CHANGE_LANG}) {
@@ -103,7 +106,8 @@ void CraftPage::ShowCell(int id) {
     Craft craft = Describe(id);
     Node& cell = *cells[id];
     Sprite &background = *cell.Get<Sprite>(), &icon = *cell.Child("Icon")->Get<Sprite>();
-    background.SetPicture((craft.isDrone ? "Menu/Parts/cell_" : "Screens/Hangar/Parts/ship_cell_") + craft.RarityName());
+    background.SetPicture((craft.isDrone ? "Menu/Parts/cell_" : "Screens/Hangar/Parts/ship_cell_") +
+                          craft.RarityName());
     icon.SetPicture(craft.Portrait());
     background.alpha = icon.alpha = craft.isOwned ? 1 : lockedAlpha;
     cell.Child("Level")->Get<Text>()->text = craft.isOwned ? Ratio(craft.level, craft.levelCap) : "";
@@ -132,7 +136,8 @@ void CraftPage::ShowStats(const Craft& craft) {
     rarityChip->SetPicture("Screens/Hangar/Parts/chip_" + craft.RarityName());
     lb_rarity->text = Localized("txt_rarity_" + craft.RarityName());
     std::string rank(1, ranks[std::min<size_t>(craft.form, ranks.size() - 1)]);
-    lb_rank->text = craft.isOwned ? UILocalization::GetLocalizedValue("txt_evolve_rank", rank) : Localized("txt_locked");
+    lb_rank->text =
+        craft.isOwned ? UILocalization::GetLocalizedValue("txt_evolve_rank", rank) : Localized("txt_locked");
     lb_power->text = UILocalization::GetLocalizedValue("lb_title_power", Grouped(craft.power));
     lb_power_up_level->text = craft.isOwned && !craft.IsTopLevel() ? "+" + std::to_string(craft.powerGain) : "";
     levelGroup->SetActive(craft.isOwned);
@@ -159,9 +164,11 @@ void CraftPage::ShowEvolveButton(const Craft& craft) {
     ShowFace(*btn_evolve, {.title = Localized(craft.isOwned ? "txt_evolve" : "txt_unlock"),
                            .price = Ratio(craft.pieces, craft.pieceCost),
                            .isPrimary = craft.CanAdvance()});
-    button.Child("Bar")->Get<ProgressBar>()->Set(static_cast<float>(craft.pieces) / static_cast<float>(craft.pieceCost));
-    button.Child("Price/Icon")->Get<Sprite>()->SetPicture(
-        UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(craft.piece));
+    button.Child("Bar")->Get<ProgressBar>()->Set(static_cast<float>(craft.pieces) /
+                                                 static_cast<float>(craft.pieceCost));
+    button.Child("Price/Icon")
+        ->Get<Sprite>()
+        ->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(craft.piece));
 }
 
 void CraftPage::ShowDescription(int form) {

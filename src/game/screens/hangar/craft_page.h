@@ -72,7 +72,7 @@ private:
     std::vector<Node*> cells;
     int selected = 0;
     METHODS(NextChoose_OnClick, Previous_OnClick, LevelUpOnClick, EvolveOnClick, TryOnClick, InfoOnClick)
-    PROPERTIES(Component, cellPrefab, grid, stars, levelGroup, formTabs, infoArrow, portrait, pilot, rarityChip, lb_name,
-               lb_rarity, lb_rank, description, lb_power, lb_power_up_level, lb_level, risingGain, progUpgrade,
+    PROPERTIES(Component, cellPrefab, grid, stars, levelGroup, formTabs, infoArrow, portrait, pilot, rarityChip,
+               lb_name, lb_rarity, lb_rank, description, lb_power, lb_power_up_level, lb_level, risingGain, progUpgrade,
                btn_level_up, btn_evolve, board, levelUpFX)
 };

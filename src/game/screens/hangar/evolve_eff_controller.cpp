@@ -67,7 +67,7 @@ void EvolveEffController::Reveal(const Craft& craft) {
     revealed->SetActive(true);
     flash->alpha = 1;
     TweenAlpha(flash, 0, 0.3f, {.delay = 0.1f});
-    if (craft.form == 0) rays->color = Static::Parse("#B48CFF");
+    if (craft.form == 0) rays->flash = 1;   // violet instead of gold
     TweenLocalRotationBy(rays->GetNode(), -360, raysPeriod, {.ease = Ease::Linear, .loops = 0});
 
     portrait->SetPicture(craft.Portrait());

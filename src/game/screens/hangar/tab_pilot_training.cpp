@@ -122,8 +122,8 @@ private:
 
         txt_status_learned->GetNode()->Parent()->SetActive(!slot.IsNext());
         txt_status_learned->color = slot.IsLearned() ? mint : red;
-        txt_status_learned->text = UILocalization::GetLocalizedValue(slot.IsLearned() ? "txt_pilot_note_learn"
-                                                                                      : "txt_pilot_note_learn_previous");
+        txt_status_learned->text = UILocalization::GetLocalizedValue(
+            slot.IsLearned() ? "txt_pilot_note_learn" : "txt_pilot_note_learn_previous");
     }
 
     Node *grid = nullptr, *card = nullptr;

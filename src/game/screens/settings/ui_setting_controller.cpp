@@ -6,17 +6,18 @@
 #include "game/core/sound_manager.h"
 #include "game/core/ui_localization.h"
 #include "game/screens/settings/create_customer_support.h"
+#include "game/screens/settings/credits_controller.h"
 #include "game/screens/settings/popup_setting_laguage.h"
 #include "game/screens/social/create_gift_code.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/device/api_utils.h"
-#include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 #include "platform/io/preferences.h"
 
 void UISettingController::OnEnable() {
     LoadSettingPopup();
+    btCommunity->SetActive(!AppSettings::Instance().communityPage.empty());
     RegisterListener(*this, EventID::CHANGE_LANG, &UISettingController::UpdateLocalize);
     AnalyticDataCollector::EnterSetting();
 }
@@ -93,18 +94,9 @@ void UISettingController::CustomerSupport() {
     CreateCustomerSupport::Instance().Init();
 }
 
-void UISettingController::FanpageOnClick() {
-    const std::string& page = AppSettings::Instance().communityPage;
-    if (page.empty()) {
-        CreateToastMessage::Instance().ShowMessage("lb_comming_soon", 2.5f, ToastKind::Info);
-    } else {
-        APIUtils::MoreGame(page);
-    }
-}
+void UISettingController::FanpageOnClick() { APIUtils::MoreGame(AppSettings::Instance().communityPage); }
 
-void UISettingController::CreditsOnClick() {
-    CreateToastMessage::Instance().ShowMessage("lb_comming_soon", 2.5f, ToastKind::Info);
-}
+void UISettingController::CreditsOnClick() { CreditsController::GetInstance()->Show(LAYER_TYPE::POPUP); }
 
 COMPONENT(UISettingController)
 

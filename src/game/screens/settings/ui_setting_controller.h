@@ -29,9 +29,10 @@ private:
     int controlStyle = 1, soundOn = 1, musicOn = 1;   // 1 means style A, or on
     Text *versionText = nullptr, *txtSound = nullptr, *txtMusic = nullptr, *txtControl = nullptr;
     Toggle *btSound = nullptr, *btMusic = nullptr, *btControl = nullptr;
+    Node* btCommunity = nullptr;
     Visual *iconSound = nullptr, *iconMusic = nullptr;
     METHODS(SoundOnClick, MusicOnclick, ControlOnclick, ChangeLaguage_OnClick, GiftCodeOnClick, CustomerSupport,
             FanpageOnClick, CreditsOnClick, ButtonCloseOnclick)
     PROPERTIES(SingletonLayer, versionText, txtSound, txtMusic, txtControl, btSound, btMusic, btControl, iconSound,
-               iconMusic)
+               iconMusic, btCommunity)
 };

@@ -1,0 +1,172 @@
+#include "game/screens/hangar/craft_page.h"
+#include "game/screens/hangar/create_select_ship_drone.h"
+#include "game/screens/hangar/evolve_eff_controller.h"
+#include "game/screens/hangar/ui_upgrade_controller.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/ui/popup_not_enought.h"
+#include "harness/world.h"
+
+namespace {
+
+using enum TAB_UPGRADE_SWITCH;
+
+DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+void SetGold(int gold) { Keeper().AddGold(gold - Keeper().Gold()); }
+
+struct Hangar : testing::Test {
+    void SetUp() override {
+        CheckLiveTime::isDailyGiftShowed = true;
+        WinLevels(2);
+    }
+
+    void WinLevels(int count) {
+        for (int level = 1; level <= count; ++level) Keeper().UpdateLevelProgress(level, true, true, true, true, false);
+        Keeper().SetCurrentLevelUnlock(count);
+        world.LoadScene("HomeScene");
+        world.Run(0.3f);
+    }
+
+    Node* Open(TAB_UPGRADE_SWITCH page) {
+        UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_UPGRADE);
+        UIUpgradeController::GetInstance()->ShowPage(page);
+        world.Run(0.3f);
+        return UIUpgradeController::GetInstance()->GetNode();
+    }
+    CraftPage& OpenCraft(TAB_UPGRADE_SWITCH page) {
+        return *Open(page)->GetInChildren<CraftPage>(Node::Filter::Active);
+    }
+
+    // Taps wherever the hand points, until there is no hand.
+    void FollowTheHand() {
+        Keeper().ChangeEnableTutorial(true);
+        world.Run(1.2f);
+        for (int taps = 0; taps < 30; ++taps) {
+            if (EvolveEffController::IsOpen()) {
+                world.Run(2.3f);
+                world.Tap(EvolveEffController::GetInstance()->GetNode()->Child("Continue"));
+            } else if (Node* marker = Scene::Find("TutorialMarker(Clone)")) {
+                world.Tap(marker->Child("Pointer"));
+            } else {
+                return;
+            }
+            world.Run(0.4f);
+        }
+    }
+
+    World world{"HomeScene"};
+};
+
+}   // namespace
+
+TEST_F(Hangar, LevelUpChargesOnceAndOnlyWithEnoughGold) {
+    Keeper().UnlockDrone(DRONE_NAME::Falcon);
+    for (auto [tab, describe] : {std::pair{TAB_SHIP, &Craft::Ship}, {TAB_DRONE, &Craft::Drone}}) {
+        CraftPage& page = OpenCraft(tab);
+        Craft before = describe(0);
+        SetGold(before.goldCost);
+        page.LevelUpOnClick();
+        EXPECT_FALSE(PopupNotEnought::IsOpen());
+        page.LevelUpOnClick();
+        EXPECT_TRUE(PopupNotEnought::IsOpen());
+        PopupNotEnought::Close();
+        EXPECT_EQ(Keeper().Gold(), 0);
+        EXPECT_EQ(describe(0).level, 2);
+        EXPECT_GT(describe(0).power, before.power);
+
+        SetGold(5'000'000);
+        for (int tap = 0; tap < 14; ++tap) page.LevelUpOnClick();
+        int goldAtCap = Keeper().Gold();
+        page.LevelUpOnClick();
+        EXPECT_EQ(describe(0).level, 15);
+        EXPECT_EQ(Keeper().Gold(), goldAtCap);
+    }
+    world.Run(0.1f);
+    DataKeeper saved;
+    EXPECT_EQ(saved.GetShipLevel(0), 15);
+    EXPECT_EQ(saved.GetDroneLevel(DRONE_NAME::Falcon), 15);
+}
+
+TEST_F(Hangar, DoubleTapUnlocksOnceAndIsSavedBeforeTheCelebrationEnds) {
+    for (auto [tab, describe] : {std::pair{TAB_SHIP, &Craft::Ship}, {TAB_DRONE, &Craft::Drone}}) {
+        std::string_view piece = EnumName(describe(1).piece);
+        Keeper().SetItemQuantity(piece, 100);
+        CraftPage& page = OpenCraft(tab);
+        page.Select(1);
+        page.EvolveOnClick();
+        page.EvolveOnClick();
+        world.Run(0.5f);
+        EvolveEffController::GetInstance()->OnBack();
+        EXPECT_TRUE(EvolveEffController::IsOpen());
+        EXPECT_EQ(DataKeeper().GetItemQuantity(piece), 90);
+
+        world.LoadScene("HomeScene");
+        world.Run(0.3f);
+        EXPECT_TRUE(describe(1).isOwned);
+        EXPECT_EQ(describe(1).form, 0);
+    }
+    EXPECT_EQ(Keeper().SelectedDrone(0), DRONE_NAME::Grosbeak);
+}
+
+TEST_F(Hangar, EvolvingNeedsEveryPieceAndStopsAtTheLastForm) {
+    Keeper().UnlockDrone(DRONE_NAME::Falcon);
+    for (auto [tab, describe] : {std::pair{TAB_SHIP, &Craft::Ship}, {TAB_DRONE, &Craft::Drone}}) {
+        CraftPage& page = OpenCraft(tab);
+        std::string_view piece = EnumName(describe(0).piece);
+        for (int form = 1; form <= 3; ++form) {
+            Keeper().SetItemQuantity(piece, describe(0).pieceCost - 1);
+            page.EvolveOnClick();
+            PopupNotEnought::Close();
+            Keeper().AddItem(piece, 1);
+            page.EvolveOnClick();
+            EvolveEffController::Close();
+            EXPECT_EQ(describe(0).form, form);
+            EXPECT_EQ(describe(0).pieces, 0);
+        }
+        Keeper().SetItemQuantity(piece, 999);
+        page.EvolveOnClick();
+        EXPECT_EQ(describe(0).pieces, 999);
+    }
+}
+
+TEST_F(Hangar, DoubleTapLearnsOneTrainingLevel) {
+    Keeper().EarnTrainingCard(50 - Keeper().TrainingCardAmount());
+    Button& learn = *Open(TAB_TRAINING_CARD)->Child("Training/Learn")->Get<Button>();
+    learn.Tap();
+    learn.Tap();
+    EXPECT_EQ(Keeper().GetGunUpgradeLevel(), 1);
+    EXPECT_EQ(Keeper().TrainingCardAmount(), 46);
+}
+
+TEST_F(Hangar, DroneSitsInOneSlotOnly) {
+    Keeper().UnlockDrone(DRONE_NAME::Falcon);
+    CreateSelectShipDrone::Init([] { ADD_FAILURE() << "the ship didn't change"; });
+    for (const char* path : {"Slots/Drone1", "Choices/List/0", "Slots/Drone2", "Choices/List/0"}) {
+        world.Run(0.4f);
+        world.Tap(Scene::Find("SelectShipDrone(Clone)")->Child("Frame")->Child(path));
+    }
+    EXPECT_EQ(Keeper().SelectedDrone(0), DRONE_NAME::Falcon);
+    EXPECT_EQ(Keeper().SelectedDrone(1), DRONE_NAME::Empty);
+}
+
+TEST_F(Hangar, HandLeadsANewPlayerToTheFirstUpgradeAndBack) {
+    SetGold(Craft::Ship(0).goldCost);
+    Keeper().ChangeEnableTutorial(true);
+    Open(TAB_DRONE);   // wandering off doesn't lose the hand
+    world.Run(1.2f);
+    UIUpgradeController::GetInstance()->OnBack();
+    world.Run(0.3f);
+    FollowTheHand();
+    EXPECT_EQ(Keeper().GetShipLevel(0), 2);
+    EXPECT_EQ(Keeper().GetTutorialSuccess(), (std::vector{TutorialData::UpgradeShip, TutorialData::BackToCampaign}));
+}
+
+TEST_F(Hangar, QueuedTutorialsCanAllBeFinished) {
+    WinLevels(24);
+    Keeper().AddTutorialSuccess(TutorialData::Booster);   // taught in the level popup
+    SetGold(100'000);
+    for (const char* piece : {"VALIANT_PIECES", "CRYO_PIECES", "KESTREL_PART"}) Keeper().SetItemQuantity(piece, 20);
+    Keeper().EarnTrainingCard(4);
+    FollowTheHand();
+    EXPECT_EQ(Keeper().GetTutorialQueue(), std::vector<TutorialData>{});
+    EXPECT_EQ(Keeper().GetTutorialSuccess().size(), 9u);
+}
