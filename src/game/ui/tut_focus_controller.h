@@ -14,7 +14,6 @@ public:
     static void Complete(TutorialData tutorial);
 
     void ChangeTutorialStep();   // the player has used the control
-    bool IsShown() const { return focusObject != nullptr; }
     TutorialData Tutorial() const { return condition; }
 
     void Start() override;

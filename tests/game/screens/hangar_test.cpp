@@ -3,6 +3,7 @@
 #include "game/screens/hangar/evolve_eff_controller.h"
 #include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/ui/fader_scene.h"
 #include "game/ui/popup_not_enought.h"
 #include "harness/world.h"
 
@@ -169,4 +170,19 @@ TEST_F(Hangar, QueuedTutorialsCanAllBeFinished) {
     FollowTheHand();
     EXPECT_EQ(Keeper().GetTutorialQueue(), std::vector<TutorialData>{});
     EXPECT_EQ(Keeper().GetTutorialSuccess().size(), 9u);
+}
+
+TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {
+    for (TAB_UPGRADE_SWITCH tab : {TAB_SHIP, TAB_DRONE}) {
+        OpenCraft(tab).Select(3);
+        Scene::Find("Try")->Get<Button>()->Tap();
+        ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneTestShip"; }, 3));
+        world.Run(1);
+        FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);
+        ASSERT_TRUE(world.RunUntil([] { return UIUpgradeController::IsOpen(); }, 3));
+        world.Run(1);
+        auto* page = UIUpgradeController::GetInstance()->GetNode()->GetInChildren<CraftPage>(Node::Filter::Active);
+        EXPECT_EQ(page->GetNode()->name, tab == TAB_SHIP ? "Ships" : "Drones");
+        EXPECT_EQ(page->Selected(), 3);
+    }
 }

@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/craft.h"
+#include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 
 namespace {
@@ -45,6 +46,7 @@ void ConfigTestPanel::ApplyButton() {
         for (int id = 0; id < Craft::DroneCount(); ++id)
             keeper.SetItemQuantity(EnumName(Craft::Drone(id).piece), *parts);
     }
+    CreateToastMessage::Instance().ShowMessage("btn_ok", 1.5f, ToastKind::Info);
 }
 
 void ConfigTestPanel::ClearButton() { GameData::Instance()->ClearUserData(); }

@@ -80,6 +80,8 @@ int Craft::GetGoldRequireUpgradeDrone(int level) {
     return (static_cast<int>(std::pow(level * 60.0, double{1.31f})) + 800) / 100 * 100;
 }
 
+std::string Craft::RankName(int form) { return {"CBAS"[std::clamp(form, 0, 3)]}; }
+
 std::string Craft::RarityName() const {
     return rarity == SHIP_RARITY::COMMON ? "starter" : rarity == SHIP_RARITY::RARE ? "rare" : "epic";
 }

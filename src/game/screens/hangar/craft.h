@@ -11,6 +11,7 @@ struct Craft {
     static int DroneCount();
     static Craft Ship(int id);
     static Craft Drone(int id);
+    static std::string RankName(int form);   // "C", "B", "A" or "S"
     static int GetGoldRequireUpgradeDrone(int level);
 
     bool IsTopLevel() const { return level >= levelCap; }

@@ -131,11 +131,10 @@ void CraftPage::ShowPortrait(const Craft& craft) {
 }
 
 void CraftPage::ShowStats(const Craft& craft) {
-    constexpr std::string_view ranks = "CBAS";
     lb_name->text = craft.name;
     rarityChip->SetPicture("Screens/Hangar/Parts/chip_" + craft.RarityName());
     lb_rarity->text = Localized("txt_rarity_" + craft.RarityName());
-    std::string rank(1, ranks[std::min<size_t>(craft.form, ranks.size() - 1)]);
+    std::string rank = Craft::RankName(craft.form);
     lb_rank->text =
         craft.isOwned ? UILocalization::GetLocalizedValue("txt_evolve_rank", rank) : Localized("txt_locked");
     lb_power->text = UILocalization::GetLocalizedValue("lb_title_power", Grouped(craft.power));

@@ -1,0 +1,49 @@
+#include "game/battle/effects/bg_in_game.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ships/base_ship.h"
+#include "platform/graphics/sprite.h"
+#include "platform/ui/toggle.h"
+
+// Prepares a battle for recording footage: hides the ship, changes the map, or replaces it with a plain colour.
+class VideoPanel : public Component {
+public:
+    void SetVideoPanel() {
+        if (auto* shown = GameController::Instance()->ShipTransform()->GetInChildren<BaseShip>(Node::Filter::Active)) {
+            shipModel = shown->GetNode();
+        }
+        shipToggle->Set(shipModel && shipModel->IsActive());
+        bgToggle->Set(BGInGame::Instance()->GetNode()->IsActive());
+        ShowMap();
+    }
+
+    void ShipToggle(bool isShown) {
+        if (shipModel) shipModel->SetActive(isShown);
+    }
+    void BGToggle(bool isShown) { BGInGame::Instance()->GetNode()->SetActive(isShown); }
+    void NextMap() {
+        BGInGame::Instance()->NextMap();
+        ShowMap();
+    }
+    void PrevMap() {
+        BGInGame::Instance()->PrevMap();
+        ShowMap();
+    }
+    void SetBGColor(std::string name) { backdrop->color = name == "green" ? green : blue; }
+    void Close() { videoPanel->SetActive(false); }
+
+private:
+    void ShowMap() {
+        mapImage->SetPicture("Backgrounds/Map" + std::to_string(BGInGame::Instance()->CurrentMapId()) + "/far");
+    }
+
+    Node* videoPanel = nullptr;
+    Toggle *shipToggle = nullptr, *bgToggle = nullptr;
+    Sprite* mapImage = nullptr;
+    Visual* backdrop = nullptr;   // behind the map
+    Color green, blue;
+
+    Ref<Node> shipModel;
+    METHODS(SetVideoPanel, ShipToggle, BGToggle, NextMap, PrevMap, SetBGColor, Close)
+    PROPERTIES(Component, videoPanel, shipToggle, bgToggle, mapImage, backdrop, green, blue)
+};
+COMPONENT(VideoPanel)
