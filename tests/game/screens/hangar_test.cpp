@@ -1,10 +1,14 @@
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
 #include "game/screens/hangar/craft_page.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/hangar/evolve_eff_controller.h"
 #include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/results/popup_victory.h"
 #include "game/ui/fader_scene.h"
 #include "game/ui/popup_not_enought.h"
+#include "harness/bot.h"
 #include "harness/world.h"
 
 namespace {
@@ -185,4 +189,29 @@ TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {
         EXPECT_EQ(page->GetNode()->name, tab == TAB_SHIP ? "Ships" : "Drones");
         EXPECT_EQ(page->Selected(), 3);
     }
+}
+
+using LongHangar = Hangar;
+
+TEST_F(LongHangar, TwoLevelsPayForTheFirstUpgrade) {
+    Keeper().NewData();
+    Keeper().ChangeEnableTutorial(true);
+    for (int level : {1, 2}) {
+        UIPlayerInfor::Instance()->SetCurrentLevel(level);
+        UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+        world.LoadScene("SceneInGame");
+        Bot bot(world);
+        while (!Scene::Find<PopupVictory>() && Time::Now() < 300) {
+            if (auto* ship = GameController::Instance()->playerShip) ship->invulnerable = true;
+            bot.Play();
+        }
+        world.Release();
+        ASSERT_TRUE(Scene::Find<PopupVictory>());
+        world.Run(9);
+    }
+    EXPECT_GE(Keeper().Gold(), Craft::Ship(0).goldCost);
+    Scene::Find<PopupVictory>()->BackMenu_OnClick();
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 5));
+    FollowTheHand();
+    EXPECT_EQ(Keeper().GetShipLevel(0), 2);
 }
