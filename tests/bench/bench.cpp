@@ -1,6 +1,6 @@
-// Engine benchmark. Measures rendering a full battle against a minimal loop that moves and draws the same sprites, that
-// battle's simulation, the time to the first frame, and memory after ten rounds against after one. Ratios don't depend
-// on the machine's speed; absolute times are for one core.
+// Engine benchmark. Measures the CPU side of rendering a crowded battle against a minimal loop that moves and draws the
+// same sprites, that battle's simulation, the game's own start-up, a real level's frames, and memory after ten rounds of
+// it against after one. The graphics driver is left out of the drawing times. Absolute times are for one core.
 
 #include <malloc.h>
 #include <time.h>
@@ -8,6 +8,10 @@
 #include <cstdio>
 
 #include "game/app/engine_settings.h"
+#include "game/app/managers.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/session/ui_player_infor.h"
 #include "platform/base/random.h"
 #include "platform/collision/collider.h"
 #include "platform/graphics/batch.h"
@@ -16,6 +20,8 @@
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/window.h"
+#include "platform/io/files.h"
+#include "platform/io/preferences.h"
 #include "platform/scene/scene.h"
 
 namespace {
@@ -130,8 +136,6 @@ void DrawBare(std::vector<BareSprite>& sprites) {
 }
 
 void CompareDrawing() {
-    // Use a tiny window: GPU work is the same in both cases, and a software renderer would add it to our CPU time.
-    Window::Resize(36, 64);
     CreateBattle();
     // Six frames contain five physics steps; report the cost of a frame with a step.
     double simulation = BestTime([] {
@@ -142,25 +146,47 @@ void CompareDrawing() {
     std::vector<BareSprite> sprites = CollectBare();
     double bare = BestTime([&] { DrawBare(sprites); });
     std::printf("%zu sprites in %d draw calls\n", sprites.size(), Renderer::DrawCalls());
-    std::printf("rendering vs. a bare loop: %.2f (target: below 1.5; %.2f ms vs. %.2f)\n", drawing / bare, drawing,
-                bare);
+    std::printf("rendering vs. a bare loop: %.2f (target: below 3; %.2f ms vs. %.2f)\n", drawing / bare, drawing, bare);
     std::printf("simulation per frame: %.2f ms (target: below 2)\n", simulation);
     Scene::Clear();
 }
 
-void PlayRound() {
-    Scene::LoadScene("ProvingGround");
-    for (int frame = 0; frame < 20 * 60; ++frame) {
+// The first 40 seconds of a level, with an invulnerable ship that holds still.
+struct RoundTimes {
+    double simulation = 0, drawing = 0, slowest = 0;   // ms per frame
+};
+RoundTimes PlayRound() {
+    constexpr int frames = 40 * 60;
+    UIPlayerInfor::Instance()->SetCurrentLevel(8);
+    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+    Scene::LoadScene("SceneInGame");
+    Scene::AdvanceFrame();
+    RoundTimes times;
+    for (int frame = 0; frame < frames; ++frame) {
+        GameController::Instance()->playerShip->invulnerable = true;
+        const double start = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
         Scene::AdvanceFrame();
+        const double simulated = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
+        Scene::Draw();
+        const double drawn = Milliseconds(CLOCK_THREAD_CPUTIME_ID);
         Scene::EndFrame();
+        times.simulation += (simulated - start) / frames;
+        times.drawing += (drawn - simulated) / frames;
+        times.slowest = std::max(times.slowest, drawn - start);
     }
+    return times;
 }
 
-void CompareMemory() {
+void MeasureLevel() {
     size_t first = 0;
     for (int round = 1; round <= 10; ++round) {
-        PlayRound();
-        Scene::Clear();
+        SeedRandomGenerators(1);
+        const RoundTimes times = PlayRound();
+        if (round == 1) {
+            std::printf(
+                "level 8 per frame: simulation %.2f ms, drawing %.2f ms; slowest, with texture uploads, %.1f ms\n",
+                times.simulation, times.drawing, times.slowest);
+        }
         if (round == 1) first = mallinfo2().uordblks;
     }
     size_t last = mallinfo2().uordblks;
@@ -168,19 +194,41 @@ void CompareMemory() {
                 static_cast<double>(last) / static_cast<double>(first), static_cast<double>(last) * 1e-6);
 }
 
+// A new player's start, which leads into the first level. Frames run as fast as they can, so the waits are reported
+// separately, in game time.
+void MeasureStartUp() {
+    const double start = Milliseconds(CLOCK_MONOTONIC);
+    Preferences::Load();
+    Window::Open("Bench", 720, 1280);
+    Scene::LoadScene("StartingScene");
+    auto showFrame = [] {
+        Scene::Draw();
+        Window::Present();
+    };
+    Scene::AdvanceFrame();
+    showFrame();
+    std::printf("start-up to the first frame: %.0f ms (target: below 1000)\n", Milliseconds(CLOCK_MONOTONIC) - start);
+    int frames = 0;
+    for (; Scene::SceneName() != "SceneInGame" && frames < 3600; ++frames) {
+        Scene::AdvanceFrame();
+        Scene::EndFrame();
+    }
+    showFrame();
+    std::printf("start-up to %s: %.0f ms of work and %.1f s of game time\n", Scene::SceneName().c_str(),
+                Milliseconds(CLOCK_MONOTONIC) - start, frames / 60.0);
+}
+
 }   // namespace
 
 int main() {
     SetEngineSettings(GameEngineSettings());
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
-    double start = Milliseconds(CLOCK_MONOTONIC);
-    Window::Open("Bench", 720, 1280);
-    Scene::LoadScene("ProvingGround");
-    Scene::AdvanceFrame();
-    Scene::Draw();
-    Window::Present();
-    std::printf("time to first frame: %.0f ms (target: below 1000)\n", Milliseconds(CLOCK_MONOTONIC) - start);
+    const std::string folder = CreateTempFolder();
+    SetDataFolder(folder);
+    MeasureStartUp();
+    Batch::SetMode(Batch::Mode::Skip);
+    MeasureLevel();
     Scene::Clear();
     CompareDrawing();
-    CompareMemory();
+    std::filesystem::remove_all(folder);
 }

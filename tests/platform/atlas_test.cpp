@@ -28,7 +28,7 @@ struct Image {
     Texel& At(int x, int y) { return all[size_t(y) * width + x]; }
 };
 
-fs::path ArtFolder() { return FindResource("Art/Battle.atlas").parent_path(); }
+fs::path ArtFolder() { return FindResource("Art/Menu.atlas").parent_path(); }
 
 const Atlas& Art() {
     static const Atlas atlas(ArtFolder());
@@ -148,12 +148,12 @@ TEST(Atlas, ErrorsNameCorruptFile) {
         return "none";
     };
     auto open = [&] { Atlas atlas(profile.folder); };
-    std::string good = "mark\npage Few-1.page 8 8\nA 0 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0\n";
+    std::string good = "mark\npage Few-1.page 8 8\nA 0 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0 0\n";
     EXPECT_NE(errorOf(open).find(profile.folder), std::string::npos);
     ASSERT_TRUE(WriteFile(index, good));
     EXPECT_EQ(errorOf(open), "none");
-    for (std::string line : {"B 0 0 0 4 4 0 0 1 1", "B 1 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0", "page Few-2.page 0 8", "?",
-                             "a 0 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0"}) {
+    for (std::string line : {"B 0 0 0 4 4 0 0 1 1", "B 1 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0 0", "page Few-2.page 0 8", "?",
+                             "a 0 0 0 4 4 0 0 1 1 0 0 0 0 0 0 0 0 0"}) {
         ASSERT_TRUE(WriteFile(index, good + line + "\n"));
         EXPECT_TRUE(errorOf(open).starts_with(index.string() + ":4: ")) << line << ": " << errorOf(open);
     }
@@ -172,7 +172,7 @@ TEST(Atlas, ErrorsNameCorruptFile) {
 
 TEST(Resources, LookupIgnoresCase) {
     EXPECT_EQ(FindResource("art/ATLASES.txt").filename(), "atlases.txt");
-    EXPECT_EQ(FindResource("Art/battle.atlas").filename(), "Battle.atlas");
+    EXPECT_EQ(FindResource("Art/menu.atlas").filename(), "Menu.atlas");
     EXPECT_TRUE(FindResource("Art").empty());
     EXPECT_TRUE(FindResource("Art/Nothing.svg").empty());
     std::vector<std::string> maps = ListResources("art/backgrounds/Map1");

@@ -161,6 +161,52 @@ TEST_F(UiTest, PressGoesToNearestHandler) {
     EXPECT_NE(Touch::SteeringFinger(), nullptr);
 }
 
+TEST_F(UiTest, DisabledButtonReportsPressesButNoTap) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [
+        { "Layout": { "width": 200, "height": 100 }, "ColorRect": {}, "Button": {} } ] })");
+    auto* button = screen->GetInChildren<Button>();
+    std::string calls;
+    button->onPress = [&](bool isDown) { calls += isDown ? "down " : "up "; };
+    button->onTap = [&] { calls += "tap "; };
+    for (bool isInteractable : {true, false}) {
+        button->SetInteractable(isInteractable);
+        Touch::Press({});
+        Run(6);
+        Touch::Release();
+        Run(6);
+    }
+    EXPECT_EQ(calls, "down up tap down up ");
+}
+
+TEST_F(UiTest, TextIsKerned) {
+    auto width = [](const char* text) { return TextLayout(text, {}, {}).Size().x; };
+    EXPECT_LT(width("AV"), width("A") + width("V") - 0.5f);
+    EXPECT_NEAR(width("HH"), 2 * width("H"), 0.01f);
+}
+
+// Layout is skipped while its inputs stay the same.
+TEST_F(UiTest, StillLayoutNoticesChanges) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [{ "name": "Row", "Layout": {}, "Row": {}, "children": [
+        { "name": "Label", "Layout": {}, "Text": { "text": "a" } },
+        { "name": "Box", "Layout": { "width": 50, "height": 50 } },
+        { "name": "Extra", "active": false, "Layout": { "width": 50, "height": 50 } } ] } ] })");
+    Node* row = screen->Child("Row");
+    const std::function<void()> changes[] = {
+        [&] { row->Child("Label")->Get<Text>()->text = "abc"; },
+        [&] { row->Child("Label")->Get<Text>()->fontSize = 60; },
+        [&] { row->Child("Box")->Get<Layout>()->width = 80; },
+        [&] { row->Get<Row>()->spacing = 9; },
+        [&] { row->Child("Extra")->SetActive(true); },
+    };
+    for (const auto& change : changes) {
+        Run(12);
+        const float before = row->Get<Layout>()->Size().x;
+        change();
+        Run(1);
+        EXPECT_GT(row->Get<Layout>()->Size().x, before) << "change " << &change - changes;
+    }
+}
+
 TEST_F(UiTest, ScrollViewDragAndTap) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Scroll", "Layout": { "width": 600, "height": 800 }, "ColorRect": {}, "ScrollView": { "content": "Content" }, "children": [

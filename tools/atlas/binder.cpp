@@ -5,6 +5,7 @@
 #include "binder.h"
 
 #include <algorithm>
+#include <bit>
 #include <fstream>
 #include <map>
 #include <sstream>
@@ -78,8 +79,13 @@ std::string CompressStrips(const Image& page) {
     return content;
 }
 
+bool IsOpaque(const Image& image) {
+    return std::all_of(image.texels.begin(), image.texels.end(),
+                       [](auto texel) { return std::bit_cast<uint32_t>(texel) >> 24 == 255; });
+}
+
 // One line of the index: name, page and texel rectangle; then, in units with y up, the bounds relative to the pivot and
-// the pivot relative to the whole drawing's; the canvas-units and hidden flags; the nine-slice borders.
+// the pivot relative to the whole drawing's; the canvas-units and hidden flags; the nine-slice borders; the opaque flag.
 std::string IndexLine(const Entry& entry, const Raster& raster, Placement placement) {
     const Drawing& drawing = entry.source->drawing;
     const ImportSettings& settings = entry.source->settings;
@@ -95,7 +101,7 @@ std::string IndexLine(const Entry& entry, const Raster& raster, Placement placem
     for (float edge : {min.x, -max.y, max.x, -min.y, offset.x, -offset.y}) line << ' ' << edge / settings.unit + 0.0f;
     line << ' ' << settings.onCanvas << ' ' << region.hidden;
     for (float edge : {borders.left, borders.top, borders.right, borders.bottom}) line << ' ' << edge / settings.unit;
-    line << '\n';
+    line << ' ' << IsOpaque(raster.image) << '\n';
     return line.str();
 }
 

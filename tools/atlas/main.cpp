@@ -74,11 +74,13 @@ Source ReadSource(const fs::path& file, const fs::path& artFolder, const AtlasRu
     return source;
 }
 
-std::vector<std::vector<Entry>> AssignToAtlases(const std::vector<Source>& sources, const AtlasRules& rules) {
-    std::vector<std::vector<Entry>> atlases(rules.Atlases().size());
+std::vector<std::vector<Entry>> AssignToAtlases(const std::vector<Source>& sources, AtlasRules& rules) {
+    std::vector<std::vector<Entry>> atlases;
     for (const Source& source : sources) {
         for (size_t i = 0; i < source.drawing.regions.size(); ++i) {
-            atlases[rules.AtlasOf(source.drawing.regions[i].name)].push_back({&source, i});
+            size_t atlas = rules.AtlasOf(source.drawing.regions[i].name, source.drawing.regions[0].name);
+            atlases.resize(rules.Atlases().size());
+            atlases[atlas].push_back({&source, i});
         }
     }
     return atlases;
@@ -112,7 +114,7 @@ void PackAll(const fs::path& artFolder, const fs::path& target, const fs::path& 
     std::vector<size_t> changed;
     std::set<const Source*> needed;
     for (size_t atlas = 0; atlas < atlases.size(); ++atlas) {
-        if (writer.IsUpToDate(rules.Atlases()[atlas], atlases[atlas])) continue;
+        if (atlases[atlas].empty() || writer.IsUpToDate(rules.Atlases()[atlas], atlases[atlas])) continue;
         changed.push_back(atlas);
         for (const Entry& entry : atlases[atlas]) needed.insert(entry.source);
     }

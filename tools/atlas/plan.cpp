@@ -88,9 +88,16 @@ float AtlasRules::TexelsPerPixel(const std::string& region) const {
     return texels;
 }
 
-size_t AtlasRules::AtlasOf(const std::string& region) const {
+size_t AtlasRules::AtlasOf(const std::string& region, const std::string& drawing) {
     for (auto rule = rules.rbegin(); rule != rules.rend(); ++rule) {
-        if (rule->keyword == "atlas" && Matches(rule->patterns, region)) return rule->atlas;
+        if (rule->keyword != "atlas" || !Matches(rule->patterns, region)) continue;
+        if (rule->value != "each") return rule->atlas;
+        std::string name = drawing;
+        std::ranges::replace(name, '/', '.');
+        auto found = std::ranges::find(atlases, name, &AtlasInfo::name);
+        if (found != atlases.end()) return static_cast<size_t>(found - atlases.begin());
+        atlases.push_back({name, atlases[rule->atlas].maxSize});
+        return atlases.size() - 1;
     }
     throw std::runtime_error("no atlas rule matches " + region);
 }

@@ -27,8 +27,9 @@ public:
     ImportSettings SettingsFor(const std::string& drawing) const;
     // Returns the texels per SVG pixel; a part may have more than the whole drawing.
     float TexelsPerPixel(const std::string& region) const;
-    // Returns the index of a region's atlas. Throws if no rule matches.
-    size_t AtlasOf(const std::string& region) const;
+    // Returns the index of a region's atlas, and adds the atlas if the rule gives each drawing its own. Throws if no rule
+    // matches.
+    size_t AtlasOf(const std::string& region, const std::string& drawing);
 
 private:
     struct Rule {

@@ -18,7 +18,7 @@ EngineSettings GameEngineSettings() {
         .canvasSize = {720, 1280},
         .maxAspect = 3.0f / 4,
         .icon = "Icon.png",
-        .atlasFile = "Art/Battle.atlas",
+        .atlasFile = "Art/Menu.atlas",
         .collisionLayers = "Data/layers.json",
         .busyPrefab = "UI/Kit/Busy",
         .typefaces = {{

@@ -74,6 +74,7 @@ AtlasRegion ParseRegion(Tokenizer words, const std::vector<AtlasPage>& pages, si
     for (float* border : {&region.borders.left, &region.borders.top, &region.borders.right, &region.borders.bottom}) {
         *border = words.Next<float>();
     }
+    region.opaque = words.Next<int>() != 0;
     return region;
 }
 

@@ -28,6 +28,7 @@ struct AtlasRegion {
     Borders borders;         // all 0: not a nine-slice
     bool onCanvas = false;   // measured in canvas units
     bool hidden = false;     // a part that is normally off, such as the glow before a shot
+    bool opaque = false;     // has no transparent texel
 };
 
 // One texture of an atlas.

@@ -68,6 +68,8 @@ std::array<uint32_t, maxUnits> units;
 size_t unitCount = 0;
 Vec2 viewSize;
 int drawCalls = 0;
+Batch::Mode mode = Batch::Mode::Draw;
+float coveredArea = 0;
 GLuint vertexBuffer = 0, indexBuffer = 0;
 
 std::string FragmentShader(size_t textures) {
@@ -129,6 +131,15 @@ void CreateBuffers(size_t vertexCount) {
                  GL_STATIC_DRAW);
 }
 
+// Exact for upright quads; a rotated one that crosses the screen's edge is approximated.
+float AreaOnScreen(const Vertex* quad) {
+    auto corner = [&](int index) {
+        const Vec2 half = viewSize * 0.5f, point = quad[index].position;
+        return Vec2{std::clamp(point.x, -half.x, half.x), std::clamp(point.y, -half.y, half.y)};
+    };
+    return std::abs(Cross(corner(2) - corner(0), corner(3) - corner(1))) / 2;
+}
+
 void SetVertexAttributes() {
     auto setAttribute = [](GLuint location, GLint size, GLenum type, GLboolean normalized, size_t offset) {
         glEnableVertexAttribArray(location);
@@ -146,6 +157,7 @@ void SetVertexAttributes() {
 void Batch::Begin(Vec2 size) {
     viewSize = size;
     drawCalls = 0;
+    coveredArea = 0;
     if (!vertexBuffer) CreateBuffers(vertices.size());
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
@@ -160,6 +172,10 @@ void Batch::End() {
     unitCount = 0;
     lastTexture = 0;
 }
+
+void Batch::SetMode(Mode value) { mode = value; }
+
+float Batch::Overdraw() { return coveredArea / (viewSize.x * viewSize.y); }
 
 int Batch::DrawCallCount() { return drawCalls; }
 
@@ -177,6 +193,13 @@ uint8_t Batch::FindUnit(uint32_t texture) {
 
 void Batch::Flush() {
     if (count == 0) return;
+    ++drawCalls;
+    for (size_t first = 0; mode == Mode::MeasureArea && first < count; first += 4)
+        coveredArea += AreaOnScreen(&vertices[first]);
+    if (mode != Mode::Draw) {
+        count = 0;
+        return;
+    }
     for (size_t unit = 0; unit < unitCount; ++unit) {
         glActiveTexture(static_cast<GLenum>(GL_TEXTURE0 + unit));
         glBindTexture(GL_TEXTURE_2D, units[unit]);
@@ -188,7 +211,6 @@ void Batch::Flush() {
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
     SetVertexAttributes();
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
-    ++drawCalls;
     count = 0;
 }
 

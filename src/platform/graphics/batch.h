@@ -44,6 +44,16 @@ public:
         return &vertices[count - 4];
     }
 
+    // Drops the quads that are still waiting, because the next one hides them all.
+    static void DiscardHidden() { count = 0; }
+
+    // For benchmarks and tests. Skip builds the vertices but doesn't hand them to the driver; MeasureArea also adds up
+    // the area that they cover.
+    enum class Mode { Draw, Skip, MeasureArea };
+    static void SetMode(Mode mode);
+    // The area drawn since Begin, in screens.
+    static float Overdraw();
+
     // Draw calls since Begin.
     static int DrawCallCount();
 

@@ -18,18 +18,34 @@ struct PageTexture {
     std::unique_ptr<PageReader> reader;   // null once fully loaded
     GLuint texture = 0;
     bool failed = false;
-    int64_t lastDrawn = 0;
+    bool isRequested = false;   // since the last Update
+    int64_t lastUsed = 0;       // frame
 };
 
 std::vector<PageTexture> textures;   // one for each page
 int64_t frameCount = 0;
 
-constexpr int texelsPerFrame = 1'500'000;   // about 3 ms
-constexpr size_t maxBytes = 400'000'000;    // GPU memory budget
-constexpr int64_t minEvictionAge = 600;     // frames since last drawn
+constexpr int texelsPerFrame = 1'500'000;       // about 3 ms
+constexpr int64_t idleFrames = 300;             // a page unused for this long gives way to one that may be needed
+constexpr int64_t previousScene = -1'000'000;   // as lastUsed
+
+size_t budget = PageCache::defaultBudget;
+int64_t sceneStart = 0;   // frame
 
 const AtlasPage& PageOf(const PageTexture& texture) {
     return PageCache::GetAtlas().Pages()[static_cast<size_t>(&texture - textures.data())];
+}
+
+size_t BytesOf(const PageTexture& texture) { return size_t(PageOf(texture).width) * PageOf(texture).height * 16 / 3; }
+
+// Plain OpenGL ES 2 has mipmaps only for sizes that are powers of two, which pages are not.
+bool HasMipmaps() {
+    static const bool result = [] {
+        auto text = [](GLenum name) { return std::string_view(reinterpret_cast<const char*>(glGetString(name))); };
+        return !text(GL_VERSION).starts_with("OpenGL ES 2") ||
+               text(GL_EXTENSIONS).find("GL_OES_texture_npot") != std::string_view::npos;
+    }();
+    return result;
 }
 
 void BeginUpload(PageTexture& texture) {
@@ -38,7 +54,7 @@ void BeginUpload(PageTexture& texture) {
     glGenTextures(1, &texture.texture);
     glBindTexture(GL_TEXTURE_2D, texture.texture);
     // Mipmaps, for sprites that are drawn scaled down.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasMipmaps() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
         glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
@@ -56,7 +72,7 @@ int Upload(PageTexture& texture, int texels) {
         while (done < texels) {
             PageReader& reader = *texture.reader;
             if (!reader.Next()) {
-                glGenerateMipmap(GL_TEXTURE_2D);
+                if (HasMipmaps()) glGenerateMipmap(GL_TEXTURE_2D);
                 texture.reader.reset();
                 break;
             }
@@ -72,18 +88,27 @@ int Upload(PageTexture& texture, int texels) {
     return done;
 }
 
-void EvictOldest() {
-    size_t bytes = 0;
-    PageTexture* oldest = nullptr;
-    for (PageTexture& texture : textures) {
-        if (!texture.texture) continue;
-        const AtlasPage& page = PageOf(texture);
-        bytes += size_t(page.width) * page.height * 16 / 3;
-        if (!oldest || texture.lastDrawn < oldest->lastDrawn) oldest = &texture;
+void Release(PageTexture& texture) {
+    glDeleteTextures(1, &texture.texture);
+    texture = {};
+}
+
+// Releases pages last used before frame `usedBefore`, oldest first, until `bytes` more fit. Returns false if they don't.
+bool MakeRoom(size_t bytes, int64_t usedBefore) {
+    while (PageCache::LoadedBytes() + bytes > budget) {
+        PageTexture* oldest = nullptr;
+        for (PageTexture& texture : textures) {
+            if (texture.texture && texture.lastUsed < (oldest ? oldest->lastUsed : usedBefore)) oldest = &texture;
+        }
+        if (!oldest) return false;
+        Release(*oldest);
     }
-    if (bytes <= maxBytes || oldest->lastDrawn > frameCount - minEvictionAge) return;
-    glDeleteTextures(1, &oldest->texture);
-    *oldest = {};
+    return true;
+}
+
+PageTexture& TextureAt(int page) {
+    if (textures.empty()) textures.resize(PageCache::GetAtlas().Pages().size());
+    return textures[static_cast<size_t>(page)];
 }
 
 }   // namespace
@@ -102,30 +127,52 @@ const Atlas& PageCache::GetAtlas() {
     return atlas;
 }
 
+// A requested page counts as older than those on screen, so that it gives way to any page that is drawn.
 void PageCache::Request(int page) {
     if (!Window::IsOpen()) return;
-    textures.resize(GetAtlas().Pages().size());
-    PageTexture& texture = textures[static_cast<size_t>(page)];
-    if (texture.texture || texture.failed) return;
-    texture.lastDrawn = frameCount;
-    Upload(texture, 0);
+    PageTexture& texture = TextureAt(page);
+    texture.isRequested = true;
+    texture.lastUsed = std::max(texture.lastUsed, frameCount - 2);
 }
 
 uint32_t PageCache::TextureOf(int page) {
-    Request(page);
-    PageTexture& texture = textures[static_cast<size_t>(page)];
-    if (texture.reader) Upload(texture, std::numeric_limits<int>::max());
-    texture.lastDrawn = frameCount;
+    PageTexture& texture = TextureAt(page);
+    if (texture.reader || (!texture.texture && !texture.failed)) {
+        // Pages of the last frame stay, since most of them are about to be drawn again.
+        if (!texture.texture) MakeRoom(BytesOf(texture), frameCount - 1);
+        Upload(texture, std::numeric_limits<int>::max());
+    }
+    texture.lastUsed = frameCount;
     return texture.texture;
+}
+
+void PageCache::BeginScene() {
+    budget = defaultBudget;
+    sceneStart = frameCount;
+    for (PageTexture& texture : textures) {
+        texture.lastUsed = previousScene;
+        texture.isRequested = false;
+    }
+}
+
+void PageCache::SetBudget(size_t bytes) { budget = bytes; }
+
+size_t PageCache::LoadedBytes() {
+    size_t bytes = 0;
+    for (const PageTexture& texture : textures) bytes += texture.texture ? BytesOf(texture) : 0;
+    return bytes;
 }
 
 void PageCache::Update() {
     ++frameCount;
-    int budget = texelsPerFrame;
+    int texels = texelsPerFrame;
     for (PageTexture& texture : textures) {
-        if (texture.reader && budget > 0) budget -= Upload(texture, budget);
+        if (texture.texture && texture.lastUsed == previousScene && frameCount > sceneStart + 1) Release(texture);
+        const bool isMissing = std::exchange(texture.isRequested, false) && !texture.texture && !texture.failed;
+        if (isMissing && MakeRoom(BytesOf(texture), frameCount - idleFrames)) Upload(texture, 0);
+        if (texture.reader && texels > 0) texels -= Upload(texture, texels);
     }
-    EvictOldest();
+    MakeRoom(0, frameCount - 1);
 }
 
 }   // namespace engine

@@ -4,16 +4,23 @@
 
 namespace engine {
 
-// The atlas pages as GPU textures. A page starts loading when one of its regions is looked up and streams in a little
-// each frame; if it is drawn before that finishes, the rest loads at once. Pages that have not been drawn for a long
-// time are evicted when over the memory budget.
+// The atlas pages as GPU textures, within a memory budget. A page starts loading when one of its regions is looked up,
+// if there is room, and streams in a little each frame; a page that is drawn loads at once. To make room, the pages that
+// were used longest ago are released. Only a frame that shows more than the budget can exceed it.
 class PageCache {
 public:
+    static constexpr size_t defaultBudget = 100'000'000;   // bytes, with mipmaps
+
     static const Atlas& GetAtlas();
 
     static void Request(int page);
     // Returns 0 if the page cannot be loaded.
     static uint32_t TextureOf(int page);
+
+    // Restores the default budget. Pages that the new scene doesn't use in its first frame are released.
+    static void BeginScene();
+    static void SetBudget(size_t bytes);   // until the scene ends
+    static size_t LoadedBytes();
 
     // Call once per rendered frame.
     static void Update();

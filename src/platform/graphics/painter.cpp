@@ -168,7 +168,17 @@ void Painter::AddRect(const Material& material, Rect rect, Rect uv) {
             {min, {max.x, min.y}, max, {min.x, max.y}});
 }
 
+// Call before drawing an opaque rect. If it fills the view, nothing behind it needs to be drawn.
+void Painter::HideWhatIsCovered(Rect opaque) const {
+    if (clip || tint.color.alpha < 1 || tint.glow > 0 || transform.right.y != 0 || transform.up.x != 0) return;
+    constexpr float tolerance = 0.001f;   // units
+    const Rect covered = Rect{transform * opaque.min, transform * opaque.max}.Expanded(tolerance);
+    const Vec2 half = Camera::Size() * 0.5f;
+    if (covered.Contains(-half) && covered.Contains(half)) Batch::DiscardHidden();
+}
+
 void Painter::Draw(const AtlasRegion& region, Rect rect, FillMode fill, float amount) {
+    if (region.opaque && fill == FillMode::Full) HideWhatIsCovered(rect);
     Material material(*this, region);
     const AtlasRegion::Borders& borders = region.borders;
     if (fill != FillMode::Full) {
@@ -246,6 +256,7 @@ void Painter::DrawSector(const Material& material, Rect rect, float amount, bool
 }
 
 void Painter::DrawTiled(const AtlasRegion& region, Rect rect, Vec2 scroll) {
+    if (region.opaque) HideWhatIsCovered(rect);
     Material material(*this, region);
     Vec2 tile = region.bounds.Size();
     if (tile.x <= 0 || tile.y <= 0) return;
@@ -263,7 +274,10 @@ void Painter::DrawTiled(const AtlasRegion& region, Rect rect, Vec2 scroll) {
     }
 }
 
-void Painter::FillRect(Rect rect) { AddRect(SdfMaterial(AlphaAtlas::Solid(), 8), rect, {{0, 0}, {1, 1}}); }
+void Painter::FillRect(Rect rect) {
+    HideWhatIsCovered(rect);
+    AddRect(SdfMaterial(AlphaAtlas::Solid(), 8), rect, {{0, 0}, {1, 1}});
+}
 
 void Painter::FillCircle(Vec2 center, float radius) {
     float pixels = radius * PixelsPerUnit() + 0.5f;

@@ -68,6 +68,7 @@ private:
     friend class Renderer;
     struct Material;
 
+    void HideWhatIsCovered(Rect opaque) const;
     void AddRect(const Material& material, Rect rect, Rect uv);
     void AddQuad(const Material& material, const Vec2 (&positions)[4], const Vec2 (&uvs)[4]);
     void AddStrip(const Material& material, std::span<const StripVertex> strip);

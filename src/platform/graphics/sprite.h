@@ -12,6 +12,7 @@ public:
     // Case-insensitive. An unknown name logs an error and draws nothing.
     void SetPicture(std::string_view name);
     const std::string& PictureName() const { return picture; }
+    const AtlasRegion* Region() const { return region; }   // null without a picture, and before OnCreate
 
     bool flipX = false, flipY = false;
     FillMode fill = FillMode::Full;

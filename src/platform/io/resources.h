@@ -8,7 +8,7 @@
 namespace engine {
 
 // Resources come from Resources/ (hand-written) and build/assets/ (generated). The game sees both as one tree with
-// case-insensitive paths: "Prefabs/Enemies/Worker1.json", "Art/Battle.atlas".
+// case-insensitive paths: "Prefabs/Enemies/Worker1.json", "Art/Menu.atlas".
 
 // Returns the file's path on disk, or an empty path if it is missing. Reporting that is up to the caller.
 std::filesystem::path FindResource(std::string_view path);

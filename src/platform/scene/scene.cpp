@@ -3,6 +3,7 @@
 #include "platform/audio/mixer.h"
 #include "platform/base/log.h"
 #include "platform/collision/contacts.h"
+#include "platform/graphics/page_cache.h"
 #include "platform/graphics/renderer.h"
 #include "platform/input/touch.h"
 #include "platform/io/preferences.h"
@@ -249,6 +250,7 @@ void Scene::ChangeScene() {
     state.sceneName = next;
     state.sceneStartTicks = state.ticks;
     state.scale = 1;
+    PageCache::BeginScene();
     if (const Prefab* scene = Prefab::Load("Scenes/" + next)) scene->InstantiateChildren();
 }
 

@@ -1,6 +1,6 @@
-// Canvas layout. Every frame each canvas is walked top-down: a node measures its preferred size (recursively, if it has
-// a layout group), anchors that size in its parent's rect and passes its own rect to its visuals and children. There are
-// no dirty flags; only text measurement is cached. It is our own because it works directly on scene nodes and has to
+// Canvas layout. Each canvas is walked top-down: a node measures its preferred size (recursively, if it has
+// a layout group), anchors that size in its parent's rect and passes its own rect to its visuals and children. Its inputs are plain
+// fields, so instead of dirty flags they are compared with those of the last frame. It is our own because it works directly on scene nodes and has to
 // preserve the offsets that tweens and animations give them.
 
 #include "platform/ui/layout.h"
@@ -9,7 +9,7 @@
 
 #include "platform/graphics/camera.h"
 #include "platform/graphics/group.h"
-#include "platform/graphics/regions.h"
+#include "platform/graphics/page_cache.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/layout_group.h"
@@ -53,7 +53,37 @@ void Layout::OnCreate() {
 
 void Layout::UpdateLayout() { Arrange(ParentRect(*GetNode())); }
 
+void Layout::RecordInputs(Node& node, LayoutInputs& inputs) {
+    Layout* layout = LayoutOf(node);
+    inputs.Add(&node, node.IsActive(), node.IsPendingDestroy(), node.ComponentVersion(), node.ChildCount());
+    if (layout) inputs.Add(layout->isLaidOut);
+    if (!node.IsActive()) return;
+    if (layout) {
+        layout->CacheComponents();
+        for (const auto& edge : {layout->left, layout->right, layout->top, layout->bottom})
+            inputs.Add(edge.has_value(), edge.value_or(0));
+        // The last result is an input too: UpdateLayout may have changed it out of turn.
+        inputs.Add(layout->width, layout->height, layout->pivot, layout->floating, layout->rect, layout->basePosition);
+        if (layout->group) layout->group->RecordInputs(inputs);
+        if (const Text* text = layout->text) {
+            inputs.AddText(text->text);
+            inputs.Add(text->typeface, text->fontSize, text->minFontSize, text->lineSpacing, text->wraps,
+                       text->capitals, text->plain, text->LocalRect());
+        }
+        if (const Sprite* sprite = layout->sprite) inputs.Add(sprite->Region(), sprite->tiled, sprite->LocalRect());
+    }
+    for (size_t index = 0; index < node.ChildCount(); ++index) RecordInputs(*node.Child(index), inputs);
+}
+
 void Layout::UpdateAll() {
+    static LayoutInputs current, previous;
+    std::swap(current, previous);
+    current.Clear();
+    current.Add(Camera::CanvasSize());
+    for (Canvas* canvas : Canvas::All()) {
+        if (canvas && canvas->IsActiveAndEnabled()) RecordInputs(*canvas->GetNode(), current);
+    }
+    if (current == previous) return;
     for (Canvas* canvas : Canvas::All()) {
         if (canvas && canvas->IsActiveAndEnabled()) ArrangeChildren(*canvas->GetNode(), CanvasRect());
     }
@@ -138,7 +168,7 @@ Vec2 Layout::TextSize(Vec2 available) {
 
 // Tiled sprites and nine-slice axes have no preferred size; other sprites keep their aspect ratio.
 Vec2 Layout::SpriteSize(Vec2 fixed) const {
-    const AtlasRegion* region = sprite->tiled ? nullptr : FindRegion(sprite->PictureName(), this);
+    const AtlasRegion* region = sprite->tiled ? nullptr : PageCache::GetAtlas().Find(sprite->PictureName());
     if (!region) return {};
     const AtlasRegion::Borders& borders = region->borders;
     Vec2 size = region->bounds.Size();

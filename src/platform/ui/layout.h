@@ -11,6 +11,24 @@ class LayoutGroup;
 class Sprite;
 class Text;
 
+// The values that a layout pass reads, as bytes that can be compared with those of the last frame.
+class LayoutInputs {
+public:
+    template <class... Values>
+    void Add(const Values&... values) {
+        (bytes.append(reinterpret_cast<const char*>(&values), sizeof(Values)), ...);
+    }
+    void AddText(std::string_view text) {
+        Add(text.size());
+        bytes += text;
+    }
+    void Clear() { bytes.clear(); }
+    bool operator==(const LayoutInputs&) const = default;
+
+private:
+    std::string bytes;
+};
+
 // Positions and sizes a canvas node. It is anchored to the parent edges it names: it stretches between two opposite
 // edges and is centred on an axis that names none.
 //
@@ -35,7 +53,7 @@ public:
 
     // Lays out this subtree now instead of at the end of the frame.
     void UpdateLayout();
-    // Lays out all canvases. Called once per frame.
+    // Lays out the canvases if anything that layout depends on has changed. Called once per frame.
     static void UpdateAll();
 
     void OnCreate() override;
@@ -51,6 +69,7 @@ private:
     bool FillsWidth() const;
     void Arrange(const Rect& parentRect);
     void CacheComponents();
+    static void RecordInputs(Node& node, LayoutInputs& inputs);
     static void ArrangeNode(Node& node, const Rect& parentRect);
     static void ArrangeChildren(Node& node, const Rect& parentRect);
 

@@ -33,6 +33,8 @@ public:
 
     Vec2 ContentSize(Vec2 parentSize);
     void Arrange(const Rect& rect);
+    // A subclass with settings of its own must add them.
+    virtual void RecordInputs(LayoutInputs& inputs) const { inputs.Add(padding, minSize, maxSize, align, fillWidth); }
 
 protected:
     // Both work inside the padding.
@@ -55,6 +57,11 @@ private:
 class LinearLayoutGroup : public LayoutGroup {
 public:
     float spacing = 0;
+
+    void RecordInputs(LayoutInputs& inputs) const override {
+        LayoutGroup::RecordInputs(inputs);
+        inputs.Add(spacing);
+    }
 
 protected:
     LinearLayoutGroup(float Vec2::*mainAxis, float Vec2::*crossAxis) : mainAxis(mainAxis), crossAxis(crossAxis) {}
@@ -92,6 +99,11 @@ public:
     int columns = 0;   // 0: as many as fit
     Vec2 cellSize;     // 0: the size of the first child
     Vec2 spacing;
+
+    void RecordInputs(LayoutInputs& inputs) const override {
+        LayoutGroup::RecordInputs(inputs);
+        inputs.Add(columns, cellSize, spacing);
+    }
 
 protected:
     Vec2 MeasureChildren(const std::vector<Layout*>& children, Vec2 available) override;

@@ -49,6 +49,15 @@ TEST_F(EventDispatcherTest, CallsListenersInOrder) {
     EXPECT_EQ(Post(EventID::UpdateQuest), "");
 }
 
+TEST_F(EventDispatcherTest, CallbackEndsWithItsOwner) {
+    auto owner = std::make_unique<Object>();
+    EventDispatcher::Instance().RegisterCallback(*owner, EventID::UpdateUI,
+                                                 [](const std::any&) { Listener::calls += "C"; });
+    EXPECT_EQ(Post(EventID::UpdateUI), "C");
+    owner.reset();
+    EXPECT_EQ(Post(EventID::UpdateUI), "");
+}
+
 TEST_F(EventDispatcherTest, PassesValues) {
     Listener& a = Add("A");
     RegisterListener(a, EventID::UpdateUI, &Listener::RecordNumber);

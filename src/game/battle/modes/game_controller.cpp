@@ -17,15 +17,19 @@
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/cross_ads_manager.h"
+#include "platform/graphics/page_cache.h"
 #include "platform/graphics/window.h"
 
 COMPONENT(GameController)
 
 // Start-up and level loading. The rest of the class is in game_controller_*.cpp.
 
+constexpr size_t textureBudget = 150'000'000;   // bytes
+
 void GameController::OnCreate() {
     SceneSingleton::OnCreate();
     Window::KeepAwake(true);
+    PageCache::SetBudget(textureBudget);
     ShowWaveTime("00");
     playerShip = Scene::Find<ShipController>();
     if (playerShip) shipTransform = playerShip->GetNode();
