@@ -18,6 +18,9 @@ constexpr float blastTime = 0.5f;       // s, of a bomb
 constexpr float dyingTime = 2.5f;       // s, between the two explosions
 constexpr float lastShake = 1;          // s
 
+constexpr float firstShake = 1;   // s
+constexpr float healthCheckInterval = 2;   // s
+
 constexpr int bombsPerRound = 5;
 constexpr float ringRadius = 3;                             // units
 constexpr float bombPause = 0.3f, bombDelay = 1.5f;         // s
@@ -40,6 +43,7 @@ void MinibossBehavior::OnCreate() {
 void MinibossBehavior::OnSpawn() {
     FightBehavior::OnSpawn();
     currentPhase = nullptr;
+    StopRepeatedAttacks();
     for (const MiniBossPhase& phase : phases) {
         for (const DamagedPart& part : phase.damagedParts) part.Show(false);
     }
@@ -114,6 +118,52 @@ float MinibossBehavior::HealthFraction() const {
     return hitboxes.at(currentPhase->hitBoxNames.front())->health.health / baseEnemy->health.maxHealth;
 }
 
+Coroutine MinibossBehavior::WaitForSecondStage(float threshold) {
+    while (HealthFraction() > threshold) co_await Seconds{healthCheckInterval};
+    ShowDamage();
+}
+
+Coroutine MinibossBehavior::WaitForHalfHealth() {
+    const MiniBossHitBox* box = FindHitBox(hitboxes, "HitBox");
+    co_await Until{[box] { return box && box->health.GetHealthLeftPercent() <= 0.5f; }};
+    ShowDamage();
+}
+
+void MinibossBehavior::ShowDamage() {
+    if (!damageVisuals) return;
+    damageVisuals->SetActive(true);
+    PlayWholeEffect(bossExplodeObject, damageVisuals->WorldPosition());
+    InGameSound::Instance()->BossPartExplode();
+}
+
+Coroutine MinibossBehavior::Announce(int attackIndex) {
+    baseEnemy->PlayAnimationState(AnimatorState::Attack, {.index = attackIndex});
+    co_await Seconds{tellTime};
+}
+
+Coroutine MinibossBehavior::WaitForTurn() {
+    while (isTurnTaken) co_await NextFrame{};
+    isTurnTaken = true;
+}
+
+void MinibossBehavior::RepeatInTurn(std::function<Coroutine()> attack, float coolDown) {
+    repeatedAttacks.push_back(StartCoroutine(Repeat(std::move(attack), coolDown)));
+}
+
+Coroutine MinibossBehavior::Repeat(std::function<Coroutine()> attack, float coolDown) {
+    for (;;) {
+        co_await WaitForTurn();
+        co_await attack();
+        EndTurn();
+        co_await Seconds{coolDown};
+    }
+}
+
+void MinibossBehavior::StopRepeatedAttacks() {
+    for (CoroutineHandle& attack : std::exchange(repeatedAttacks, {})) attack.Stop();
+    EndTurn();
+}
+
 void MinibossBehavior::MoveFlight(const std::string& pathName, float lapTime) {
     TweenPath(GetNode(), PathFromOriginalPath(pathName, GetNode()), lapTime, {}, {.ease = Ease::Linear, .loops = 0});
 }
@@ -157,4 +207,15 @@ Coroutine MinibossBehavior::DeadAnimation() {
     PlayWholeEffect(bossExplodeDie2, GetNode()->WorldPosition());
     GameController::Instance()->DropGold(baseEnemy, GetNode()->WorldPosition());
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
+}
+
+void SwingingMinibossBehavior::StartMoving() {
+    baseEnemy->PlayAnimationState(AnimatorState::Idle);
+    MinibossBehavior::StartMoving();
+}
+
+Coroutine SwingingMinibossBehavior::DeadAnimation() {
+    baseEnemy->Bob(false, false);
+    CameraShake::Instance().Shake(firstShake, 0.1f);
+    co_await MinibossBehavior::DeadAnimation();
 }

@@ -39,6 +39,21 @@ protected:
     // Remaining health of the phase's first hit box, as a fraction of the miniboss's maximum health.
     float HealthFraction() const;
 
+    // Both end when the second stage is due, and show the damage. The first looks at HealthFraction every two seconds;
+    // the second reacts to the hit that takes the box "HitBox" to half of its health.
+    Coroutine WaitForSecondStage(float threshold = 0.6f);
+    Coroutine WaitForHalfHealth();
+
+    // Plays an attack's clip, which glows for `tellTime` before the shot.
+    Coroutine Announce(int attackIndex);
+    static constexpr float tellTime = 0.35f;   // s
+
+    // Attacks that exclude each other take turns.
+    Coroutine WaitForTurn();
+    void EndTurn() { isTurnTaken = false; }
+    void RepeatInTurn(std::function<Coroutine()> attack, float coolDown);
+    void StopRepeatedAttacks();
+
     // Helpers shared by several minibosses.
     void MoveFlight(const std::string& pathName, float lapTime);   // loops forever
     static std::vector<Vec2> FivePointRing(Vec2 center, float radius);
@@ -52,7 +67,21 @@ protected:
     MiniBossPhase* currentPhase = nullptr;
 
 private:
+    void ShowDamage();
+    Coroutine Repeat(std::function<Coroutine()> attack, float coolDown);
+
+    bool isTurnTaken = false;
+    std::vector<CoroutineHandle> repeatedAttacks;
+    Optional<Node*> damageVisuals;   // shown in the second stage
     EffectName bossExplodeDie1 = "MiniBoss_Die1", bossExplodeDie2 = "MiniBoss_Die2";
     EffectName bossExplodeObject = "BossExplode_Object";
-    PROPERTIES(FightBehavior, phases, bossExplodeDie1, bossExplodeDie2, bossExplodeObject)
+    PROPERTIES(FightBehavior, phases, damageVisuals, bossExplodeDie1, bossExplodeDie2, bossExplodeObject)
+};
+
+// A miniboss that swings and bobs, and whose death begins with a tremor.
+class SwingingMinibossBehavior : public MinibossBehavior {
+protected:
+    void StartMoving() override;
+    Coroutine DeadAnimation() override;
+    PROPERTIES(MinibossBehavior)
 };

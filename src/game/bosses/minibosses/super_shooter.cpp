@@ -1,6 +1,5 @@
 #include "game/bosses/minibosses/super_shooter.h"
 
-#include "game/battle/effects/play_effect.h"
 #include "game/battle/effects/warning_line.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/gun.h"
@@ -19,9 +18,6 @@ constexpr int volleyShots = 3;
 constexpr float volleyPause = 0.15f;   // s
 // In s. A gun is chosen when its barrels start to glow, so it must be ready that much before it fires.
 constexpr float gunCoolDown = 2 - chargeTime;
-
-constexpr float damagedThreshold = 0.6f;   // health fraction at which the bombs start
-constexpr float healthCheckInterval = 2;   // s
 
 }   // namespace
 
@@ -75,19 +71,8 @@ Coroutine SuperShooterBehavior::Phase1() {
 
 // Enables the bomb attack once health is low.
 Coroutine SuperShooterBehavior::CheckChangeStatus() {
-    do {
-        if (HealthFraction() <= damagedThreshold) {
-            if (!damageVisuals->IsActive()) ShowDamage();
-            life.canAttackAoe = true;
-        }
-        co_await Seconds{healthCheckInterval};
-    } while (!life.canAttackAoe);
-}
-
-void SuperShooterBehavior::ShowDamage() {
-    damageVisuals->SetActive(true);
-    PlayWholeEffect("BossExplode_Object", damageVisuals->WorldPosition());
-    InGameSound::Instance()->BossPartExplode();
+    co_await WaitForSecondStage();
+    life.canAttackAoe = true;
 }
 
 Coroutine SuperShooterBehavior::AttackLockBullet(int shots, float coolDown) {

@@ -17,7 +17,6 @@ private:
     void StartMoving() override;
     Coroutine Phase1();
     Coroutine CheckChangeStatus();
-    void ShowDamage();
     Coroutine AttackLockBullet(int shots, float coolDown);
     Coroutine AttackBundleBullet(float coolDown);
     Coroutine AttackAoe(int bombs, float coolDown);
@@ -29,9 +28,8 @@ private:
     WarningLine* aoeWarning = nullptr;
     Gun *mGun = nullptr, *bundleGun = nullptr;
     Particles* particalShootGun = nullptr;   // muzzle flash of both guns
-    Node* damageVisuals = nullptr;           // torn plates, shown once the bombs start
     float delayAttackBetween = 2.5f;         // s
     int aoeExplosionCount = 5;
     float aoeExplosionCooldown = 10;   // s
-    PROPERTIES(MinibossBehavior, mGun, bundleGun, aoeWarning, particalShootGun, damageVisuals, delayAttackBetween)
+    PROPERTIES(MinibossBehavior, mGun, bundleGun, aoeWarning, particalShootGun, delayAttackBetween)
 };
