@@ -134,9 +134,11 @@ std::optional<float> PlayFight(Encounter miniboss, uint64_t seed, bool moves) {
     battle.playerShip->ShipShoot();
 
     const Ref<BaseEnemy> boss = battle.Enemies().front();
+    world.Run(Random(seed).Float(0, 1));   // or fights without random attacks would all be the same
     Bot player(world);
     for (float seconds = 0; seconds < 120 && !battle.playerShip->isDead; seconds += Bot::scanInterval) {
         if (boss->IsBeaten()) return seconds;
+        if (moves && seed == 1 && getenv("TR")) { Vec2 a = boss->GetNode()->WorldPosition(), b = battle.ShipTransform()->WorldPosition(); printf("TR %.1f boss %.1f %.1f ship %.1f %.1f\n", Time::Now(), a.x, a.y, b.x, b.y); }
         if (moves) player.Play();
         else world.Run(Bot::scanInterval);
     }
