@@ -4,6 +4,8 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/pickups/item.h"
+#include "game/battle/projectiles/laser_beam.h"
+#include "game/bosses/framework/mini_boss.h"
 #include "platform/collision/contacts.h"
 
 namespace {
@@ -66,6 +68,11 @@ std::vector<Bot::Threat> Bot::Scan() {
         for (float t = 0.3f; line->width > 0 && t <= 1; t += 0.1f) {
             threats.push_back({Lerp(line->points.front(), line->points.back(), t), {}, warningRadius});
         }
+    }
+    // A miniboss's laser sweeps, so everything within its reach is dangerous.
+    for (const LaserBeam* laser : Scene::FindAll<LaserBeam>()) {
+        if (laser->shooting && laser->GetNode()->GetInParents<MiniBoss>())
+            threats.push_back({laser->GetNode()->WorldPosition(), {}, laser->Length()});
     }
     lastPositions = std::move(positions);
     return threats;

@@ -138,11 +138,9 @@ std::optional<float> PlayFight(Encounter miniboss, uint64_t seed, bool moves) {
     Bot player(world);
     for (float seconds = 0; seconds < 120 && !battle.playerShip->isDead; seconds += Bot::scanInterval) {
         if (boss->IsBeaten()) return seconds;
-        if (moves && seed == 1 && getenv("TR")) { Vec2 a = boss->GetNode()->WorldPosition(), b = battle.ShipTransform()->WorldPosition(); printf("TR %.1f boss %.1f %.1f ship %.1f %.1f\n", Time::Now(), a.x, a.y, b.x, b.y); }
         if (moves) player.Play();
         else world.Run(Bot::scanInterval);
     }
-    if (moves) std::cout << "DBG " << miniboss.name << " " << int(Time::Now()) << " " << Bot::DescribeNearestThreat() << "\n";
     return {};
 }
 

@@ -17,7 +17,7 @@ constexpr float warningWidth = 0.5f;   // initial width, relative to the line's 
 }   // namespace
 
 void LaserBeam::OnCreate() {
-    laserLength = 2 * Static::MaxY();
+    if (laserLength <= 0) laserLength = 2 * Static::MaxY();
     if (!lineRenderer) lineRenderer = GetNode()->Get<Beam>();
     lineRenderer->order = beamOrder;
     for (Beam* line : {lineRenderer, laserWarningRenderer}) {

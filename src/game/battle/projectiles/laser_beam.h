@@ -25,6 +25,8 @@ public:
     // Ends the beam at the hit and applies damage.
     virtual void LaserHitObject(const Hit& hit, Vec2 startPoint, Vec2& endPoint);
 
+    float Length() const { return laserLength; }
+
     float damagePerSecond = 0;
     bool shooting = false;
 
@@ -39,7 +41,7 @@ protected:
     Optional<Node*> hitEffect;              // at the end point
     LayerMask collideMask;
     float laserWidth = 1;    // half width, units
-    float laserLength = 0;   // units; the screen's height
+    float laserLength = 0;   // units; by default the screen's height
 
 private:
     Coroutine Laser(float duration, bool hasWarning, float warningTime, Sound play);
@@ -62,5 +64,5 @@ private:
     float fullWarningWidth = 0;   // as in the prefab
     CoroutineHandle firing;
     PROPERTIES(Component, lineRenderer, laserWarningRenderer, glowEffect, hitEffect, collideMask, damagePerSecond,
-               laserWidth, leftEdge, rightEdge)
+               laserWidth, laserLength, leftEdge, rightEdge)
 };
