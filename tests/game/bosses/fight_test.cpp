@@ -124,7 +124,10 @@ TEST_P(FightTest, CanBeRemovedAtAnyTime) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(, FightTest, testing::Values("SuperShooter", "NewMiniBoss", "SuperDiver", "SuperTank", "Rocketeer", "RazorBall", "Magbolt", "Yellow", "WaterBall", "Coral", "Coral1", "Coral2", "Diptera", "TemplateBoss"),
+INSTANTIATE_TEST_SUITE_P(, FightTest,
+                         testing::Values("SuperShooter", "NewMiniBoss", "SuperDiver", "SuperTank", "Rocketeer",
+                                         "RazorBall", "Magbolt", "Yellow", "WaterBall", "Coral", "Coral1", "Coral2",
+                                         "Diptera", "TemplateBoss"),
                          [](const auto& row) { return row.param; });
 
 struct PhaseTest : testing::Test, Arena {

@@ -86,7 +86,8 @@ TEST_F(MinibossTest, YellowFightsOnWhenItsShardsAreCleared) {
 
 TEST_F(MinibossTest, EggBurstsOnlyOnScreen) {
     for (auto [speed, bullets] : {std::pair{1.0f, 8}, {9.0f, 0}}) {
-        static_cast<EggBullet*>(CoralBullet::Fire("BossBullet/EggBullet", {0, 2}, {0, -1}, speed))->SetUpBulletEgg(2, 5);
+        static_cast<EggBullet*>(CoralBullet::Fire("BossBullet/EggBullet", {0, 2}, {0, -1}, speed))
+            ->SetUpBulletEgg(2, 5);
         world.Run(2.1f);
         EXPECT_EQ(CountShots("CoralBullet"), bullets);
         EXPECT_EQ(CountShots("EggBullet"), 0);
@@ -121,7 +122,8 @@ std::optional<float> PlayFight(Encounter miniboss, uint64_t seed, bool moves) {
     World world({}, {.seed = seed, .level = miniboss.level});
     const auto& waves = GameData::Instance()->levels.Find(miniboss.level)->levelWaves;
     const auto wave = std::ranges::find_if(waves, [&](const auto& candidate) {
-        return std::ranges::any_of(candidate.enemyBinds, [&](const auto& bind) { return bind.second == miniboss.name; });
+        return std::ranges::any_of(candidate.enemyBinds,
+                                   [&](const auto& bind) { return bind.second == miniboss.name; });
     });
     Static::flags.firstWave = static_cast<int>(wave - waves.begin());
     world.LoadScene("SceneInGame");
@@ -166,7 +168,14 @@ TEST_P(LongMinibossTest, BotWinsAndIdlePlayerLoses) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, LongMinibossTest,
-                         testing::ValuesIn<std::vector<Encounter>>({{"SuperDiver", 20}, {"Coral", 28, 3}, {"SuperTank", 36},
-                             {"RazorBall", 44}, {"WaterBall", 52}, {"Coral1", 60}, {"Rocketeer", 68}, {"Yellow", 76},
-                             {"Magbolt", 84}, {"Coral2", 92}}),
+                         testing::ValuesIn<std::vector<Encounter>>({{"SuperDiver", 20},
+                                                                    {"Coral", 28, 3},
+                                                                    {"SuperTank", 36},
+                                                                    {"RazorBall", 44},
+                                                                    {"WaterBall", 52},
+                                                                    {"Coral1", 60},
+                                                                    {"Rocketeer", 68},
+                                                                    {"Yellow", 76},
+                                                                    {"Magbolt", 84},
+                                                                    {"Coral2", 92}}),
                          [](const auto& row) { return row.param.name; });

@@ -18,7 +18,7 @@ constexpr float blastTime = 0.5f;       // s, of a bomb
 constexpr float dyingTime = 2.5f;       // s, between the two explosions
 constexpr float lastShake = 1;          // s
 
-constexpr float firstShake = 1;   // s
+constexpr float firstShake = 1;            // s
 constexpr float healthCheckInterval = 2;   // s
 
 constexpr int bombsPerRound = 5;

@@ -82,7 +82,8 @@ private:
         auto deviation = [this] { return static_cast<float>(Random::gameplay.Int(-bubbleSpread, bubbleSpread)); };
         for (int bubble = 0; bubble < bubbleCount; ++bubble) {
             const Vec2 direction = Aim(bubblePoint).Rotated(deviation());
-            CoralBullet::Fire(bubbleBullet, bubblePoint->WorldPosition(), direction, bubbleSpeed * (1 + deviation() / 100));
+            CoralBullet::Fire(bubbleBullet, bubblePoint->WorldPosition(), direction,
+                              bubbleSpeed * (1 + deviation() / 100));
             co_await Seconds{0.09f};
         }
     }

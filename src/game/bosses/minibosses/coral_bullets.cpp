@@ -58,7 +58,8 @@ Coroutine EggBullet::Burst(float delay, float bulletSpeed) {
     const Vec2 position = GetNode()->WorldPosition();
     const float firstAngle = (Vec2{0, 1} - position.Normalized()).Angle();
     for (int bullet = 0; bullet < eggBullets; ++bullet)
-        Fire(bulletEgg, position, FromAngle(firstAngle + 360.0f * static_cast<float>(bullet) / eggBullets), bulletSpeed);
+        Fire(bulletEgg, position, FromAngle(firstAngle + 360.0f * static_cast<float>(bullet) / eggBullets),
+             bulletSpeed);
     GameController::Instance()->RemoveEnemyBullet(this);
 }
 

@@ -1,3 +1,4 @@
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
@@ -5,15 +6,14 @@
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/miniboss_behavior.h"
-#include "game/battle/effects/warning_line.h"
 #include "game/core/in_game_sound.h"
 #include "platform/base/random.h"
 #include "platform/graphics/particles.h"
 
 namespace {
 
-constexpr float lapTime = 6;           // s
-constexpr float decisionInterval = 2;  // s between choosing attacks
+constexpr float lapTime = 6;            // s
+constexpr float decisionInterval = 2;   // s between choosing attacks
 constexpr int burstShots = 6, pulsesPerShot = 4;
 constexpr float burstCoolDown = 0.1f, missileCoolDown = 4, diveCoolDown = 10;   // s
 

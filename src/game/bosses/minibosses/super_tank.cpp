@@ -1,3 +1,4 @@
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/battle/projectiles/laser_beam.h"
@@ -5,7 +6,6 @@
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/miniboss_behavior.h"
-#include "game/battle/effects/warning_line.h"
 #include "game/core/in_game_sound.h"
 #include "platform/collision/contacts.h"
 #include "platform/graphics/particles.h"
@@ -15,9 +15,9 @@ namespace {
 constexpr float lapTime = 6;               // s
 constexpr float decisionInterval = 2.5f;   // s between choosing attacks
 constexpr int volleyShots = 6, bombs = 5;
-constexpr float shotInterval = 1.1f, volleyCoolDown = 0.1f;              // s
+constexpr float shotInterval = 1.1f, volleyCoolDown = 0.1f;           // s
 constexpr float laserAimTime = 1, laserTime = 2, laserCoolDown = 7;   // s
-constexpr float firstSweepSpeed = 35, sweepAngle = 45;                   // degrees/s, degrees
+constexpr float firstSweepSpeed = 35, sweepAngle = 45;                // degrees/s, degrees
 
 }   // namespace
 
@@ -116,7 +116,8 @@ private:
         auto sound = [](bool play) {
             if (InGameSound* sounds = InGameSound::Instance()) sounds->MiniBossLaser(play);
         };
-        lazerGun->ShootLaser(laserTime, true, laserAimTime, [sound] { sound(true); }, [sound] { sound(false); });
+        lazerGun->ShootLaser(
+            laserTime, true, laserAimTime, [sound] { sound(true); }, [sound] { sound(false); });
         const Vec2 aimedPoint = GetNode()->WorldPosition() + ToShip();
         co_await Seconds{laserAimTime};
         co_await ForwardLazerFollowShip(aimedPoint);

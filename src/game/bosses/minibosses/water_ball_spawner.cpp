@@ -4,7 +4,7 @@
 #include "game/battle/pooling.h"
 #include "platform/base/random.h"
 
-constexpr float ballSpeed = 10;     // units/s
+constexpr float ballSpeed = 10;      // units/s
 constexpr float launchSpread = 30;   // degrees to either side of straight down
 
 void BWaterBallBaseEnemy::Init(const Enemy& enemy, const EnemySlot& slot) {

@@ -12,11 +12,11 @@
 namespace {
 
 constexpr int fanWaves = 2, fanBullets = 7, sideTurns = 8, sideBullets = 5;
-constexpr int sideShards = 3;                                          // twice as many from the top
-constexpr float fanAngle = 7;                                          // degrees between bullets
+constexpr int sideShards = 3;                                            // twice as many from the top
+constexpr float fanAngle = 7;                                            // degrees between bullets
 constexpr float fanCoolDown = 2, sideCoolDown = 5, shardCoolDown = 15;   // s
-constexpr float pinDepth = 0.15f;                                      // units from the edge
-constexpr float pinnedTime = 10, growTime = 3;                         // s
+constexpr float pinDepth = 0.15f;                                        // units from the edge
+constexpr float pinnedTime = 10, growTime = 3;                           // s
 
 enum AttackClip { Shards = 1, LeanIn, ShootLeft, ShootRight, LeanOut, Fan };
 
