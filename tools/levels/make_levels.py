@@ -113,7 +113,7 @@ HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yel
             11: ("boss", "Cyclops"), 13: ("mini", "SuperDiver"), 15: ("boss", "Diptera")}
 BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 64, "Fulguros": 66, "Overlord": 68,
                 "Olipedra": 68, "Vision": 70, "BossNox": 72, "BossDarkCorvus": 60, "BossAngel": 82, "BossMiner": 70, "BossDarkValiant": 74, "BossTheCore": 82}
-MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 30, "SuperTank": 33, "RazorBall": 33, "WaterBall": 34, "Coral1": 25,
+MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 30, "SuperTank": 33, "RazorBall": 33, "WaterBall": 34, "Coral1": 26,
                 "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 38}
 
 last_used, clock = {}, 0

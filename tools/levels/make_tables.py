@@ -56,8 +56,8 @@ DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 22), ("missile"
 
 PATHS = {   # closed loops relative to the miniboss's position; each ends in the direction in which it starts
     "MinibossFlightPath": [[0, 0], [0.85, 0.5], [1.4, 0], [0.85, -0.6], [0, 0], [-0.85, 0.5], [-1.4, 0], [-0.85, -0.6], [0, 0]],
-    "MinibossFlightPath1": [[0, 0], [-0.8, 0.1], [-1.3, 0.45], [-0.8, 0.8], [0, 0.85], [0.8, 0.8], [1.3, 0.45], [0.8, 0.1], [0, 0]],
-    "MinibossFlightPath2": [[0, 0], [0.5, 0.25], [0.8, 0.6], [0.5, 0.85], [0, 0.9], [-0.5, 0.85], [-0.8, 0.6], [-0.5, 0.25], [0, 0]],
+    "MinibossFlightPath1": [[0, 0], [0.93, 0.12], [1.5, 0.28], [0.93, 0.45], [0, 0.5], [-0.93, 0.45], [-1.5, 0.28], [-0.93, 0.12], [0, 0]],
+    "MinibossFlightPath2": [[0, 0], [0.68, 0.12], [1.1, 0.41], [0.68, 0.7], [0, 0.75], [-0.68, 0.7], [-1.1, 0.41], [-0.68, 0.12], [0, 0]],
 }
 
 # A normal player: ship level 1 + 0.55 x campaign level, evolved at these campaign levels; see model.py.
