@@ -1,5 +1,6 @@
 #include "game/session/check_live_time.h"
 
+#include "game/session/ui_player_infor.h"
 #include "game/core/event_dispatcher.h"
 #include "game/data/formula.h"
 #include "game/data/static.h"
@@ -15,7 +16,7 @@ constexpr int hour = 3600, day = 24 * hour;   // s
 
 // Null until the save is loaded.
 DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
-const QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
+QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
 
 // Limited-time offer packs.
 const struct {
@@ -91,7 +92,9 @@ Coroutine CheckLiveTime::CheckEverySecond() {
         CheckTimeCustomOfferPack(*Keeper());
         CheckTutorialFocus();
         PurchaseBonusDamage::CountStackPer1Second();
-        GameData::Instance()->questKeeper()->CheckRefeshDailyQuest();
+        Quests().CheckRefeshDailyQuest();
+        const UIPlayerInfor* player = UIPlayerInfor::Instance();
+        if (player && !player->isInGame()) Quests().SaveIfChanged();   // a battle saves when it ends
         if (NotificationManager::HasInstance()) NotificationManager::Instance().RemoveNotifyLocal();
     }
 }

@@ -1,6 +1,7 @@
 #include "game/ui/fader_scene.h"
 
 #include "game/data/game_data.h"
+#include "game/session/quests/quest_keeper.h"
 #include "game/services/monetization/cross_ads_manager.h"
 #include "game/session/ui_player_infor.h"
 
@@ -24,6 +25,7 @@ void FlagLevelMap(SCREEN_NAME screen) {
 void SavePlayerData() {
     GameData* data = GameData::Instance();
     if (data && data->dataKeeper()) data->dataKeeper()->SaveAllData();
+    if (data && data->questKeeper()) data->questKeeper()->SaveIfChanged();
 }
 
 }   // namespace

@@ -9,6 +9,7 @@
 #include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/map/tab_play_mode.h"
+#include "game/screens/quests/quest_screen.h"
 #include "game/screens/settings/ui_setting_controller.h"
 #include "game/screens/shop/home_popups.h"
 #include "game/screens/shop/popup_custom_offer_controller.h"
@@ -27,6 +28,7 @@ BaseLayer* ScreenOf(TAB_TYPE tab) {
     switch (tab) {
         case TAB_TYPE::TAB_PLAY: return UIHomeController::GetInstance();
         case TAB_TYPE::TAB_UPGRADE: return UIUpgradeController::GetInstance();
+        case TAB_TYPE::TAB_QUEST: return IQuestMNG::GetInstance();
         default: return nullptr;
     }
 }
@@ -223,13 +225,13 @@ void UINavigatorController::BeginPopups() {
         return;
     }
     CheckLiveTime::isDailyGiftShowed = true;
-    if (QuestKeeper::isHasDailyGift()) StartCoroutine(ShowPopupDailyGift());
+    if (GameData::Instance()->questKeeper()->isHasDailyGift) StartCoroutine(ShowPopupDailyGift());
     else Static::flags.indexShowPopupOnHome = 1;
 }
 
 Coroutine UINavigatorController::ShowPopupDailyGift() {
     co_await Seconds(0.5f);
-    PopupDailyGift::Open();
+    if (!PopupDailyGift::Open()) Static::flags.indexShowPopupOnHome = 1;
 }
 
 Coroutine UINavigatorController::ShowPopupRecevedTradingLicense() {

@@ -6,6 +6,8 @@
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/screens/map/popup_level_confirm.h"
+#include "game/screens/quests/popup_quest_progress.h"
+#include "game/session/quests/quest_keeper.h"
 #include "game/services/monetization/advertisements.h"
 #include "game/services/monetization/cross_ads_manager.h"
 #include "platform/input/touch.h"
@@ -29,6 +31,12 @@ void ResultPopup::Open() {
     isSkipping = isLeaving = false;
     if (goFocus) goFocus->SetActive(false);
     GetNode()->SetActive(true);
+    // Later, so that it includes what the popup reports to the quests as it opens.
+    CallLater([] { GameData::Instance()->questKeeper()->SaveIfChanged(); }, 0);
+}
+
+void ResultPopup::ShowQuestProgress() {
+    if (!isLeaving) PopupQuestProgress::GetInstance()->Show(LAYER_TYPE::POPUP);
 }
 
 void ResultPopup::PlayDefeatMusic() {

@@ -9,6 +9,8 @@ class InGameSound;
 // Base of the popups that end a battle: a reveal animation that a tap speeds up, and a guard against leaving twice.
 class ResultPopup : public Component {
 public:
+    void ShowQuestProgress();
+
     void Update() override;
     void OnDisable() override;
 
@@ -38,5 +40,6 @@ protected:
 private:
     Optional<Node*> goFocus;   // tutorial pointer to the home screen
     bool isSkipping = false, isLeaving = false, isSilencing = false;
+    METHODS(ShowQuestProgress)
     PROPERTIES(Component, goFocus)
 };

@@ -1,10 +1,13 @@
 #pragma once
 
-#include "platform/scene/component.h"
+#include "platform/graphics/text.h"
 
-// The in-battle notification for a completed quest. Quests are not implemented yet.
+// After a won level, reminds the player of one quest that can be claimed.
 class QuestInGame : public Component {
 public:
-    bool SetContent() { return false; }   // false if there is nothing to show
-    PROPERTIES(Component)
+    bool SetContent();   // false if there is nothing to show
+
+private:
+    Text* questRequire = nullptr;
+    PROPERTIES(Component, questRequire)
 };

@@ -4,31 +4,48 @@
 #include <string_view>
 #include <vector>
 
-// The public state of a quest.
-struct IQuest {
-    bool isFinish = false;
-    bool questFinishViewed = false;   // or claimed
-    std::string strTypeQuest;         // "KILLER", "SPEND", "ADS" ...
-    std::string strCondition;
-};
+#include "game/session/quests/quest.h"
 
-// The player's quests. Not implemented yet.
+// The player's daily quests, which are replaced after midnight, and achievements. Pointers to quests are valid until
+// the next call that changes a list.
 class QuestKeeper {
 public:
-    void LoadData() {}
-    void SaveQuest() {}
-    void CheckRefeshDailyQuest() {}                  // replaces them when the day ends
-    static bool isHasDailyGift() { return false; }   // true if a gift is unclaimed
+    // Reads the quest file and creates whatever is missing or out of date.
+    void LoadData();
+    // Writes the quests together with the rest of the save: a kill never separates a claim from its reward.
+    void SaveQuest();
+    void SaveIfChanged();
+    std::string GetQuestJson() const;
+
+    void CheckRefeshDailyQuest();   // replaces them when the day has ended
 
     // Returns the first daily quest with that condition, else the first such achievement, else null.
-    const IQuest* GetQuest(std::string_view condition) const {
-        for (const auto* list : {&listDailyQuest, &listAchievementsQuest}) {
-            for (const IQuest& quest : *list) {
-                if (quest.strCondition == condition) return &quest;
-            }
-        }
-        return nullptr;
-    }
+    IQuest* GetQuest(std::string_view condition);
 
-    std::vector<IQuest> listDailyQuest, listAchievementsQuest;
+    // Passes an event to every quest.
+    void Count(EventID event, float value);
+    void CountWatchedVideo();
+    // Grants the reward of a finished quest, moves it to its next level and saves. Otherwise returns false.
+    bool Claim(std::string_view condition);
+    // For a gift that was collected from the quest's row: pays the login quest too, and removes it.
+    void ClaimDailyGiftQuest();
+    void RemoveDailyGiftQuest();
+    void RemoveDailyQuest(size_t index);
+    void AddQuestAds();
+    // The quest screen has shown what can be claimed.
+    void SetViewed(IQuest& quest);
+
+    std::vector<IQuest> listDailyQuest, listAchievementsQuest;   // in display order
+    bool isHasAdsQuest = false;
+    bool isHasDailyGift = false;   // today's gift is unclaimed
+    bool isHasAchievements = false;
+
+    RECORD(listDailyQuest, listAchievementsQuest, isHasAdsQuest, isHasDailyGift, isHasAchievements)
+
+private:
+    void Parse(const std::string& text);
+    void CreateNewDailyQuest();
+    void CheckNewAchivements();
+
+    bool isChanged = false;   // since the last save
 };
