@@ -1,0 +1,232 @@
+#include <filesystem>
+
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/data/static.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/quests/popup_quest_progress.h"
+#include "game/screens/quests/quest_screen.h"
+#include "game/screens/results/popup_defeat.h"
+#include "game/screens/results/popup_victory.h"
+#include "game/session/quests/quest_data_collection.h"
+#include "game/session/quests/quest_in_game.h"
+#include "harness/arena.h"
+#include "harness/bot.h"
+#include "harness/player.h"
+#include "platform/base/clock.h"
+#include "platform/io/files.h"
+
+namespace {
+
+DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
+QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
+IQuest& Get(std::string_view condition) { return *Quests().GetQuest(condition); }
+
+// Adds a quest that today's draw may have left out.
+void Ensure(std::string_view condition) {
+    if (!Quests().GetQuest(condition)) Quests().listDailyQuest.push_back(IQuest::Create(*QuestCondition::Find(condition)));
+}
+
+void Kill(int enemies) {
+    while (enemies-- > 0) QuestDataCollection::Instance().KilledEnemy();
+}
+
+// Reloads the save as after a kill: only what is on disk survives.
+void Reload() {
+    Preferences::Load();
+    GameData::Instance()->InitDataQuest();
+}
+
+std::string QuestFile() { return Static::strPathSavedDataNew() + "uq.txt"; }
+
+void WinLevel(World& world) {
+    UIPlayerInfor::Instance()->SetActiveBoost(BOOSTER_TYPE::OVERLOAD, true);
+    world.LoadScene("SceneInGame");
+    world.Run(4);
+    GameController::Instance()->playerShip->PowerUp();
+    Bot bot(world);
+    while (!Scene::Find<PopupVictory>() && Time::Now() < 240) {
+        GameController::Instance()->playerShip->OverLoad();
+        bot.Play();
+    }
+    world.Release();
+}
+
+void Beat(const std::string& boss, const char* condition) {
+    Arena arena;
+    Ensure(condition);
+    arena.Fight(*arena.Spawn(boss), 1e5f, 60);
+    arena.world.Run(8);
+    EXPECT_EQ(Get(condition).curProgress, 1) << condition;
+}
+
+}   // namespace
+
+TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
+    const struct {
+        void (*play)(World&);
+        std::vector<const char*> moved;
+    } cases[] = {
+        {WinLevel,
+         {"ANY_ENEMY", "ANY_ENEMY_ACHIEVEMENTS", "KILL_ENEMY_OVERLOAD", "PICK_GOLD", "POWER_UP_COLLECTED", "PASS_WAVE_WITH_TIME",
+          "USE_BOOSTER_ACHIEVEMENTS", "GET_STAR_ACHIEVEMENTS", "PASS_X_CAMPAIGN_ACHIEVEMENTS"}},
+        {[](World& world) {
+             world.LoadScene("HomeScene");
+             UIPlayerInfor::Instance()->AddGold(5000);
+             UIPlayerInfor::Instance()->UpgradeShip(0);
+             Quests().Claim("UPGRADE");
+         },
+         {"SPEND_GOLD", "UPGRADE", "COMPLETE_A_DAILY_QUEST"}},
+        {[](World& world) {   // the test flight
+             world.LoadScene("SceneTestShip");
+             Bot bot(world);
+             while (Time::Now() < 20) bot.Play();
+             Kill(1);
+         },
+         {}},
+    };
+    for (const auto& [play, moved] : cases) {
+        World world;
+        for (const char* condition : moved) Ensure(condition);
+        QuestKeeper before = Quests();
+        play(world);
+        world.Run(1.1f);
+        Reload();   // the progress must be on disk by now
+        for (const auto* list : {&before.listDailyQuest, &before.listAchievementsQuest}) {
+            for (const IQuest& quest : *list) {
+                bool isMoved = std::ranges::find(moved, quest.strCondition) != moved.end();
+                EXPECT_EQ(Get(quest.strCondition).curProgress > quest.curProgress, isMoved) << quest.strCondition;
+            }
+        }
+    }
+    Beat("Diptera", "KILLER_BOSS");
+    Beat("SuperShooter", "KILLER_MINIBOSS");
+}
+
+TEST(Quests, LevelsPayOnceAndCountOnce) {
+    World world;
+    int gold = Save().Gold();
+    Kill(119);
+    EXPECT_FALSE(Quests().Claim("ANY_ENEMY"));
+    Kill(11);
+    EXPECT_TRUE(Quests().Claim("ANY_ENEMY"));
+    EXPECT_FALSE(Quests().Claim("ANY_ENEMY"));
+    Kill(170);
+    EXPECT_EQ(Get("ANY_ENEMY").curProgress, 300);
+    EXPECT_TRUE(Quests().Claim("ANY_ENEMY"));
+    Reload();
+    EXPECT_FALSE(Quests().Claim("ANY_ENEMY"));
+    EXPECT_EQ(Save().Gold(), gold + 500);
+    EXPECT_EQ(Get("COMPLETE_A_DAILY_QUEST").curProgress, 1);
+
+    Quests().ClaimDailyGiftQuest();
+    Reload();
+    Quests().ClaimDailyGiftQuest();
+    EXPECT_FALSE(Quests().isHasDailyGift);
+    EXPECT_EQ(Save().Gold(), gold + 600);
+}
+
+TEST(Quests, AKillBetweenTheTwoFilesDoesNotPayTwice) {
+    World world;
+    int gold = Save().Gold();
+    Kill(120);
+    Quests().SaveQuest();
+    std::string beforeClaim = *ReadFile(QuestFile());
+    Quests().Claim("ANY_ENEMY");
+    WriteFile(QuestFile(), beforeClaim);
+    Reload();
+    EXPECT_FALSE(Quests().Claim("ANY_ENEMY"));
+    EXPECT_EQ(Save().Gold(), gold + 200);
+}
+
+TEST(Quests, TheDailySetChangesAfterMidnightOnly) {
+    World world;
+    Kill(5);
+    Scene::NotifyQuit();
+    Clock::Set(FreshProfile::noon - 3600 * 24 * 3);
+    Reload();
+    world.Run(1.1f);
+    EXPECT_EQ(Get("ANY_ENEMY").curProgress, 5);
+    Clock::Set(Clock::Midnight() + Clock::secondsPerDay - 1);
+    world.Run(1.1f);
+    EXPECT_EQ(Get("ANY_ENEMY").curProgress, 5);
+    Clock::Advance(2);
+    world.Run(1.1f);
+    Kill(1);
+    EXPECT_EQ(Get("ANY_ENEMY").curProgress, 1);
+    EXPECT_EQ(Get("ANY_ENEMY_ACHIEVEMENTS").curProgress, 6);
+}
+
+TEST(Quests, DamagedFilesAndUnknownQuests) {
+    World world;
+    auto load = [](const char* text) {
+        Preferences::Save();
+        SaveLoad::SaveText(Static::strPathSavedDataNew(), "uq.txt", text);
+        std::filesystem::remove(QuestFile() + ".bak");
+        Reload();
+    };
+    world.ExpectError("unknown quest");
+    load(R"({"listDailyQuest": [{"strTypeQuest": "PETS", "strCondition": "FEED"},
+             {"strTypeQuest": "KILLER", "strCondition": "RANDOM_SHIP", "valTarget": 3, "sumValQuest": 9}]})");
+    ASSERT_EQ(Quests().listDailyQuest.size(), 1u);
+    EXPECT_EQ(Quests().listAchievementsQuest.size(), 11u);
+    Kill(1);
+    EXPECT_EQ(Get("RANDOM_SHIP").curProgress, 0);
+
+    world.ExpectError("uq.txt");
+    load(R"({"listDailyQuest": 7})");
+    EXPECT_EQ(Quests().listDailyQuest.size(), 8u);
+    EXPECT_FALSE(IsFileMissing(QuestFile() + ".damaged"));
+}
+
+TEST(Quests, TapsAndTabChangesDuringTheEffectPayOnce) {
+    World world;
+    Save().SetCurrentLevelUnlock(20);
+    world.LoadScene("HomeScene");
+    Kill(120);
+    int gold = Save().Gold();
+    UINavigatorController& navigator = *UINavigatorController::Instance();
+    navigator.SwitchTab(TAB_TYPE::TAB_QUEST);
+    IQuestMNG::Instance()->ShowDaily();
+    world.Run(0.5f);
+    auto* top = IQuestMNG::Instance()->GetNode()->GetInChildren<ItemQuest>();
+    ASSERT_EQ(top->ConditionName(), "ANY_ENEMY");
+    world.Tap(top->GetNode()->Child("ClaimFirst"));
+    world.Run(0.2f);
+    EXPECT_EQ(Save().Gold(), gold + 200);
+    world.SaveScreenshot("quest-claim");
+    world.Tap(top->GetNode()->Child("ClaimFirst"));
+    navigator.SwitchTab(TAB_TYPE::TAB_PLAY);
+    navigator.SwitchTab(TAB_TYPE::TAB_QUEST);
+    for (ItemQuest* row : IQuestMNG::Instance()->GetNode()->GetAllInChildren<ItemQuest>()) row->CLaim_OnClick();
+    world.Run(1);
+    EXPECT_EQ(Save().Gold(), gold + 200);
+
+    Quests().RemoveDailyGiftQuest();
+    IQuestMNG::Instance()->ShowDaily();
+    world.Run(0.1f);
+    EXPECT_EQ(IQuestMNG::Instance()->GetNode()->GetAllInChildren<ItemQuest>().size(), 7u);
+}
+
+TEST(Quests, BattlesShowTheHintAndTheProgress) {
+    World world("SceneInGame", {.level = 2});
+    world.Run(3);
+    Kill(120);
+    GameController::Instance()->GameWin();
+    world.Run(0.5f);
+    ASSERT_TRUE(Scene::Find<QuestInGame>());
+    EXPECT_EQ(Scene::Find<QuestInGame>()->GetNode()->GetInChildren<Text>()->text, "Destroy enemies: 120");
+    world.SaveScreenshot("quest-hint");
+
+    world.LoadScene("SceneInGame");
+    world.Run(3);
+    Kill(3);
+    GameController::Instance()->LoseBattle(true);
+    world.Run(3);
+    world.Tap(Scene::Find<PopupDefeat>()->GetNode()->FindDescendant("Quests"));
+    world.Run(1);
+    EXPECT_TRUE(PopupQuestProgress::IsOpen());
+    world.SaveScreenshot("quest-progress");
+    Reload();
+    EXPECT_EQ(Get("ANY_ENEMY").curProgress, 123);
+}
