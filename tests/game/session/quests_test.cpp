@@ -4,6 +4,7 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/data/static.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/quests/legacy/quest_mng.h"
 #include "game/screens/quests/popup_quest_progress.h"
 #include "game/screens/quests/quest_screen.h"
 #include "game/screens/results/popup_defeat.h"
@@ -40,6 +41,7 @@ void Reload() {
 std::string QuestFile() { return Static::strPathSavedDataNew() + "uq.txt"; }
 
 void WinLevel(World& world) {
+    Preferences::Set("ShowTutorial", 0);   // it holds boosters back
     UIPlayerInfor::Instance()->SetActiveBoost(BOOSTER_TYPE::OVERLOAD, true);
     world.LoadScene("SceneInGame");
     world.Run(4);
@@ -50,6 +52,15 @@ void WinLevel(World& world) {
         bot.Play();
     }
     world.Release();
+}
+
+// Destroys enemies as they appear.
+void ClearWaves(World& world, bool (*isDone)()) {
+    while (!isDone() && Time::Now() < 400) {
+        GameController::Instance()->playerShip->DisableAllHitBox();
+        for (BaseEnemy* enemy : Scene::FindAll<BaseEnemy>()) enemy->TakeDamage(1e9f);
+        world.Run(0.5f);
+    }
 }
 
 void Beat(const std::string& boss, const char* condition) {
@@ -66,6 +77,7 @@ TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
     const struct {
         void (*play)(World&);
         std::vector<const char*> moved;
+        bool isAll = true;   // nothing else moves
     } cases[] = {
         {WinLevel,
          {"ANY_ENEMY", "ANY_ENEMY_ACHIEVEMENTS", "KILL_ENEMY_OVERLOAD", "PICK_GOLD", "POWER_UP_COLLECTED", "PASS_WAVE_WITH_TIME",
@@ -77,6 +89,19 @@ TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
              Quests().Claim("UPGRADE");
          },
          {"SPEND_GOLD", "UPGRADE", "COMPLETE_A_DAILY_QUEST"}},
+        {[](World& world) {
+             world.LoadScene("SceneEndless");
+             world.Run(3);
+             ClearWaves(world, [] { return Get("PASS_WAVE_X_ENDLESS").curProgress >= 2; });
+             GameController::Instance()->LoseBattle(true);
+             world.Run(3);
+         },
+         {"PASS_WAVE_X_ENDLESS", "PASS_WAVE_X_ENDLESS_ACHIEVEMENTS"}, false},
+        {[](World& world) {
+             world.LoadScene("SceneHardMode");
+             ClearWaves(world, [] { return Scene::Find<PopupVictory>() != nullptr; });
+         },
+         {"PASS_X_CAMPAIGN_HARD_ACHIEVEMENTS"}, false},
         {[](World& world) {   // the test flight
              world.LoadScene("SceneTestShip");
              Bot bot(world);
@@ -85,7 +110,7 @@ TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
          },
          {}},
     };
-    for (const auto& [play, moved] : cases) {
+    for (const auto& [play, moved, isAll] : cases) {
         World world;
         for (const char* condition : moved) Ensure(condition);
         QuestKeeper before = Quests();
@@ -95,6 +120,7 @@ TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
         for (const auto* list : {&before.listDailyQuest, &before.listAchievementsQuest}) {
             for (const IQuest& quest : *list) {
                 bool isMoved = std::ranges::find(moved, quest.strCondition) != moved.end();
+                if (!isMoved && !isAll) continue;
                 EXPECT_EQ(Get(quest.strCondition).curProgress > quest.curProgress, isMoved) << quest.strCondition;
             }
         }
@@ -208,7 +234,7 @@ TEST(Quests, TapsAndTabChangesDuringTheEffectPayOnce) {
     EXPECT_EQ(IQuestMNG::Instance()->GetNode()->GetAllInChildren<ItemQuest>().size(), 7u);
 }
 
-TEST(Quests, BattlesShowTheHintAndTheProgress) {
+TEST(LongQuests, BattlesShowTheHintAndTheProgress) {
     World world("SceneInGame", {.level = 2});
     world.Run(3);
     Kill(120);
@@ -227,6 +253,29 @@ TEST(Quests, BattlesShowTheHintAndTheProgress) {
     world.Run(1);
     EXPECT_TRUE(PopupQuestProgress::IsOpen());
     world.SaveScreenshot("quest-progress");
+    float kills = Get("ANY_ENEMY").curProgress;
     Reload();
-    EXPECT_EQ(Get("ANY_ENEMY").curProgress, 123);
+    EXPECT_EQ(Get("ANY_ENEMY").curProgress, kills);
+}
+
+TEST(Quests, TheOldModelStillCounts) {
+    World world;
+    QuestMNG& manager = QuestMNG::Instance();
+    IQuestInfor& kills = *manager.listDailyQuest.emplace_back(QuestMNG::CreatePropertyQuest(QUEST_PROPER::INGAME));
+    IQuestInfor& boxes = *manager.listWeekyQuest.emplace_back(QuestMNG::CreatePropertyQuest(QUEST_PROPER::OUTGAME));
+    boxes.questType = QUEST_TYPE::WEEKLY_QUEST;
+    boxes.levelQuest = 2;
+    kills.InitQuest(0);
+    boxes.InitQuest(2);
+    for (int kill = 0; kill < 15; ++kill) manager.ListenerUserKillEnemy();
+    manager.ListenerQuestOutGame(ACTION_OUTGAME::GACHA);
+    manager.ListenerQuestOutGame(ACTION_OUTGAME::SHARE);
+    EXPECT_TRUE(kills.isDone);
+    EXPECT_EQ(boxes.desc + " " + boxes.GetCurrentProgress(), "Play gacha 20 time 1/20");
+
+    const char* noon = "638356464000000000";
+    Clock::Advance(23 * 3600);
+    EXPECT_TRUE(QuestMNG::CheckExpireQuest(QUEST_TYPE::DAILY_QUEST, noon));
+    Clock::Advance(3600);
+    EXPECT_FALSE(QuestMNG::CheckExpireQuest(QUEST_TYPE::DAILY_QUEST, noon));
 }

@@ -20,6 +20,7 @@ void UINaviInGame::OnCreate() {
 
 void UINaviInGame::Reset() {
     popupQuestInGame->GetNode()->SetActive(false);
+    QuestDataCollection::Instance().ResetDataPlay();   // the last battle may have been left during an overload
     popupWarning->SetActive(false);
     reviveCount = maxRevives;
     bar_power->SetActive(true);
