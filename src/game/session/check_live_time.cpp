@@ -1,6 +1,5 @@
 #include "game/session/check_live_time.h"
 
-#include "game/session/ui_player_infor.h"
 #include "game/core/event_dispatcher.h"
 #include "game/data/formula.h"
 #include "game/data/static.h"

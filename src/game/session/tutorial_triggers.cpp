@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int boosterLevels = 7;   // levels won before boosters are taught
+constexpr int questLevels = 10;    // likewise for quests
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
@@ -31,6 +32,10 @@ bool HasBoosterToTeach() {
     return boosters > 0 && Keeper().GetLevelMaxCurrent(false) >= boosterLevels;
 }
 
+bool HasQuestToTeach(const std::vector<const IQuest*>& finished) {
+    return !finished.empty() && Keeper().GetLevelMaxCurrent(false) >= questLevels;
+}
+
 using enum UNLOCK_PROGRESS;
 const struct {
     TutorialData tutorial;
@@ -40,6 +45,10 @@ const struct {
     {TutorialData::UpgradeShip, UNLOCK_UPGRADESHIP, [] { return UIPlayerInfor::Instance()->CheckCanUpgrade(0); }},
     {TutorialData::UnlockShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToUnlock() >= 0; }},
     {TutorialData::EvolveShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToEvolve() >= 0; }},
+    {TutorialData::DailyQuest, UNLOCK_QUEST,
+     [] { return HasQuestToTeach(CheckLiveTime::Instance().GetFinishDailyQuestInGame()); }},
+    {TutorialData::Achievement, UNLOCK_QUEST,
+     [] { return HasQuestToTeach(CheckLiveTime::Instance().GetFinishAchivementsQuestInGame()); }},
     {TutorialData::Endless, UNLOCK_ENDLESS},
     {TutorialData::PilotTraining, UNLOCK_UPGRADESHIP, CanLearnFirstTraining},
     {TutorialData::Booster, UNLOCK_CAMPAIGN_MAP, HasBoosterToTeach},

@@ -7,6 +7,7 @@
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/results/popup_victory.h"
 #include "game/ui/fader_scene.h"
+#include "game/session/quests/quest_data_collection.h"
 #include "game/ui/popup_not_enought.h"
 #include "harness/bot.h"
 #include "harness/world.h"
@@ -45,7 +46,7 @@ struct Hangar : testing::Test {
     void FollowTheHand() {
         Keeper().ChangeEnableTutorial(true);
         world.Run(1.2f);
-        for (int taps = 0; taps < 30; ++taps) {
+        for (int taps = 0; taps < 50; ++taps) {
             if (EvolveEffController::IsOpen()) {
                 world.Run(2.3f);
                 world.Tap(EvolveEffController::GetInstance()->GetNode()->Child("Continue"));
@@ -171,9 +172,10 @@ TEST_F(Hangar, QueuedTutorialsCanAllBeFinished) {
     SetGold(100'000);
     for (const char* piece : {"VALIANT_PIECES", "CRYO_PIECES", "KESTREL_PART"}) Keeper().SetItemQuantity(piece, 20);
     Keeper().EarnTrainingCard(4);
+    QuestDataCollection::Instance().KillBoss();   // a daily quest; the new ship finishes an achievement
     FollowTheHand();
     EXPECT_EQ(Keeper().GetTutorialQueue(), std::vector<TutorialData>{});
-    EXPECT_EQ(Keeper().GetTutorialSuccess().size(), 9u);
+    EXPECT_EQ(Keeper().GetTutorialSuccess().size(), 11u);
 }
 
 TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {

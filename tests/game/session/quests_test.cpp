@@ -3,6 +3,9 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/data/static.h"
+#include "game/screens/hangar/craft_page.h"
+#include "game/screens/hangar/evolve_eff_controller.h"
+#include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/quests/legacy/quest_mng.h"
 #include "game/screens/quests/popup_quest_progress.h"
@@ -25,7 +28,8 @@ IQuest& Get(std::string_view condition) { return *Quests().GetQuest(condition); 
 
 // Adds a quest that today's draw may have left out.
 void Ensure(std::string_view condition) {
-    if (!Quests().GetQuest(condition)) Quests().listDailyQuest.push_back(IQuest::Create(*QuestCondition::Find(condition)));
+    if (!Quests().GetQuest(condition))
+        Quests().listDailyQuest.push_back(IQuest::Create(*QuestCondition::Find(condition)));
 }
 
 void Kill(int enemies) {
@@ -80,15 +84,27 @@ TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
         bool isAll = true;   // nothing else moves
     } cases[] = {
         {WinLevel,
-         {"ANY_ENEMY", "ANY_ENEMY_ACHIEVEMENTS", "KILL_ENEMY_OVERLOAD", "PICK_GOLD", "POWER_UP_COLLECTED", "PASS_WAVE_WITH_TIME",
-          "USE_BOOSTER_ACHIEVEMENTS", "GET_STAR_ACHIEVEMENTS", "PASS_X_CAMPAIGN_ACHIEVEMENTS"}},
+         {"ANY_ENEMY", "ANY_ENEMY_ACHIEVEMENTS", "KILL_ENEMY_OVERLOAD", "PICK_GOLD", "POWER_UP_COLLECTED",
+          "PASS_WAVE_WITH_TIME", "USE_BOOSTER_ACHIEVEMENTS", "GET_STAR_ACHIEVEMENTS", "PASS_X_CAMPAIGN_ACHIEVEMENTS"}},
         {[](World& world) {
-             world.LoadScene("HomeScene");
-             UIPlayerInfor::Instance()->AddGold(5000);
-             UIPlayerInfor::Instance()->UpgradeShip(0);
+             UIPlayerInfor::Instance()->AddGold(50'000);
+             for (const char* piece : {"SPITFIRE_PIECES", "GROSBEAK_PART"}) Save().SetItemQuantity(piece, 100);
+             Save().SetCurrentLevelUnlock(20);
+             for (auto tab : {TAB_UPGRADE_SWITCH::TAB_SHIP, TAB_UPGRADE_SWITCH::TAB_DRONE}) {
+                 world.LoadScene("HomeScene");
+                 UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_UPGRADE);
+                 UIUpgradeController::GetInstance()->ShowPage(tab);
+                 world.Run(0.3f);
+                 auto* page = Scene::Find<CraftPage>();
+                 page->Select(1);
+                 page->EvolveOnClick();   // unlocks it
+                 EvolveEffController::Close();
+                 page->LevelUpOnClick();
+             }
              Quests().Claim("UPGRADE");
          },
-         {"SPEND_GOLD", "UPGRADE", "COMPLETE_A_DAILY_QUEST"}},
+         {"SPEND_GOLD", "UPGRADE", "COMPLETE_A_DAILY_QUEST", "TOTAL_LEVEL_SHIP_ACHIEVEMENTS",
+          "TOTAL_LEVEL_DRONE_ACHIEVEMENTS", "COLLECTION_SHIP_ACHIEVEMENTS", "COLLECTION_DRONE_ACHIEVEMENTS"}},
         {[](World& world) {
              world.LoadScene("SceneEndless");
              world.Run(3);
@@ -96,12 +112,14 @@ TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
              GameController::Instance()->LoseBattle(true);
              world.Run(3);
          },
-         {"PASS_WAVE_X_ENDLESS", "PASS_WAVE_X_ENDLESS_ACHIEVEMENTS"}, false},
+         {"PASS_WAVE_X_ENDLESS", "PASS_WAVE_X_ENDLESS_ACHIEVEMENTS"},
+         false},
         {[](World& world) {
              world.LoadScene("SceneHardMode");
              ClearWaves(world, [] { return Scene::Find<PopupVictory>() != nullptr; });
          },
-         {"PASS_X_CAMPAIGN_HARD_ACHIEVEMENTS"}, false},
+         {"PASS_X_CAMPAIGN_HARD_ACHIEVEMENTS"},
+         false},
         {[](World& world) {   // the test flight
              world.LoadScene("SceneTestShip");
              Bot bot(world);

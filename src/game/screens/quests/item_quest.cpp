@@ -10,6 +10,7 @@
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
+#include "game/ui/tut_focus_controller.h"
 
 namespace {
 
@@ -22,12 +23,16 @@ DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
 
 bool IsGold(ITEM_NAME item) { return item == ITEM_NAME::GOLD_SMALL_AMOUNT; }
-bool IsCrystal(ITEM_NAME item) { return item == ITEM_NAME::CRYSTAL_SMALL_AMOUNT || item == ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT; }
+bool IsCrystal(ITEM_NAME item) {
+    return item == ITEM_NAME::CRYSTAL_SMALL_AMOUNT || item == ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT;
+}
 
 // The feature that keeps the player from going there, if any.
 std::optional<UNLOCK_PROGRESS> LockOf(Place place) {
     using enum UNLOCK_PROGRESS;
-    for (auto [where, feature] : {std::pair{Place::Endless, UNLOCK_ENDLESS}, {Place::Hangar, UNLOCK_UPGRADESHIP}, {Place::LootBoxes, UNLOCK_GACHA}}) {
+    for (auto [where, feature] : {std::pair{Place::Endless, UNLOCK_ENDLESS},
+                                  {Place::Hangar, UNLOCK_UPGRADESHIP},
+                                  {Place::LootBoxes, UNLOCK_GACHA}}) {
         if (where == place && !CheckLiveTime::IsUnlockProgression(feature)) return feature;
     }
     return {};
@@ -46,12 +51,12 @@ void ReportClaim(const IQuest& quest) {
         AnalyticDataCollector::ClaimGemQuest(isDaily, amount);
         AnalyticsManager::EarnCrystal(isVideo ? viewads : isDaily ? dailyquest : achievement, amount);
     }
-    bool isReported = quest.strCondition == "USE_BOOSTER_ACHIEVEMENTS" || quest.strCondition == "ANY_ENEMY_ACHIEVEMENTS";
-    if (isReported && Quests().GetQuest(quest.strCondition)->isFinishAll) AnalyticsManager::ClaimedAchievement(quest.strCondition, amount);
+    bool isReported =
+        quest.strCondition == "USE_BOOSTER_ACHIEVEMENTS" || quest.strCondition == "ANY_ENEMY_ACHIEVEMENTS";
+    if (isReported && Quests().GetQuest(quest.strCondition)->isFinishAll)
+        AnalyticsManager::ClaimedAchievement(quest.strCondition, amount);
 
-    TutorialData tutorial = isDaily ? TutorialData::DailyQuest : TutorialData::Achievement;
-    Save().ChangeTutorialQueue(tutorial, false);
-    Save().AddTutorialSuccess(tutorial);
+    TutFocusController::Complete(isDaily ? TutorialData::DailyQuest : TutorialData::Achievement);
 }
 
 void RefreshScreen() {
@@ -79,7 +84,9 @@ void ItemQuest::SetContentView(const IQuest& quest, bool isFirst) {
     content->alpha = background->alpha = quest.isFinishAll ? completedAlpha : 1;
     stamp->SetActive(quest.isFinishAll);
     progressQuest->Set(isGift ? 1 : quest.Fraction());
-    lb_progress->text = isGift ? "1/1" : quest.CanClaim() ? UILocalization::GetLocalizedValue("txt_completed") : quest.ProgressText();
+    lb_progress->text = isGift             ? "1/1"
+                        : quest.CanClaim() ? UILocalization::GetLocalizedValue("txt_completed")
+                                           : quest.ProgressText();
     StyleQuestProgress(*progressFill, *lb_progress, isGift || quest.isFinish);
     ShowButton(quest, isFirst);
 }
@@ -91,7 +98,8 @@ void ItemQuest::ShowButton(const IQuest& quest, bool isFirst) {
     else if (quest.isFinish) shown = isFirst ? btnClaimFirst : btn_claim;
     else if (quest.IsKind(QUEST_TYPE2::ADS)) shown = btnWatchAds;
     else if (quest.Condition().IsAchievement()) shown = btn_claim;
-    for (Button* button : {btnClaimFirst, btn_claim, btnDoing, btnWatchAds, btn_open}) button->GetNode()->SetActive(button == shown);
+    for (Button* button : {btnClaimFirst, btn_claim, btnDoing, btnWatchAds, btn_open})
+        button->GetNode()->SetActive(button == shown);
 
     bool isLocked = LockOf(quest.Condition().place).has_value();
     btn_claim->SetInteractable(quest.isFinish);
@@ -112,7 +120,8 @@ void ItemQuest::CheckTimeAds() {
     btnWatchAds->SetInteractable(isReady);
     watchIcon->GetNode()->SetActive(isWaiting || isReady);
     watchIcon->SetPicture(isWaiting ? "Menu/Icons/clock" : "Menu/Icons/advertisement");
-    watchText->text = isWaiting ? Static::FormatTime(wait) : UILocalization::GetLocalizedValue(isReady ? "txt_watch_ads" : "btn_ads_noconnection");
+    watchText->text = isWaiting ? Static::FormatTime(wait)
+                                : UILocalization::GetLocalizedValue(isReady ? "txt_watch_ads" : "btn_ads_noconnection");
     if (isWaiting) isOfferReported = false;
     if (isWaiting || !IsActiveAndEnabled() || std::exchange(isOfferReported, true)) return;
     AnalyticsManager::ShowAdsQuest();
@@ -172,16 +181,20 @@ void ItemQuest::CLaim_OnClick() {
 }
 
 void ItemQuest::ShowEffClaim(ITEM_NAME item) {
-    const char* prefab = IsGold(item) ? "UI/Effects/GoldBurst" : IsCrystal(item) ? "UI/Effects/CrystalBurst" : "UI/Effects/ItemBurst";
+    const char* prefab = IsGold(item)      ? "UI/Effects/GoldBurst"
+                         : IsCrystal(item) ? "UI/Effects/CrystalBurst"
+                                           : "UI/Effects/ItemBurst";
     Node* effect = Instantiate(prefab, Scene::Find("UICanvas"));
     effect->SetWorldPosition(img_bg_reward->GetNode()->WorldPosition());
     if (!IsGold(item) && !IsCrystal(item)) {
-        for (Sprite* icon : effect->GetAllInChildren<Sprite>()) icon->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
+        for (Sprite* icon : effect->GetAllInChildren<Sprite>())
+            icon->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
     }
     shine->SetActive(false);   // restarts the particles
     shine->SetActive(true);
     Blink(img_bg_reward, 0.25f);
-    if (OutGameSound* sound = OutGameSound::Instance()) IsGold(item) ? sound->PlaySoundClaimCoin() : sound->PlaySoundClaimGem();
+    if (OutGameSound* sound = OutGameSound::Instance())
+        IsGold(item) ? sound->PlaySoundClaimCoin() : sound->PlaySoundClaimGem();
 }
 
 COMPONENT(ItemQuest)

@@ -36,11 +36,14 @@ private:
     FadingGroup* content = nullptr;
     Text *lb_quest_name = nullptr, *lb_decs = nullptr, *lb_progress = nullptr, *lb_reward = nullptr;
     ProgressBar* progressQuest = nullptr;
-    Button *btnClaimFirst = nullptr, *btn_claim = nullptr, *btnDoing = nullptr, *btnWatchAds = nullptr, *btn_open = nullptr;
+    Button *btnClaimFirst = nullptr, *btn_claim = nullptr, *btnDoing = nullptr, *btnWatchAds = nullptr,
+           *btn_open = nullptr;
     Text* watchText = nullptr;
     Sprite* watchIcon = nullptr;
     Node *doingLock = nullptr, *pieceImg = nullptr, *stamp = nullptr, *shine = nullptr;
 
     METHODS(CLaim_OnClick, Doing_OnClick, Watch_OnClick, Open_OnClick, ShowLockedTooltip)
-    PROPERTIES(Component, background, img_reward, img_bg_reward, progressFill, content, lb_quest_name, lb_decs, lb_progress, lb_reward, progressQuest, btnClaimFirst, btn_claim, btnDoing, btnWatchAds, btn_open, watchText, watchIcon, doingLock, pieceImg, stamp, shine)
+    PROPERTIES(Component, background, img_reward, img_bg_reward, progressFill, content, lb_quest_name, lb_decs,
+               lb_progress, lb_reward, progressQuest, btnClaimFirst, btn_claim, btnDoing, btnWatchAds, btn_open,
+               watchText, watchIcon, doingLock, pieceImg, stamp, shine)
 };

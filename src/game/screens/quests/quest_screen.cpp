@@ -11,7 +11,7 @@
 namespace {
 
 constexpr float claimEffectTime = 0.8f, slideTime = 0.3f, fadeTime = 0.2f;   // s
-constexpr float rowPitch = 160;                                            // canvas units
+constexpr float rowPitch = 160;                                              // canvas units
 
 using Collector = AnalyticDataCollector;
 
@@ -65,7 +65,8 @@ void IQuestMNG::UpdateUI() {
     for (IQuest& quest : QuestsOf(curTab)) quest.CheckStatus();
     std::vector<const IQuest*> quests = SortedQuests();
     for (; rows.size() > quests.size(); rows.pop_back()) rows.back()->GetNode()->Destroy();
-    while (rows.size() < quests.size()) rows.push_back(Instantiate("UI/Menu/QuestRow", list->Content())->Get<ItemQuest>());
+    while (rows.size() < quests.size())
+        rows.push_back(Instantiate("UI/Menu/QuestRow", list->Content())->Get<ItemQuest>());
     for (size_t index = 0; index < rows.size(); ++index) rows[index]->SetContentView(*quests[index], index == 0);
     txtNotiEmtry->SetActive(rows.empty() && curTab == QUEST_TAB::TAB_DAILY);
 
@@ -79,14 +80,16 @@ void IQuestMNG::UpdateUI() {
 std::vector<const IQuest*> IQuestMNG::SortedQuests() const {
     std::vector<const IQuest*> quests;
     for (const IQuest& quest : QuestsOf(curTab)) quests.push_back(&quest);
-    std::ranges::stable_sort(quests, {}, [](const IQuest* quest) { return std::pair(quest->isFinishAll, !quest->isFinish); });
+    std::ranges::stable_sort(quests, {},
+                             [](const IQuest* quest) { return std::pair(quest->isFinishAll, !quest->isFinish); });
     return quests;
 }
 
 void IQuestMNG::SetViewed() {
     bool isVideoDue = GameData::Instance()->dataKeeper()->TimesSinceLastWatchAdsQuest() > Static::resetAdsQuestTime;
     for (IQuest& quest : QuestsOf(curTab)) {
-        if (quest.isFinish || quest.IsKind(QUEST_TYPE2::LOGIN) || (isVideoDue && quest.IsKind(QUEST_TYPE2::ADS))) Quests().SetViewed(quest);
+        if (quest.isFinish || quest.IsKind(QUEST_TYPE2::LOGIN) || (isVideoDue && quest.IsKind(QUEST_TYPE2::ADS)))
+            Quests().SetViewed(quest);
     }
 }
 
@@ -105,7 +108,11 @@ Coroutine IQuestMNG::SlideRowsAfterEffect() {
         float distance = rowPitch * (static_cast<float>(index) - static_cast<float>(oldIndex));
         auto* layout = rows[index]->GetNode()->Get<Layout>();
         layout->SetOffset({0, distance});
-        TweenValue(layout, distance, 0, slideTime, [layout](float y) { layout->SetOffset({0, y}); }, {.ease = Ease::OutQuad, .realTime = true});
+        TweenValue(layout, distance, 0, slideTime,
+                   [layout](float y) {
+                       layout->SetOffset({0, y});
+                   },
+                   {.ease = Ease::OutQuad, .realTime = true});
     }
 }
 
@@ -123,5 +130,7 @@ static const Node* PreviewQuests(QUEST_TAB tab) {
     return IQuestMNG::Instance()->GetNode();
 }
 
-SCREEN_PREVIEW(.name = "quests", .open = [] { return PreviewQuests(QUEST_TAB::TAB_DAILY); })
-SCREEN_PREVIEW(.name = "achievements", .open = [] { return PreviewQuests(QUEST_TAB::TAB_WEEKLY); })
+SCREEN_PREVIEW(
+        .name = "quests", .open = [] { return PreviewQuests(QUEST_TAB::TAB_DAILY); })
+SCREEN_PREVIEW(
+        .name = "achievements", .open = [] { return PreviewQuests(QUEST_TAB::TAB_WEEKLY); })

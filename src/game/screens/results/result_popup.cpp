@@ -7,9 +7,9 @@
 #include "game/data/game_data.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/quests/popup_quest_progress.h"
-#include "game/session/quests/quest_keeper.h"
 #include "game/services/monetization/advertisements.h"
 #include "game/services/monetization/cross_ads_manager.h"
+#include "game/session/quests/quest_keeper.h"
 #include "platform/input/touch.h"
 
 namespace {

@@ -13,7 +13,9 @@ constexpr int shipCount = 8;
 DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 const IQuestConfig& Config() { return UIConfig::Instance().GetQuestConfig(); }
 
-int GoldBonus() { return goldPerChapter * (std::max(Save().GetCurrentLevelUnlockProgression() - 1, 0) / levelsPerChapter); }
+int GoldBonus() {
+    return goldPerChapter * (std::max(Save().GetCurrentLevelUnlockProgression() - 1, 0) / levelsPerChapter);
+}
 
 }   // namespace
 
@@ -34,13 +36,15 @@ void IQuest::GetContent() {
     const QuestCondition& condition = Condition();
     name = condition.titleKey;
     description = condition.requirementKey ? condition.requirementKey : condition.titleKey;
-    if (condition.rule == QuestCondition::Rule::CountWithShip) valTarget = static_cast<float>(Random::cosmetic.Int(0, shipCount));
+    if (condition.rule == QuestCondition::Rule::CountWithShip)
+        valTarget = static_cast<float>(Random::cosmetic.Int(0, shipCount));
     const QuestReward* level = Config().GetRewardQuest(strTypeQuest, strCondition);
     if (!level) return LogError("The quest " + strCondition + " has no levels");
     sumValQuest = level->sumValQuest;
     reward = level->itemReward;
     sumReward = level->sumReward;
-    if (condition.IsAchievement() && reward == ITEM_NAME::GOLD_SMALL_AMOUNT) sumReward += static_cast<float>(GoldBonus());
+    if (condition.IsAchievement() && reward == ITEM_NAME::GOLD_SMALL_AMOUNT)
+        sumReward += static_cast<float>(GoldBonus());
 }
 
 float IQuest::Fraction() const { return isFinish || curProgress >= sumValQuest ? 1 : curProgress / sumValQuest; }

@@ -38,7 +38,8 @@ struct IQuest {
     bool questFinishViewed = false;   // the quest screen has shown that it can be claimed
     bool isFinishAll = false;         // every level is claimed
 
-    RECORD(curProgress, sumValQuest, valTarget, conditionVal, isFinish, description, name, levelQuest, strCondition, strTypeQuest, reward, sumReward, questFinishViewed, isFinishAll)
+    RECORD(curProgress, sumValQuest, valTarget, conditionVal, isFinish, description, name, levelQuest, strCondition,
+           strTypeQuest, reward, sumReward, questFinishViewed, isFinishAll)
 
 private:
     void GetContent();

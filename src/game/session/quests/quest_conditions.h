@@ -20,7 +20,7 @@ struct QuestCondition {
     Rule rule;
     Place place;
     const char* titleKey;
-    const char* requirementKey = nullptr;         // null if it is the title
+    const char* requirementKey = nullptr;       // null if it is the title
     int (*seed)(const DataKeeper&) = nullptr;   // the progress that a new achievement starts with
 
     bool IsAchievement() const;

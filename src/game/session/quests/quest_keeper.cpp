@@ -17,14 +17,10 @@ constexpr const char* journalKey = "quest_journal";
 
 // The daily set: one condition is drawn from each row.
 const std::vector<std::string_view> dailyChoices[] = {
-    {"VIDEO_ADS"},
-    {"LOGIN"},
-    {"ANY_ENEMY"},
-    {"SPEND_GOLD", "UPGRADE"},
-    {"PASS_WAVE_WITH_TIME"},
-    {"POWER_UP_COLLECTED", "KILL_ENEMY_OVERLOAD", "PICK_GOLD"},
-    {"KILLER_BOSS"},
-    {"PASS_WAVE_X_ENDLESS"},
+    {"VIDEO_ADS"},           {"LOGIN"},
+    {"ANY_ENEMY"},           {"SPEND_GOLD", "UPGRADE"},
+    {"PASS_WAVE_WITH_TIME"}, {"POWER_UP_COLLECTED", "KILL_ENEMY_OVERLOAD", "PICK_GOLD"},
+    {"KILLER_BOSS"},         {"PASS_WAVE_X_ENDLESS"},
 };
 
 DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
@@ -107,6 +103,12 @@ void QuestKeeper::CreateNewDailyQuest() {
     }
     isHasAdsQuest = isHasDailyGift = isChanged = true;
     Save().CreateNewDailyQuestTime();
+
+    // Its quest is gone, and a tutorial that can't be finished blocks the others.
+    const std::vector<TutorialData>& tutorials = Save().GetTutorialQueue();
+    if (std::ranges::count(tutorials, TutorialData::DailyQuest) == 0) return;
+    if (tutorials.front() == TutorialData::DailyQuest) Save().SetTutorialStep(0);
+    Save().ChangeTutorialQueue(TutorialData::DailyQuest, false);
 }
 
 void QuestKeeper::CheckNewAchivements() {

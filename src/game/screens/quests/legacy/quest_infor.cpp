@@ -32,7 +32,8 @@ void GQuestInGame::SetUp() {
     targetShip = idQuest == 1 ? 1 : default_value;
     targetLevel = idQuest < 2 ? default_value : levelQuest + idQuest - 1;
     canRetry = idQuest != 3;
-    constexpr const char* texts[] = {"Kill {0} enemy", "Kill {0} enemy use ship {1}", "Pass level {1}", "Pass level {1} and not retry"};
+    constexpr const char* texts[] = {"Kill {0} enemy", "Kill {0} enemy use ship {1}", "Pass level {1}",
+                                     "Pass level {1} and not retry"};
     if (actInGame == ACTION_INGAME::KILL_ENEMY) Describe("Kill enemy", texts[idQuest], 10 + 5 * levelQuest, targetShip);
     else Describe("Pass level", texts[idQuest], levelQuest, targetLevel);
     action = [] { FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP); };
@@ -56,8 +57,10 @@ void GQuestOutGame::SetUp() {
     } templates[] = {
         {ACTION_OUTGAME::LOGIN, "Login", "Login now", [] { Navigator::Instance()->ShowPlayerInfor_OnClick(); }},
         {ACTION_OUTGAME::SHARE, "Share facebook", "Share facebook {0} time", [] { LogDebug("Share..."); }},
-        {ACTION_OUTGAME::GACHA, "Play gacha", "Play gacha {0} time", [] { Navigator::Instance()->SwitchTab(TAB_TYPE::TAB_GACHA); }},
-        {ACTION_OUTGAME::EVOLVE, "Evolve ship", "Evole a ship {0} time", [] { Navigator::Instance()->SwitchTab(TAB_TYPE::TAB_UPGRADE); }},
+        {ACTION_OUTGAME::GACHA, "Play gacha", "Play gacha {0} time",
+         [] { Navigator::Instance()->SwitchTab(TAB_TYPE::TAB_GACHA); }},
+        {ACTION_OUTGAME::EVOLVE, "Evolve ship", "Evole a ship {0} time",
+         [] { Navigator::Instance()->SwitchTab(TAB_TYPE::TAB_UPGRADE); }},
     };
     const auto& row = templates[idQuest];
     actOutGame = row.counted;

@@ -11,7 +11,8 @@ std::unique_ptr<IQuestInfor> QuestMNG::CreatePropertyQuest(QUEST_PROPER kind) {
 }
 
 bool QuestMNG::CheckExpireQuest(QUEST_TYPE type, std::string_view storedDate) {
-    constexpr int64_t tickMask = (int64_t{1} << 62) - 1, ticksPerSecond = 10'000'000, secondsBefore1970 = 62'135'596'800;
+    constexpr int64_t tickMask = (int64_t{1} << 62) - 1, ticksPerSecond = 10'000'000,
+                      secondsBefore1970 = 62'135'596'800;
     int64_t stored = 0;
     std::from_chars(storedDate.data(), storedDate.data() + storedDate.size(), stored);
     int64_t age = Clock::Seconds() - ((stored & tickMask) / ticksPerSecond - secondsBefore1970);
