@@ -60,7 +60,8 @@ const std::map<std::string, std::string> storedRecords{
 TEST_F(SaveTest, RecordsRoundTrip) {
     for (const auto& [slot, text] : storedRecords) Preferences::Set(slot, text);
     Preferences::Save();
-    Restart();
+    Preferences::Load();
+    DataKeeper().SaveAllData();   // a full start would also renew the daily quests
     for (const auto& [slot, text] : storedRecords) EXPECT_EQ(Preferences::Get(slot, ""), text);
 }
 
@@ -141,6 +142,7 @@ TEST_F(SaveTest, NeverOverwritesUnreadableSave) {
     data->SaveUserData();
     std::string file = DataFolder() + "/preferences.json", userData = Static::strPathSavedDataNew() + "ud.txt";
     std::string before = *ReadFile(userData);
+    std::filesystem::remove(file);
     std::filesystem::create_symlink("unmounted/preferences.json", file);
     Restart();
     keeper->AddGold(5);

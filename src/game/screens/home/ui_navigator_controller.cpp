@@ -231,7 +231,8 @@ void UINavigatorController::BeginPopups() {
 
 Coroutine UINavigatorController::ShowPopupDailyGift() {
     co_await Seconds(0.5f);
-    if (!PopupDailyGift::Open()) Static::flags.indexShowPopupOnHome = 1;
+    int& step = Static::flags.indexShowPopupOnHome;
+    if (!PopupDailyGift::Open() && step == 0) step = 1;
 }
 
 Coroutine UINavigatorController::ShowPopupRecevedTradingLicense() {
