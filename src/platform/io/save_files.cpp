@@ -49,6 +49,12 @@ void KeepPreviousVersion(const std::string& file) {
     if (error) fs::copy_file(file, PreviousVersion(file), error);
 }
 
+// Needs no free space. If the file stayed missing, the next start would take the player for a new one.
+void RestorePreviousVersion(const std::string& file) {
+    std::error_code error;
+    fs::rename(PreviousVersion(file), file, error);
+}
+
 }   // namespace
 
 SaveFiles::Result SaveFiles::Read(const std::string& file, const std::function<void(const std::string&)>& parse) {
@@ -65,7 +71,7 @@ SaveFiles::Result SaveFiles::Read(const std::string& file, const std::function<v
     bool isRecovered = previous && TryParse(PreviousVersion(file), *previous, parse);
     Report(isRecovered ? SaveProblem::Recovered : SaveProblem::Lost);
     if (!QuarantineFile(file)) Protect(file);
-    else if (isRecovered) Write(file, *previous);
+    else if (isRecovered && !Write(file, *previous)) RestorePreviousVersion(file);
     return isRecovered ? Result::Read : Result::Damaged;
 }
 

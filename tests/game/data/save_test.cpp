@@ -136,6 +136,19 @@ TEST_F(SaveTest, AnyDamagedByteKeepsProgress) {
     }
 }
 
+// A folder in place of the temporary file stands in for a full disk.
+TEST_F(SaveTest, RecoveryOnFullDiskSurvivesRestart) {
+    const std::string file = DataFolder() + "/record.json";
+    SaveFiles::Write(file, "[1]");
+    SaveFiles::Write(file, "[1,");
+    std::filesystem::create_directories(file + ".new/blocked");
+    for (int start = 0; start < 2; ++start) {
+        SaveFiles::Reset();
+        EXPECT_EQ(SaveFiles::Read(file, [](const std::string& text) { Json::Parse(text); }), SaveFiles::Result::Read)
+            << "start " << start;
+    }
+}
+
 // Permissions don't stop root, so a dangling link stands in for a file that cannot be opened.
 TEST_F(SaveTest, NeverOverwritesUnreadableSave) {
     data->AddValue("skill", 7);
