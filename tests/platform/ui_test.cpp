@@ -207,6 +207,36 @@ TEST_F(UiTest, StillLayoutNoticesChanges) {
     }
 }
 
+// UpdateLayout places a node without regard to its parent's group, so the frame's own pass must follow every time.
+TEST_F(UiTest, RepeatedUpdateLayoutKeepsPlaceInRow) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [{ "name": "Row", "Layout": {}, "Row": {}, "children": [
+        { "name": "Box", "Layout": { "width": 50, "height": 50 } }, { "Layout": { "width": 200, "height": 50 } } ] } ] })");
+    Node* box = screen->Child("Row/Box");
+    Layout::UpdateAll();
+    const auto place = RectOf(box);
+    for (int frame = 0; frame < 3; ++frame) {
+        box->Get<Layout>()->UpdateLayout();
+        Layout::UpdateAll();
+        EXPECT_EQ(RectOf(box), place) << "frame " << frame;
+    }
+}
+
+TEST_F(UiTest, PressEndsWhenItsGroupStoppedTakingInput) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [{ "name": "Panel", "FadingGroup": {}, "children": [
+        { "Layout": { "width": 200, "height": 200 }, "ColorRect": {}, "Button": {} } ] } ] })");
+    auto* button = screen->GetInChildren<Button>();
+    std::string calls;
+    button->onPress = [&](bool isDown) { calls += isDown ? "down " : "up "; };
+    button->onHold = [&](bool) { calls += "hold "; };
+    button->onTap = [&] { calls += "tap "; };
+    Touch::Press(button->GetNode()->WorldPosition(), 0);
+    Run(2);
+    screen->GetInChildren<FadingGroup>()->interactable = false;
+    Touch::Release(0);
+    Run(120);
+    EXPECT_EQ(calls, "down up ");
+}
+
 TEST_F(UiTest, ScrollViewDragAndTap) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Scroll", "Layout": { "width": 600, "height": 800 }, "ColorRect": {}, "ScrollView": { "content": "Content" }, "children": [

@@ -142,8 +142,9 @@ void HandleMove(Finger& finger, Vec2 position) {
 void HandleRelease(Finger& finger) {
     finger.isReleased = true;
     Touchable* owner = std::exchange(finger.owner, nullptr);
-    if (owner && InputBlocker::IsBlocking()) owner->OnTouchCancel();
-    else if (owner && owner->AcceptsInput()) owner->OnTouchEnd(Finger(finger));
+    if (!owner) return;
+    if (owner->AcceptsInput()) owner->OnTouchEnd(Finger(finger));
+    else owner->OnTouchCancel();
 }
 
 }   // namespace

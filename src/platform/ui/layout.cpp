@@ -18,6 +18,8 @@ namespace engine {
 
 namespace {
 
+bool isPassNeeded = false;   // UpdateLayout ignores the parent's group, so a full pass must follow it
+
 Layout* LayoutOf(const Node& node) {
     for (const auto& component : node.Components()) {
         const Component& candidate = *component;
@@ -51,7 +53,10 @@ void Layout::OnCreate() {
     if (!isLaidOut) UpdateLayout();
 }
 
-void Layout::UpdateLayout() { Arrange(ParentRect(*GetNode())); }
+void Layout::UpdateLayout() {
+    Arrange(ParentRect(*GetNode()));
+    isPassNeeded = true;
+}
 
 void Layout::RecordInputs(Node& node, LayoutInputs& inputs) {
     Layout* layout = LayoutOf(node);
@@ -62,7 +67,7 @@ void Layout::RecordInputs(Node& node, LayoutInputs& inputs) {
         layout->CacheComponents();
         for (const auto& edge : {layout->left, layout->right, layout->top, layout->bottom})
             inputs.Add(edge.has_value(), edge.value_or(0));
-        // The last result is an input too: UpdateLayout may have changed it out of turn.
+        // The last result is an input too, so that passes repeat until it settles.
         inputs.Add(layout->width, layout->height, layout->pivot, layout->floating, layout->rect, layout->basePosition);
         if (layout->group) layout->group->RecordInputs(inputs);
         if (const Text* text = layout->text) {
@@ -83,7 +88,7 @@ void Layout::UpdateAll() {
     for (Canvas* canvas : Canvas::All()) {
         if (canvas && canvas->IsActiveAndEnabled()) RecordInputs(*canvas->GetNode(), current);
     }
-    if (current == previous) return;
+    if (!std::exchange(isPassNeeded, false) && current == previous) return;
     for (Canvas* canvas : Canvas::All()) {
         if (canvas && canvas->IsActiveAndEnabled()) ArrangeChildren(*canvas->GetNode(), CanvasRect());
     }
