@@ -7,6 +7,7 @@
 #include "game/services/analytics/analytic_in_game.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/ui/screen_preview.h"
 #include "harness/bot.h"
 #include "harness/player.h"
 #include "platform/io/files.h"
@@ -141,6 +142,27 @@ TEST(Analytics, ABrokenSinkNeverReachesTheCaller) {
     for (int day = 0; day <= 10; ++day) AnalyticsManager::Retent(day);
     EXPECT_EQ(AnalyticsManager::GetRecentEventName(9), "retent_1");
     EXPECT_EQ(AnalyticsManager::GetRecentEventName(10), "null");
+}
+
+TEST(Analytics, EntryPointsAreNotLeftOverFromAnEarlierVisit) {
+    Recorder sink;
+    World world;
+    ScreenPreview{.levelsWon = 13}.Prepare();
+    auto visitFromHome = [&](const char* button) {
+        world.LoadScene("HomeScene");
+        world.Run(1);
+        world.Tap(button);
+        world.Run(1);
+    };
+    Collector::endlessDirectPoint = DirectPoint::replay;
+    visitFromHome("Endless");
+    world.Tap(Scene::Find("EndlessPage")->Child("Start"));
+    WaitForScene(world, "SceneEndless");
+    sink.ExpectIn("endless_play", "direct_point='map'");
+
+    Collector::upgradeDirectPoint = DirectPoint::defeat_popup;
+    visitFromHome("Upgrade");
+    sink.ExpectIn("upgrade_enter", "direct_point='upgrade'");
 }
 
 // Fifteen minutes on the clock: wins level 1, upgrades, loses level 2, retries it, and gives up.

@@ -7,10 +7,12 @@
 #include "game/ui/screen_preview.h"
 
 void UIUpgradeController::OnEnable() {
+    bool isAfterBattle = AnalyticDataCollector::lastTab == TAB_TYPE::TAB_UPGRADE;
+    // After a battle, the button that led here has set the entry point.
+    if (!isAfterBattle) AnalyticDataCollector::upgradeDirectPoint = DirectPoint::upgrade;
     AnalyticDataCollector::UpgradeEnter();
     AnalyticsManager::UpgradeEnter();
-    bool isAfterBattle = AnalyticDataCollector::lastTab == TAB_TYPE::TAB_UPGRADE;
-    AnalyticDataCollector::upgradeDirectPoint = isAfterBattle ? DirectPoint::defeat_popup : DirectPoint::upgrade;
+    if (isAfterBattle) AnalyticDataCollector::upgradeDirectPoint = DirectPoint::defeat_popup;
     ShowPage(std::exchange(UIPlayerInfor::Instance()->curTabUpgradeSwitch, TAB_UPGRADE_SWITCH::TAB_SHIP));
 }
 

@@ -114,7 +114,7 @@ void UIEndLessController::PlayEndless_OnClick() {
         sound->FadeOutBgMusicsHome();
         sound->PlaySoundClickButton();
     }
-    AnalyticDataCollector::levelDirectPoint = DirectPoint::map;
+    AnalyticDataCollector::levelDirectPoint = AnalyticDataCollector::endlessDirectPoint = DirectPoint::map;
     AnalyticDataCollector::ExitMap();
     AnalyticsManager::ExitMap();
     FaderScene::Instance().GotoScreen(SCREEN_NAME::ENDLESSPLAY);

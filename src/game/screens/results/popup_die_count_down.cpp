@@ -176,6 +176,7 @@ void PopupDieCountDown::CompleteRevive(bool byVideo, int price) {
     if (InGameSound* sound = InGameSound::Instance()) sound->ButtonRevive();
     if (Battle().isTestShip()) return;
     AnalyticInGame::Revive(byVideo, price);
+    if (Battle().isHardMode()) AnalyticInGame::UseShip(numRevive + 1, Battle().playerShip->currentShipIndex);
     QuestDataCollection::Instance().UseRevive();
     if (!Battle().isEndless()) Battle().FailScoreRevive(price > 0, std::max(price, 1));
 }
@@ -262,7 +263,6 @@ Coroutine PopupDieCountDown::AutoSelectShip() {
 
 void PopupDieCountDown::SelectShip(int shipId) {
     Battle().playerShip->SwitchShip(shipId);
-    AnalyticInGame::UseShip(numRevive + 1, shipId);
     reviveSelectedShipId = shipId;
     for (size_t index = 0; index < shipSelectContainer->ChildCount(); ++index) {
         Node* cell = shipSelectContainer->Child(index);

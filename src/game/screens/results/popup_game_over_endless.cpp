@@ -96,17 +96,19 @@ Coroutine PopupGameOverEndless::StartShowContent(bool hasGold) {
 
 // Navigation
 
-void PopupGameOverEndless::LeaveRun(SCREEN_NAME screen, void (InGameSound::*sound)()) {
-    Leave(sound, [screen] {
+void PopupGameOverEndless::LeaveRun(SCREEN_NAME screen, void (InGameSound::*sound)(), void (*prepare)()) {
+    Leave(sound, [screen, prepare] {
+        prepare();
         AnalyticsManager::EndlessEnd();
         FaderScene::Instance().GotoScreen(screen);
     });
 }
 
 void PopupGameOverEndless::Upgrade_OnClick() {
-    AnalyticDataCollector::upgradeDirectPoint = DirectPoint::endless;
-    UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
-    LeaveRun(SCREEN_NAME::HOME, &InGameSound::ButtonMainMenu);
+    LeaveRun(SCREEN_NAME::HOME, &InGameSound::ButtonMainMenu, [] {
+        AnalyticDataCollector::upgradeDirectPoint = DirectPoint::endless;
+        UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
+    });
 }
 
 void PopupGameOverEndless::ShowUpgradeLockedTooltip() {
@@ -115,15 +117,16 @@ void PopupGameOverEndless::ShowUpgradeLockedTooltip() {
 }
 
 void PopupGameOverEndless::MainMenu_OnClick() {
-    AnalyticDataCollector::mapDirectPoint = DirectPoint::endless;
-    UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::ENDLESS;
     bool hasNewUnlock = CheckLiveTime::CheckHasNewUnLockProgress();
-    LeaveRun(hasNewUnlock ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, &InGameSound::ButtonMainMenu);
+    LeaveRun(hasNewUnlock ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, &InGameSound::ButtonMainMenu, [] {
+        AnalyticDataCollector::mapDirectPoint = DirectPoint::endless;
+        UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::ENDLESS;
+    });
 }
 
 void PopupGameOverEndless::Retry_Onclick() {
-    AnalyticDataCollector::endlessDirectPoint = DirectPoint::replay;
-    LeaveRun(SCREEN_NAME::ENDLESSPLAY, &InGameSound::ButtonReplay);
+    LeaveRun(SCREEN_NAME::ENDLESSPLAY, &InGameSound::ButtonReplay,
+             [] { AnalyticDataCollector::endlessDirectPoint = DirectPoint::replay; });
 }
 
 static const Node* PreviewGameOver() {

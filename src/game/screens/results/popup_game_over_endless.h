@@ -19,7 +19,8 @@ public:
 private:
     void GetRewardWavePassed();
     Coroutine StartShowContent(bool hasGold);
-    void LeaveRun(SCREEN_NAME screen, void (InGameSound::*sound)());
+    // `prepare` runs only for the first button pressed.
+    void LeaveRun(SCREEN_NAME screen, void (InGameSound::*sound)(), void (*prepare)());
 
     int curWavePass = 0;
     bool isHasNewRecord = false;

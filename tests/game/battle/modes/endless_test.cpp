@@ -187,6 +187,18 @@ TEST(Endless, IsPlayedRevivedLostLeftAndPlayedAgainFromHome) {
     EXPECT_EQ(Scene::Find("EndlessPage")->Child("Top/Best")->Get<Text>()->text, "Best wave: 3");
 }
 
+TEST(Endless, OnlyTheFirstButtonDecidesWhereThePlayerGoes) {
+    World world;
+    ScreenPreview{.levelsWon = 13}.Prepare();
+    world.LoadScene("SceneEndless");
+    PassWaves(world, 0);
+    Battle().LeaveBattle();
+    Scene::Find<BattlePopups>()->OnBack();
+    Scene::Find<PopupGameOverEndless>()->Upgrade_OnClick();
+    WaitForScene(world, "HomeScene");
+    EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
+}
+
 TEST(Endless, MilestonesPayOnceADayEvenIfTheRevealIsSkipped) {
     World world;
     auto boosters = [] {

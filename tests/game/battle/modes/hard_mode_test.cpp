@@ -6,6 +6,7 @@
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/results/popup_die_count_down.h"
+#include "game/services/analytics/analytic_in_game.h"
 #include "game/ui/screen_preview.h"
 #include "harness/world.h"
 
@@ -80,6 +81,22 @@ TEST_F(HardMode, IsPlayedRevivedLostRetriedAndLeftFromHome) {
     Battle().LeaveBattle();
     world.Run(2.5f);
     EXPECT_EQ(Scene::SceneName(), "HomeScene");
+}
+
+TEST_F(HardMode, RecordsTheShipOfEachLife) {
+    for (int id : {1, 2}) Keeper().AddUnlockShip(id, SHIP_NAME{id});
+    Keeper().AddFreeRevive(1);
+    world.LoadScene("SceneHardMode");
+    WaitForWave();
+    LoseShip();
+    auto* popup = Scene::Find<PopupDieCountDown>();
+    popup->GetNode()->FindDescendant("1")->Get<Button>()->onTap();
+    popup->Revive_OnClick();
+    world.Run(2);
+    EXPECT_EQ(Battle().playerShip->currentShipIndex, 1);
+    LoseShip();
+    popup->Surrender_OnClick();
+    EXPECT_EQ(AnalyticInGame::record.shipsUsed, (std::array{0, 1, -1}));
 }
 
 TEST_F(HardMode, AWinCountsForHardModeOnly) {
