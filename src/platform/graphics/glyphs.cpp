@@ -29,7 +29,7 @@ namespace {
 struct Face : FontFace {
     Typeface typeface;
     FT_Face face = nullptr;
-    hb_font_t* shaper = nullptr;   // reads the kerning, which FreeType can't take from a GPOS table
+    std::shared_ptr<hb_font_t> shaper = {};   // reads the kerning, which FreeType can't take from a GPOS table
     bool isMissing = false;
 };
 
@@ -95,7 +95,7 @@ float MeasureKerning(const Glyph& left, const Glyph& right) {
     if (!face.shaper) {
         hb_blob_t* file = hb_blob_create_from_file(face.file.c_str());
         hb_face_t* tables = hb_face_create(file, static_cast<unsigned>(face.collectionIndex));
-        face.shaper = hb_font_create(tables);
+        face.shaper = {hb_font_create(tables), hb_font_destroy};
         hb_face_destroy(tables);
         hb_blob_destroy(file);
     }
@@ -104,10 +104,11 @@ float MeasureKerning(const Glyph& left, const Glyph& right) {
     std::unique_ptr<hb_buffer_t, decltype(&hb_buffer_destroy)> buffer(hb_buffer_create(), hb_buffer_destroy);
     hb_buffer_add_utf32(buffer.get(), pair, 2, 0, 2);
     hb_buffer_guess_segment_properties(buffer.get());
-    hb_shape(face.shaper, buffer.get(), &noLigatures, 1);
+    hb_shape(face.shaper.get(), buffer.get(), &noLigatures, 1);
     if (hb_buffer_get_length(buffer.get()) != 2) return 0;
     const hb_position_t advance = hb_buffer_get_glyph_positions(buffer.get(), nullptr)[0].x_advance;
-    return static_cast<float>(advance - hb_font_get_glyph_h_advance(face.shaper, left.index)) / face.face->units_per_EM;
+    return static_cast<float>(advance - hb_font_get_glyph_h_advance(face.shaper.get(), left.index)) /
+           face.face->units_per_EM;
 }
 
 // A glyph outline flattened to line segments, in texels from the SDF's top left, y down.
