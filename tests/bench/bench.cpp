@@ -177,6 +177,9 @@ RoundTimes PlayRound() {
     return times;
 }
 
+// A software driver keeps its textures here too, and large blocks move between the heap and their own mappings.
+size_t AllocatedBytes() { return mallinfo2().uordblks + mallinfo2().hblkhd; }
+
 void MeasureLevel() {
     size_t first = 0;
     for (int round = 1; round <= 10; ++round) {
@@ -187,9 +190,9 @@ void MeasureLevel() {
                 "level 8 per frame: simulation %.2f ms, drawing %.2f ms; slowest, with texture uploads, %.1f ms\n",
                 times.simulation, times.drawing, times.slowest);
         }
-        if (round == 1) first = mallinfo2().uordblks;
+        if (round == 1) first = AllocatedBytes();
     }
-    size_t last = mallinfo2().uordblks;
+    size_t last = AllocatedBytes();
     std::printf("memory after ten rounds vs. one: %.3f (target: 1.00; %.1f MB)\n",
                 static_cast<double>(last) / static_cast<double>(first), static_cast<double>(last) * 1e-6);
 }
