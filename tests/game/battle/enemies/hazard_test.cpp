@@ -1,5 +1,6 @@
 #include "game/battle/enemies/hazards/barrier.h"
 #include "game/battle/enemies/hazards/obstacle.h"
+#include "game/battle/enemies/hazards/obstacle_line.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/bullet.h"
@@ -116,6 +117,20 @@ TEST_F(HazardTest, SpikedMineArmsNearTheShipAndAimsItsFirstSpike) {
         EXPECT_EQ(angles, (std::set<long>{-162, -90, -18, 54, 126}));
         world.Run(3);
     }
+}
+
+TEST_F(HazardTest, LineFollowsItsNodesAndForgetsAPooledOne) {
+    Pooling& pool = Pooling::Instance();
+    Node *first = pool.SpawnObject("ArmEnd", "Obstacles/"), *second = pool.SpawnObject("ArmEnd", "Obstacles/");
+    Node* line = pool.SpawnObject("ObstacleLine", "Obstacles/");
+    line->Get<ObstacleLine>()->SetNode(first, second);
+    first->SetWorldPosition({1, 2});
+    world.Run(0.1f);
+    pool.ReturnObject(first);
+    pool.SpawnObject("ArmEnd", "Obstacles/")->SetWorldPosition({-1, -1});
+    second->SetWorldPosition({3, 4});
+    world.Run(0.1f);
+    EXPECT_EQ(line->Get<Beam>()->points, (std::vector<Vec2>{{1, 2}, {3, 4}}));
 }
 
 // Against the real ship, which doesn't move.

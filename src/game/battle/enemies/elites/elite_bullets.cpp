@@ -36,5 +36,6 @@ void EliteSparkBullet::FixedUpdate() {
         Pooling::Instance().ReturnBullet(this);
 }
 
+COMPONENT(GrenadierBulletSeeking)
 COMPONENT(GrenadierBullet)
 COMPONENT(EliteSparkBullet)

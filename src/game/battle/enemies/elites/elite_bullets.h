@@ -5,6 +5,20 @@
 // The shots of the Grenadier and the EliteSpark, which neither fires so far. Both live only in the upper right quarter
 // of the screen.
 
+// Holds a grenade's homing target and turn rate. It doesn't steer: grenades keep to their arc.
+class GrenadierBulletSeeking : public Component {
+public:
+    void ChangeTarget(Vec2 point) { target = point; }
+    // Sets the turn rate, in degrees/s.
+    void CalculateSinCos(float turnRate) { rotSpeed = turnRate * Time::step; }
+    void Cancel() { isSeeking = stopSeeking = false; }
+
+    Vec2 target;
+    float rotSpeed = 0;   // degrees per step
+    bool isSeeking = false, stopSeeking = false;
+    PROPERTIES(Component)
+};
+
 // A grenade that is thrown upwards and reaches the target's x at the top of its arc.
 class GrenadierBullet : public Bullet {
 public:

@@ -16,6 +16,11 @@ constexpr float breakEffectTime = 1.3f;   // s
 
 }   // namespace
 
+// A marker without behaviour; BearerShield is the shield that absorbs shots.
+class Shield : public Component {
+    PROPERTIES(Component)
+};
+
 // Unfolds, then swings across the screen and absorbs shots. It isn't a live enemy, so it never holds up a wave.
 class BearerShield : public BaseEnemy {
 public:
@@ -122,5 +127,6 @@ void ShieldBearer::Die(bool killed) {
     if (bearerShield) bearerShield->ShieldBreak();
 }
 
+COMPONENT(Shield)
 COMPONENT(BearerShield)
 COMPONENT(ShieldBearer)
