@@ -110,6 +110,35 @@ TEST_F(EliteTest, UmpireRetreatsAfterAFifthOfItsHealth) {
     EXPECT_TRUE(IsAnyBeamOn());
 }
 
+TEST_F(EliteTest, UmpireKilledBelowTheShipComesBackUpright) {
+    BaseEnemy* umpire = Enter("Umpire");
+    world.Run(1);
+    umpire->GetNode()->SetWorldPosition(scene.battle->ShipTransform()->WorldPosition() - Vec2{0, 2});
+    world.Run(0.1f);
+    ASSERT_EQ(umpire->GetNode()->LocalScale().y, -1);
+    scene.Kill(umpire);
+    world.Run(2);
+    Node* reused = Pooling::Instance().SpawnEnemy("Umpire", true);
+    ASSERT_EQ(reused, umpire->GetNode());
+    EXPECT_EQ(reused->LocalScale().y, 1);
+}
+
+TEST_P(EveryElite, SurvivesAPauseAndLeavingTheBattleInMidAttack) {
+    const auto [name, attack] = GetParam();
+    Node* elite = Enter(name)->GetNode();
+    if (attack) {
+        ASSERT_TRUE(world.RunUntil([node = attack] { return Scene::Find(node) != nullptr; }, 7));
+    }
+    Time::SetScale(0);
+    world.Run(0.1f);
+    const Vec2 position = elite->WorldPosition();
+    const size_t bullets = Scene::FindAll<Bullet>().size();
+    world.Run(3);
+    EXPECT_EQ(elite->WorldPosition(), position);
+    EXPECT_EQ(Scene::FindAll<Bullet>().size(), bullets);
+    Time::SetScale(1);   // the fixture then unloads the scene with the attack under way
+}
+
 TEST_F(EliteTest, VampireDashesThreeRowsAndReturns) {
     Node* vampire = Enter("Vampire")->GetNode();
     const Vec2 slot = vampire->LocalPosition();
