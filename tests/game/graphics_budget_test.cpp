@@ -4,10 +4,13 @@
 
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
 #include "game/ui/screen_preview.h"
 #include "harness/bot.h"
 #include "platform/graphics/batch.h"
 #include "platform/graphics/page_cache.h"
+#include "platform/io/resources.h"
 #include "platform/scene/scene.h"
 
 namespace {
@@ -73,4 +76,28 @@ TEST_F(LongGraphicsBudget, BossLevelAndReturnHome) {
     world.LoadScene("HomeScene");
     for (int frame = 0; frame < 3; ++frame) Draw();
     EXPECT_LE(PageCache::LoadedBytes(), menuBudget * 4 / 5) << "the battle's pages were not released";
+}
+
+// Every campaign boss and miniboss that has a prefab; they end every fourth level. A page that was loaded again and
+// again would stay within the budget too, so the loads are counted as well.
+TEST_F(LongGraphicsBudget, EveryFight) {
+    for (int level = 4; level <= 104; level += 4) {
+        World world({}, {.level = level});
+        const Level& record = *GameData::Instance()->levels.Find(level);
+        const std::string& boss = record.levelWaves.back().enemyBinds.begin()->second;
+        if (FindResource("Prefabs/Enemies/" + boss + ".json").empty()) continue;
+        Static::flags.firstWave = static_cast<int>(record.levelWaves.size()) - 1;
+        world.LoadScene("SceneInGame");
+        const size_t loadsBefore = PageCache::LoadCount();
+        peakBytes = 0;
+        for (float time = 0; time < 25; time += 0.1f) {
+            GameController::Instance()->playerShip->invulnerable = true;
+            world.Run(0.1f);
+            Draw();
+        }
+        const size_t loads = PageCache::LoadCount() - loadsBefore;
+        Report(boss + ", " + std::to_string(loads) + " pages loaded");
+        EXPECT_LE(peakBytes, battleBudget) << boss;
+        EXPECT_LT(loads, 60u) << boss;
+    }
 }

@@ -24,6 +24,7 @@ struct PageTexture {
 
 std::vector<PageTexture> textures;   // one for each page
 int64_t frameCount = 0;
+size_t loadCount = 0;
 
 constexpr int texelsPerFrame = 1'500'000;       // about 3 ms
 constexpr int64_t idleFrames = 300;             // a page unused for this long gives way to one that may be needed
@@ -51,6 +52,7 @@ bool HasMipmaps() {
 void BeginUpload(PageTexture& texture) {
     const AtlasPage& page = PageOf(texture);
     texture.reader = std::make_unique<PageReader>(page);
+    ++loadCount;
     glGenTextures(1, &texture.texture);
     glBindTexture(GL_TEXTURE_2D, texture.texture);
     // Mipmaps, for sprites that are drawn scaled down.
@@ -156,6 +158,8 @@ void PageCache::BeginScene() {
 }
 
 void PageCache::SetBudget(size_t bytes) { budget = bytes; }
+
+size_t PageCache::LoadCount() { return loadCount; }
 
 size_t PageCache::LoadedBytes() {
     size_t bytes = 0;

@@ -21,6 +21,7 @@ public:
     static void BeginScene();
     static void SetBudget(size_t bytes);   // until the scene ends
     static size_t LoadedBytes();
+    static size_t LoadCount();   // of pages, since start-up
 
     // Call once per rendered frame.
     static void Update();

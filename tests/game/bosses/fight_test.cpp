@@ -5,6 +5,7 @@
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/hit_box.h"
+#include "game/bosses/framework/miniboss_behavior.h"
 #include "game/bosses/scaled/diptera.h"
 #include "game/data/levels/difficulty.h"
 #include "harness/arena.h"
@@ -23,6 +24,17 @@ constexpr const char* templateBoss = R"({
     "children": [{"name": "Body", "drawing": "Minibosses/NewMiniBoss", "children": [
         {"name": "Spikes", "tag": "Invisible"},
         {"name": "Hull", "tag": "Enemy", "layer": "Enemy", "Circle": {}, "BossHitBox": {}}]}]})";
+
+// Swaps its idle clip when its first phase ends.
+class ClipSwapper : public MinibossBehavior {
+    void StartNewPhase() override {
+        MinibossBehavior::StartNewPhase();
+        if (currentPhaseIndex == 1) UseClips(damagedClips);
+    }
+    ClipSet damagedClips;
+    PROPERTIES(MinibossBehavior, damagedClips)
+};
+COMPONENT(ClipSwapper)
 
 // Everything about a boss's parts that a fight may change, one line per part.
 void Describe(const Node& parent, std::string& text) {
@@ -203,6 +215,22 @@ TEST_F(PhaseTest, ClawStraightensWhenItsPhaseEnds) {
     boss->TakeDamage(boss->health.maxHealth);
     world.Run(1);
     EXPECT_NEAR(claw->LocalRotation(), 0, 0.01f);
+}
+
+TEST_F(PhaseTest, SwappedClipsLastForOneLife) {
+    Prefab::Add("Prefabs/Enemies/Swapper", Json::Parse(R"({"MiniBoss": {},
+        "ClipSwapper": {"phases": [{"hitBoxNames": ["Hull"]}, {"hitBoxNames": ["Hull"]}],
+                        "damagedClips": [{"name": "Idle", "clip": "Minibosses/SuperShooter/Attack1"}]},
+        "children": [{"name": "Body", "Animator": {"states": "Minibosses/SuperShooter"}, "children": [
+            {"name": "Machine", "drawing": "Minibosses/SuperShooter"}, {"name": "Hull", "MiniBossHitBox": {}}]}]})"));
+    for (int life = 0; life < 2; ++life) {
+        BaseEnemy* boss = Spawn("Swapper");
+        world.Run(3);
+        EXPECT_EQ(boss->GetCurrentAnimation(), "Idle");
+        boss->TakeDamage(boss->health.maxHealth);
+        EXPECT_EQ(boss->GetCurrentAnimation(), "Attack1");
+        battle->ClearAllEnemy();
+    }
 }
 
 // A claw travels towards its target and stops just short of the bottom or side edge.
