@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "game/battle/enemies/base_enemy.h"
+#include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/player/drones/drone_controller.h"
 #include "game/battle/player/flare.h"
 #include "game/battle/projectiles/bullet.h"
@@ -9,6 +10,7 @@
 #include "game/core/event_dispatcher.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
+#include "game/screens/results/popup_menu_in_game.h"
 #include "harness/battle.h"
 #include "harness/world.h"
 #include "platform/animation/animator.h"
@@ -300,5 +302,26 @@ TEST(TestPanel, AppearsOnlyForDevelopersAndChangesShipAndDrone) {
         EXPECT_EQ(ship.currentShip->animator->State(), "Idle") << "flies in again";
         EXPECT_EQ(panel->Child("Body/DroneEvolve/Slider")->Get<Slider>()->from, 1);
         EXPECT_EQ(ship.CurrentDrones()[0]->droneName, DRONE_NAME::Grosbeak);
+    }
+}
+
+TEST_P(LongFleet, TestFlightCanBePausedAndLeftAtAnyMoment) {
+    const Craft& craft = GetParam();
+    for (auto [seconds, dies] : {std::pair{0.5f, false}, {6.f, false}, {7.f, true}}) {
+        World world;
+        UIPlayerInfor::Instance()->SetTestShip(craft.shipId);
+        UIPlayerInfor::Instance()->SetTestDrone(craft.drone);
+        world.LoadScene("SceneTestShip");
+        world.Run(seconds);
+        if (dies) GameController::Instance()->playerShip->ShipGetHit();
+        UINaviInGame::Instance()->ShowPopupMenu();
+        world.Run(0.1f);
+        std::string weapons = ActiveWeapons();
+        world.Run(1.5f);
+        EXPECT_EQ(ActiveWeapons(), weapons) << "paused at " << seconds;
+        Scene::Find("UICanvas")->Child("Pause")->Get<PopupMenuInGame>()->Back_MainMenu();
+        ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 5)) << "left at " << seconds;
+        world.Run(0.2f);
+        EXPECT_EQ(ActiveWeapons(), "") << "left at " << seconds;
     }
 }
