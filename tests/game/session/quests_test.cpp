@@ -18,6 +18,7 @@
 #include "harness/bot.h"
 #include "harness/player.h"
 #include "platform/base/clock.h"
+#include "platform/input/keys.h"
 #include "platform/io/files.h"
 
 namespace {
@@ -183,6 +184,22 @@ TEST(Quests, AKillBetweenTheTwoFilesDoesNotPayTwice) {
     EXPECT_EQ(Save().Gold(), gold + 200);
 }
 
+TEST(Quests, AFailedWriteOfTheQuestFileDoesNotPayTwice) {
+    World world;
+    int gold = Save().Gold();
+    Kill(120);
+    Quests().SaveQuest();
+    std::string obstacle = QuestFile() + ".new";
+    std::filesystem::create_directories(obstacle + "/full");
+    world.ExpectError("cannot write");
+    Quests().Claim("ANY_ENEMY");
+    Preferences::Save();
+    std::filesystem::remove_all(obstacle);
+    Reload();
+    EXPECT_FALSE(Quests().Claim("ANY_ENEMY"));
+    EXPECT_EQ(Save().Gold(), gold + 200);
+}
+
 TEST(Quests, TheDailySetChangesAfterMidnightOnly) {
     World world;
     Kill(5);
@@ -250,6 +267,32 @@ TEST(Quests, TapsAndTabChangesDuringTheEffectPayOnce) {
     IQuestMNG::Instance()->ShowDaily();
     world.Run(0.1f);
     EXPECT_EQ(IQuestMNG::Instance()->GetNode()->GetAllInChildren<ItemQuest>().size(), 7u);
+}
+
+TEST(Quests, MidnightAndTheBackKeyDuringTheEffect) {
+    World world;
+    Save().SetCurrentLevelUnlock(20);
+    world.LoadScene("HomeScene");
+    Kill(300);   // both levels
+    int gold = Save().Gold();
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_QUEST);
+    IQuestMNG::Instance()->ShowDaily();
+    world.Run(0.5f);
+    auto* top = IQuestMNG::Instance()->GetNode()->GetInChildren<ItemQuest>();
+    top->CLaim_OnClick();
+    top->CLaim_OnClick();
+    EXPECT_EQ(Save().Gold(), gold + 200);
+
+    Clock::Advance(Clock::secondsPerDay);
+    Quests().CheckRefeshDailyQuest();
+    for (ItemQuest* row : IQuestMNG::Instance()->GetNode()->GetAllInChildren<ItemQuest>()) row->CLaim_OnClick();
+    Keys::Press(Key::Back);
+    world.Run(0.05f);
+    Keys::Release(Key::Back);
+    world.Run(1);
+    EXPECT_FALSE(IQuestMNG::IsOpen());
+    EXPECT_EQ(Get("ANY_ENEMY").curProgress, 0);
+    EXPECT_EQ(Save().Gold(), gold + 200);
 }
 
 TEST(LongQuests, BattlesShowTheHintAndTheProgress) {

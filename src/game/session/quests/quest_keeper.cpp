@@ -8,6 +8,8 @@
 #include "game/session/ui_player_infor.h"
 #include "platform/base/random.h"
 #include "platform/io/preferences.h"
+#include "platform/io/save_files.h"
+#include "platform/io/text_container.h"
 
 namespace {
 
@@ -54,6 +56,7 @@ void QuestKeeper::LoadData() {
         }
     }
     if (!wasRead) wasRead = SaveLoad::LoadPlayerText(questFile, [this](const std::string& text) { Parse(text); });
+    continuesFile = wasRead;
 
     if (Save().IsRefreshDailyQuest() || !wasRead) CreateNewDailyQuest();
     if (!isHasAchievements) {
@@ -85,7 +88,8 @@ void QuestKeeper::SaveQuest() {
     Preferences::Set(journalKey, text);
     Save().SaveAllData();
     Preferences::Save();
-    SaveLoad::SaveText(Static::strPathSavedDataNew(), questFile, text);
+    if (SaveFiles::Write(Static::strPathSavedDataNew() + questFile, PackText(text))) continuesFile = true;
+    else if (continuesFile) return;   // the file is out of date, so the journal has to stay
     Preferences::Delete(journalKey);
     Preferences::SaveSoon();
 }

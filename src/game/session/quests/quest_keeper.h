@@ -47,5 +47,6 @@ private:
     void CreateNewDailyQuest();
     void CheckNewAchivements();
 
-    bool isChanged = false;   // since the last save
+    bool isChanged = false;       // since the last save
+    bool continuesFile = false;   // these quests are the stored ones, not stand-ins for an unreadable file
 };
