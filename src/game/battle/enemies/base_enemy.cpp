@@ -182,7 +182,7 @@ Coroutine BaseEnemy::Bobbing() {
 
 Tween BaseEnemy::FaceShip() {
     Node* node = GetNode();
-    Vec2 toShip = GameController::Instance()->ShipTransform()->WorldPosition() - node->WorldPosition();
+    Vec2 toShip = GameController::ShipPosition() - node->WorldPosition();
     float angle = toShip == Vec2{} ? 0 : WrapAngle(toShip.Angle() + 90 - node->WorldRotation());
     return TweenLocalRotation(node, node->LocalRotation() + angle, turnTime);
 }

@@ -27,7 +27,7 @@ Coroutine Stalk::StalkTarget() {
     stalking = true;
     Node* node = GetNode();
     node->SetParent(nullptr);
-    Vec2 toShip = GameController::Instance()->ShipTransform()->WorldPosition() - node->WorldPosition();
+    Vec2 toShip = GameController::ShipPosition() - node->WorldPosition();
     Vec2 direction = toShip.Normalized();
     float distance = std::clamp(toShip.Length() / 2, minLunge, maxLunge);
     float accel = Random::gameplay.Float(accels[0], accels[1]);

@@ -133,6 +133,7 @@ public:
 
     ShipController* playerShip = nullptr;
     Node* ShipTransform() const { return shipTransform; }
+    static Vec2 ShipPosition() { return Instance()->shipTransform->WorldPosition(); }
 
     Level currentLevel;   // a copy, with the computed gold filled in
     int currentLevelNumber = 0, currentWaveIndex = 0;

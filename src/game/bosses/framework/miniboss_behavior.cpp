@@ -185,7 +185,7 @@ void MinibossBehavior::CreateBoomBullet(Vec2 position, float delay) {
 
 Coroutine MinibossBehavior::DropBombs(int count, WarningLine* warning) {
     for (; count > 0; count -= bombsPerRound) {
-        const Vec2 ship = GameController::Instance()->ShipTransform()->WorldPosition();
+        const Vec2 ship = GameController::ShipPosition();
         std::vector<Vec2> targets = FivePointRing(ship, ringRadius);
         Random::gameplay.Shuffle(targets);
         targets.back() = ship;

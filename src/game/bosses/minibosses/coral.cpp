@@ -38,7 +38,7 @@ private:
     void StartMoving() override { MoveFlight(flightPath, lapTime); }
 
     static Vec2 Aim(const Node* from) {
-        return (GameController::Instance()->ShipTransform()->WorldPosition() - from->WorldPosition()).Normalized();
+        return (GameController::ShipPosition() - from->WorldPosition()).Normalized();
     }
 
     Coroutine Phase1() {

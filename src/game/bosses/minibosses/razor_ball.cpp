@@ -92,7 +92,7 @@ private:
     // It sets off in the ship's direction as seen from the center of the screen.
     Coroutine StartMove(float speed, float delay) {
         co_await Seconds{delay};
-        const Vec2 ship = GameController::Instance()->ShipTransform()->WorldPosition();
+        const Vec2 ship = GameController::ShipPosition();
         BouncingBall ball{.position = GetNode()->WorldPosition(),
                           .direction = ship == Vec2{} ? Vec2{0, -1} : ship.Normalized(),
                           .speed = speed,

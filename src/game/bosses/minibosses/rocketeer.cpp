@@ -20,7 +20,7 @@ constexpr int impactTries = 100;
 
 // A point near the ship and, if one can be found, away from the volley's other impacts.
 Vec2 ChooseImpact(const std::vector<Vec2>& taken) {
-    const Vec2 ship = GameController::Instance()->ShipTransform()->WorldPosition();
+    const Vec2 ship = GameController::ShipPosition();
     const Vec2 limit{Static::MaxX() - edgeMargin, Static::MaxY() - edgeMargin};
     Vec2 point;
     for (int attempt = 0; attempt < impactTries; ++attempt) {

@@ -63,7 +63,7 @@ public:
 private:
     void StartMoving() override { MoveFlight("MinibossFlightPath", lapTime); }
     Vec2 ToShip() const {
-        return GameController::Instance()->ShipTransform()->WorldPosition() - GetNode()->WorldPosition();
+        return GameController::ShipPosition() - GetNode()->WorldPosition();
     }
 
     Coroutine CheckChangeStatus(CoroutineHandle firstStage) {

@@ -39,7 +39,7 @@ public:
         float sizes = 1;
         for (const WaterBallChild* ball = firstWBChild; !ball->halves.empty(); ball = ball->halves.front()) ++sizes;
         listBall.clear();
-        const Vec2 ship = GameController::Instance()->ShipTransform()->WorldPosition();
+        const Vec2 ship = GameController::ShipPosition();
         Release(*firstWBChild, GetNode()->WorldPosition(), FromAngle(ship.x > 0 ? -130 : -50),
                 baseEnemy->health.maxHealth / sizes);
         StartCoroutine(Fly());

@@ -32,8 +32,6 @@ constexpr float roarShake = 0.5f;   // s
 
 constexpr float retreatHeight = 4.5f, retreatSpeed = 4;   // units above the screen, units/s
 
-Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->WorldPosition(); }
-
 }   // namespace
 
 class Diptera : public Boss {
@@ -185,7 +183,7 @@ Coroutine DipteraBehavior::Attack3(float coolDown, float step, bool useBothHand,
 
 // Targets the ship's current position; the player has the length of the wind-up clip to dodge.
 Coroutine DipteraBehavior::ShootHand(std::vector<DipteraHand*> striking, int animIndex) {
-    const Vec2 target = ShipPosition();
+    const Vec2 target = GameController::ShipPosition();
     const auto clip = static_cast<size_t>(animIndex - 1);
     bossMovement->PauseMovement();
     baseEnemy->PlayAnimationState(AnimatorState::Attack,

@@ -86,7 +86,7 @@ Coroutine Diver::Plunge() {
         if (pass == passes) break;
         float offsetX = Random::gameplay.Int(-10, 11) / 10.0f;
         Teleport(
-            {GameController::Instance()->ShipTransform()->WorldPosition().x + offsetX, Static::MaxY() + beyondEdge});
+            {GameController::ShipPosition().x + offsetX, Static::MaxY() + beyondEdge});
     }
     InGameSound::Instance()->EliteStopDive();
     ShowFx(false);

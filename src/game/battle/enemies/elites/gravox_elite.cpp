@@ -66,7 +66,7 @@ Coroutine GravoxElite::BravoxElitesShoot() {
 
 Vec2 GravoxElite::GetToxicZoneTargetPosition() const {
     Random& random = Random::gameplay;
-    const Vec2 ship = GameController::Instance()->ShipTransform()->WorldPosition();
+    const Vec2 ship = GameController::ShipPosition();
     const float distance = random.Float(2, 3);
     const int angle = ship.x <= Static::MinX() + edgeMargin   ? random.Int(60, 91)
                       : ship.x >= Static::MaxX() - edgeMargin ? random.Int(90, 131)

@@ -64,7 +64,7 @@ Coroutine Shell::StartShooting() {
         co_await Until{[this] { return !isBigShooting; }};
         isBothShooting = true;
         for (int shot = 1; shot <= salvoShots; ++shot) {
-            target = GameController::Instance()->ShipTransform()->WorldPosition();
+            target = GameController::ShipPosition();
             co_await TurnToTarget();
             isShooting = true;
             TriggerAttack({.index = 1});

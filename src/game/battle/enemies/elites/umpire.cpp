@@ -141,7 +141,7 @@ void Umpire::Roam() {
 
 void Umpire::Flee() {
     const Vec2 position = GetNode()->WorldPosition();
-    const float above = position.y - GameController::Instance()->ShipTransform()->WorldPosition().y;
+    const float above = position.y - GameController::ShipPosition().y;
     GetNode()->SetWorldPosition(position + Vec2{0, std::copysign(Advance() * fleeShare, above)});
 }
 

@@ -31,7 +31,7 @@ Coroutine VoodooBullet2::Fly(Vec2 heading, float delay) {
 
     isLockedOn = true;
     InGameSound::Instance()->EnemyShoot();
-    const Vec2 toShip = GameController::Instance()->ShipTransform()->WorldPosition() - node->WorldPosition();
+    const Vec2 toShip = GameController::ShipPosition() - node->WorldPosition();
     if (toShip != Vec2{}) heading = toShip.Normalized();
     for (float speed = minDartSpeed;; speed = MoveTowards(speed, maxDartSpeed, dartAcceleration * Time::step)) {
         direction = heading * speed * Time::step;

@@ -68,7 +68,7 @@ void CrashingAsteroidManager::SendAtShip(BaseEnemy& meteor) {
     Random& random = Random::gameplay;
     const float miss = random.Float(-0.5f, 0.5f);
     const Vec2 offset = random.Chance(0.5f) ? Vec2{miss * Static::MaxX(), 0} : Vec2{0, miss * Static::MaxY()};
-    const Vec2 aim = GameController::Instance()->ShipTransform()->WorldPosition() + offset;
+    const Vec2 aim = GameController::ShipPosition() + offset;
     const float speed =
         meteor.enemyName.starts_with("MeteorTurret") ? random.Float(1.8f, 2.2f) : random.Float(2.4f, 3.4f);
     AsteroidMovement::Launch(

@@ -64,7 +64,7 @@ Coroutine MeteorTurret::RotateShoot() {
 
 Coroutine MeteorTurret::LockOnShoot() {
     for (;;) {
-        Vec2 toShip = GameController::Instance()->ShipTransform()->WorldPosition() - GetNode()->WorldPosition();
+        Vec2 toShip = GameController::ShipPosition() - GetNode()->WorldPosition();
         float angle = WrapAngle(toShip.Angle() + 90 - turret->WorldRotation());
         co_await TweenLocalRotation(turret, turret->LocalRotation() + angle, TweenDuration::FromSpeed(rotateSpeed),
                                     {.ease = Ease::Linear});
