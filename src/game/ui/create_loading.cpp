@@ -6,9 +6,7 @@
 COMPONENT(LoadingInGameController)
 
 LoadingInGameController* CreateLoading::Open() {
-    if (m_Transf) m_Transf->Destroy();
-    m_Transf = Instantiate("UI/Loading/Loading", Scene::Find("UICanvas"));
-    return m_Transf->Get<LoadingInGameController>();
+    return PopupCreator::Open<LoadingInGameController>("UI/Loading/Loading");
 }
 
 void CreateLoading::InitTimeOut(float seconds) { Open()->SetTimeOut(seconds); }

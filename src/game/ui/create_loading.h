@@ -1,9 +1,9 @@
 #pragma once
 
-#include "game/core/singleton.h"
+#include "game/ui/popup_creator.h"
 
 // Overlay shown while the game waits for a server response.
-class CreateLoading : public CreateInstance<CreateLoading> {
+class CreateLoading : public PopupCreator<CreateLoading> {
 public:
     void Init() { Open(); }
     // Opens the overlay; on timeout it closes and shows a connection error.

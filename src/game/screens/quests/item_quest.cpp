@@ -11,6 +11,7 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/ui/tut_focus_controller.h"
+#include "game/ui/coin_effect_controller.h"
 
 namespace {
 
@@ -187,8 +188,7 @@ void ItemQuest::ShowEffClaim(ITEM_NAME item) {
     Node* effect = Instantiate(prefab, Scene::Find("UICanvas"));
     effect->SetWorldPosition(img_bg_reward->GetNode()->WorldPosition());
     if (!IsGold(item) && !IsCrystal(item)) {
-        for (Sprite* icon : effect->GetAllInChildren<Sprite>())
-            icon->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
+        effect->Get<CoinEffectController>()->SetIcon(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
     }
     shine->SetActive(false);   // restarts the particles
     shine->SetActive(true);
