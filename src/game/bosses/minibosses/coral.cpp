@@ -37,9 +37,7 @@ public:
 private:
     void StartMoving() override { MoveFlight(flightPath, lapTime); }
 
-    static Vec2 Aim(const Node* from) {
-        return (GameController::ShipPosition() - from->WorldPosition()).Normalized();
-    }
+    static Vec2 Aim(const Node* from) { return (GameController::ShipPosition() - from->WorldPosition()).Normalized(); }
 
     Coroutine Phase1() {
         co_await Seconds{1 - tellTime};

@@ -62,9 +62,7 @@ public:
 
 private:
     void StartMoving() override { MoveFlight("MinibossFlightPath", lapTime); }
-    Vec2 ToShip() const {
-        return GameController::ShipPosition() - GetNode()->WorldPosition();
-    }
+    Vec2 ToShip() const { return GameController::ShipPosition() - GetNode()->WorldPosition(); }
 
     Coroutine CheckChangeStatus(CoroutineHandle firstStage) {
         co_await Seconds{2};

@@ -94,7 +94,7 @@ Coroutine DipteraBehavior::Phase1Action() {
 Coroutine DipteraBehavior::Phase2Action() {
     const GameController& battle = *GameController::Instance();
     bool isFirstVisit = battle.currentLevelNumber == 1 && !battle.isTestShip() && !battle.isHardMode();
-    return isFirstVisit ? Retreat() : Phase2ActionHard();
+    return isFirstVisit ? Retreat() : FightPhase2();
 }
 
 Coroutine DipteraBehavior::Phase3Action() {
@@ -111,7 +111,7 @@ Coroutine DipteraBehavior::Phase1ActionHard() {
     co_await Phase1Action();
 }
 
-Coroutine DipteraBehavior::Phase2ActionHard() {
+Coroutine DipteraBehavior::FightPhase2() {
     co_await MobBehavior::Phase2Action();
     StartCoroutine(Attack1(attack1CountDowns[1]));
     StartCoroutine(Attack2(attack2CountDowns[1], false));

@@ -47,8 +47,9 @@ private:
     Coroutine Phase2Action() override;
     Coroutine Phase3Action() override;
     Coroutine Phase1ActionHard() override;
-    Coroutine Phase2ActionHard() override;
+    Coroutine Phase2ActionHard() override { return FightPhase2(); }
     Coroutine Phase3ActionHard() override;
+    Coroutine FightPhase2();   // the same in both modes
     Coroutine Retreat();
     Coroutine Stunned() override;
 

@@ -10,8 +10,8 @@
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
-#include "game/ui/tut_focus_controller.h"
 #include "game/ui/coin_effect_controller.h"
+#include "game/ui/tut_focus_controller.h"
 
 namespace {
 

@@ -85,8 +85,7 @@ Coroutine Diver::Plunge() {
         }
         if (pass == passes) break;
         float offsetX = Random::gameplay.Int(-10, 11) / 10.0f;
-        Teleport(
-            {GameController::ShipPosition().x + offsetX, Static::MaxY() + beyondEdge});
+        Teleport({GameController::ShipPosition().x + offsetX, Static::MaxY() + beyondEdge});
     }
     InGameSound::Instance()->EliteStopDive();
     ShowFx(false);

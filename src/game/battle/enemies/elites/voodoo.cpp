@@ -71,10 +71,10 @@ Coroutine Voodoo::AttackSlowZone(float coolDown) {
         isCasting = true;
         TriggerAttack({.index = 2});
         std::erase_if(slowZones, [](const Ref<Node>& zone) { return !zone; });
-        slowZones.emplace_back(CreateSlowZone(GameController::ShipPosition(), zoneTime,
-                                              [self = Ref<Voodoo>(this)](bool isInside) {
-                                                  if (self) self->SetSlowShip(isInside);
-                                              }));
+        slowZones.emplace_back(
+            CreateSlowZone(GameController::ShipPosition(), zoneTime, [self = Ref<Voodoo>(this)](bool isInside) {
+                if (self) self->SetSlowShip(isInside);
+            }));
         co_await Seconds{castTime};
         isCasting = false;
         co_await Seconds{coolDown};
