@@ -1,7 +1,6 @@
 #include "game/ui/create_loading.h"
 
 #include "game/ui/create_toast_message.h"
-#include "platform/ui/popup_transition.h"
 
 COMPONENT(LoadingInGameController)
 
@@ -10,12 +9,6 @@ LoadingInGameController* CreateLoading::Open() {
 }
 
 void CreateLoading::InitTimeOut(float seconds) { Open()->SetTimeOut(seconds); }
-
-void CreateLoading::Close() {
-    if (!m_Transf) return;
-    m_Transf->Get<PopupTransition>()->Remove();
-    m_Transf = nullptr;
-}
 
 void LoadingInGameController::Update() {
     if (countTime <= 0) return;

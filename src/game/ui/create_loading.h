@@ -8,7 +8,7 @@ public:
     void Init() { Open(); }
     // Opens the overlay; on timeout it closes and shows a connection error.
     void InitTimeOut(float seconds);
-    void Close();
+    void Close() { CloseBoard(); }
 
 private:
     class LoadingInGameController* Open();
