@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/data/game_data.h"
@@ -30,6 +31,34 @@ struct LongGraphicsBudget : testing::Test {
     void Report(const std::string& name) const {
         std::printf("%s: %zu MB, %.1f screens drawn\n", name.c_str(), peakBytes / 1'000'000,
                     static_cast<double>(Batch::Overdraw()));
+    }
+
+    // Draws each phase of the fight and the death, if the boss has a prefab. A page that was loaded again and again
+    // would stay within the budget too, so the loads are counted as well.
+    void MeasureLastWave(int level, bool isHard) {
+        World world({}, {.level = level});
+        const GameData& data = *GameData::Instance();
+        const Level& record = *(isHard ? data.hardLevels : data.levels).Find(level);
+        const std::string& boss = record.levelWaves.back().enemyBinds.begin()->second;
+        if (FindResource("Prefabs/Enemies/" + boss + ".json").empty()) return;
+        Static::flags.firstWave = static_cast<int>(record.levelWaves.size()) - 1;
+        world.LoadScene(isHard ? "SceneHardMode" : "SceneInGame");
+        GameController& battle = *GameController::Instance();
+        const size_t loadsBefore = PageCache::LoadCount();
+        peakBytes = 0;
+        for (int step = 1; step <= 160; ++step) {
+            battle.playerShip->invulnerable = true;
+            if (step >= 60 && step % 30 == 0 && !battle.Enemies().empty()) {
+                BaseEnemy& enemy = *battle.Enemies().front();
+                enemy.TakeDamage(enemy.health.maxHealth);   // ends a phase
+            }
+            world.Run(0.25f);
+            Draw();
+        }
+        const size_t loads = PageCache::LoadCount() - loadsBefore;
+        Report(boss + ", " + std::to_string(loads) + " pages loaded");
+        EXPECT_LE(peakBytes, battleBudget) << boss;
+        EXPECT_LT(loads, 60u) << boss;
     }
 
     size_t peakBytes = 0;
@@ -78,26 +107,11 @@ TEST_F(LongGraphicsBudget, BossLevelAndReturnHome) {
     EXPECT_LE(PageCache::LoadedBytes(), menuBudget * 4 / 5) << "the battle's pages were not released";
 }
 
-// Every campaign boss and miniboss that has a prefab; they end every fourth level. A page that was loaded again and
-// again would stay within the budget too, so the loads are counted as well.
+// Bosses and minibosses end every fourth level.
 TEST_F(LongGraphicsBudget, EveryFight) {
-    for (int level = 4; level <= 104; level += 4) {
-        World world({}, {.level = level});
-        const Level& record = *GameData::Instance()->levels.Find(level);
-        const std::string& boss = record.levelWaves.back().enemyBinds.begin()->second;
-        if (FindResource("Prefabs/Enemies/" + boss + ".json").empty()) continue;
-        Static::flags.firstWave = static_cast<int>(record.levelWaves.size()) - 1;
-        world.LoadScene("SceneInGame");
-        const size_t loadsBefore = PageCache::LoadCount();
-        peakBytes = 0;
-        for (float time = 0; time < 25; time += 0.1f) {
-            GameController::Instance()->playerShip->invulnerable = true;
-            world.Run(0.1f);
-            Draw();
-        }
-        const size_t loads = PageCache::LoadCount() - loadsBefore;
-        Report(boss + ", " + std::to_string(loads) + " pages loaded");
-        EXPECT_LE(peakBytes, battleBudget) << boss;
-        EXPECT_LT(loads, 60u) << boss;
-    }
+    for (int level = 4; level <= 104; level += 4) MeasureLastWave(level, false);
+}
+
+TEST_F(LongGraphicsBudget, EveryHardFight) {
+    for (int level = 1; level <= Static::maxHardModeLevel; ++level) MeasureLastWave(level, true);
 }

@@ -29,6 +29,7 @@ constexpr int lastForm = 4;
 struct Launch {
     std::optional<int> level;
     int wave = 1;
+    bool isHard = false;
     std::optional<std::string> fight;
     std::optional<SHIP_NAME> ship;
     int form = 1;
@@ -83,6 +84,7 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"wave", "N", "with --level: start at this wave", [&](Value value) { launch.wave = ParseInteger(value, 1); }},
         {"fight", "ENEMY", "start at the first wave with this boss, miniboss or other enemy",
          [&](Value value) { launch.fight = value; }},
+        {"hard", "", "with --level or --fight: use the hard levels", [&](Value) { launch.isHard = true; }},
         {"ship", "NAME", "fly this ship, such as Valiant",
          [&](Value value) { launch.ship = ParseEnum<SHIP_NAME>("ship", value, SHIP_NAME::CRYO); }},
         {"form", "N", "the ship's form, from 1 to 4", [&](Value value) { launch.form = ParseInteger(value, 1); }},
@@ -130,9 +132,9 @@ Launch ParseLaunch(int argc, char** argv) {
     }
     if (launch.form > lastForm) throw std::invalid_argument("--form: the last form is " + std::to_string(lastForm));
     if (launch.fight && launch.level) throw std::invalid_argument("--fight cannot be combined with --level");
-    const bool isStaged = launch.fight || launch.ship || launch.wave > 1 || launch.form > 1;
+    const bool isStaged = launch.fight || launch.isHard || launch.ship || launch.wave > 1 || launch.form > 1;
     if (isStaged && !launch.fight && !launch.level)
-        throw std::invalid_argument("--wave, --ship and --form need --level or --fight");
+        throw std::invalid_argument("--wave, --hard, --ship and --form need --level or --fight");
     if (isStaged) launch.isFresh = true;   // the real save must not gain ships or skipped waves
     if (launch.screen && (launch.scene || launch.level || launch.fight)) {
         throw std::invalid_argument("--screen cannot be combined with --scene or --level");
@@ -153,10 +155,15 @@ int PlayPreview(const ScreenPreview& preview, const ScriptedRun& script) {
     return Application::Run(preview.scene, script);
 }
 
+const Level* FindLevel(const Launch& launch, int number) {
+    const GameData& data = *GameData::Instance();
+    return (launch.isHard ? data.hardLevels : data.levels).Find(number);
+}
+
 // Finds the level and wave of an enemy's first appearance. Level 1 comes last, since its boss leaves early.
 bool FindFight(Launch& launch) {
     auto search = [&](int number) {
-        const Level* level = GameData::Instance()->levels.Find(number);
+        const Level* level = FindLevel(launch, number);
         for (size_t wave = 0; level && wave < level->levelWaves.size(); ++wave) {
             for (const auto& [_, enemy] : level->levelWaves[wave].enemyBinds) {
                 if (FoldCase(enemy) != FoldCase(*launch.fight)) continue;
@@ -167,7 +174,7 @@ bool FindFight(Launch& launch) {
         }
         return false;
     };
-    for (int number = 2; GameData::Instance()->levels.Find(number); ++number) {
+    for (int number = 2; FindLevel(launch, number); ++number) {
         if (search(number)) return true;
     }
     return search(1);
@@ -191,15 +198,15 @@ int Fail(const std::string& message) {
 int PlayBattle(Launch launch) {
     CreateManagers();
     if (launch.fight && !FindFight(launch)) return Fail("no campaign level has the enemy " + *launch.fight);
-    const Level* level = GameData::Instance()->levels.Find(*launch.level);
+    const Level* level = FindLevel(launch, *launch.level);
     if (!level) return Fail("unknown level " + std::to_string(*launch.level));
     if (std::cmp_greater(launch.wave, level->levelWaves.size()))
         return Fail("unknown wave " + std::to_string(launch.wave));
     if (launch.ship || launch.form > 1) GiveShip(launch.ship.value_or(SHIP_NAME::VALIANT), launch.form);
     Static::flags.firstWave = launch.wave - 1;
     UIPlayerInfor::Instance()->SetCurrentLevel(*launch.level);
-    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
-    return Application::Run("SceneInGame", launch.script);
+    UIPlayerInfor::Instance()->SetCurrentModePlay(launch.isHard ? MODE_PLAY::HARD_CAMPAIGN : MODE_PLAY::CAMPAIGN);
+    return Application::Run(launch.isHard ? "SceneHardMode" : "SceneInGame", launch.script);
 }
 
 int Play(const Launch& launch) {

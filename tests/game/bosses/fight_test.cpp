@@ -217,6 +217,22 @@ TEST_F(PhaseTest, ClawStraightensWhenItsPhaseEnds) {
     EXPECT_NEAR(claw->LocalRotation(), 0, 0.01f);
 }
 
+TEST_F(PhaseTest, PartTweensEndWithTheirPhase) {
+    BaseEnemy* boss = Spawn("Diptera");
+    auto* behavior = boss->GetNode()->Get<FightBehavior>();
+    Node* part = boss->GetNode()->FindDescendant("RandomAimingShot");
+    ASSERT_TRUE(world.RunUntil([&] { return !HitBoxOf(*boss, "Torso").invulnerable; }, 8));
+    const TweenOptions neverEnds{.onComplete = [] { ADD_FAILURE() << "a tween outlived its phase"; }};
+    behavior->Rotate(part, -90, 1, neverEnds);   // replaced by the next one
+    behavior->Rotate(part, 90, 1, neverEnds);
+    behavior->MoveObjectLocal(part, {{0, 0}, {2, 0}}, 1, {}, neverEnds);
+    world.Run(0.3f);
+    boss->TakeDamage(boss->health.maxHealth);
+    const Vec2 position = part->LocalPosition();
+    world.Run(1);
+    EXPECT_EQ(part->LocalPosition(), position);
+}
+
 TEST_F(PhaseTest, SwappedClipsLastForOneLife) {
     Prefab::Add("Prefabs/Enemies/Swapper", Json::Parse(R"({"MiniBoss": {},
         "ClipSwapper": {"phases": [{"hitBoxNames": ["Hull"]}, {"hitBoxNames": ["Hull"]}],

@@ -4,7 +4,7 @@
 #include "game/bosses/minibosses/water_ball_spawner.h"
 #include "game/data/static.h"
 #include "harness/arena.h"
-#include "harness/bot.h"
+#include "harness/encounter.h"
 
 namespace {
 
@@ -111,61 +111,11 @@ TEST_F(MinibossTest, SpawnerWaitsForItsLastBall) {
 
 namespace {
 
-struct Encounter {
-    const char* name;
-    int level;
-    int gunUpgrades = 4;   // collected earlier in the level
-};
-
-// Fights the level's miniboss with the ship that the balance assumes there. Returns the fight's length if it is won.
-std::optional<float> PlayFight(Encounter miniboss, uint64_t seed, bool moves) {
-    World world({}, {.seed = seed, .level = miniboss.level});
-    const auto& waves = GameData::Instance()->levels.Find(miniboss.level)->levelWaves;
-    const auto wave = std::ranges::find_if(waves, [&](const auto& candidate) {
-        return std::ranges::any_of(candidate.enemyBinds,
-                                   [&](const auto& bind) { return bind.second == miniboss.name; });
-    });
-    Static::flags.firstWave = static_cast<int>(wave - waves.begin());
-    world.LoadScene("SceneInGame");
-    const GameController& battle = *GameController::Instance();
-    EXPECT_TRUE(world.RunUntil([&] { return !battle.Enemies().empty(); }, 30));
-    if (battle.Enemies().empty()) return {};
-    battle.playerShip->ChangeShipEvolve((miniboss.level >= 17) + (miniboss.level >= 49) + (miniboss.level >= 82));
-    battle.playerShip->ChangeShipLevel(1 + miniboss.level * 55 / 100);
-    battle.playerShip->ChangeShipPower(miniboss.gunUpgrades);
-    battle.playerShip->ShipShoot();
-
-    const Ref<BaseEnemy> boss = battle.Enemies().front();
-    world.Run(Random(seed).Float(0, 1));   // or fights without random attacks would all be the same
-    Bot player(world);
-    for (float seconds = 0; seconds < 120 && !battle.playerShip->isDead; seconds += Bot::scanInterval) {
-        if (boss->IsBeaten()) return seconds;
-        if (moves) player.Play();
-        else world.Run(Bot::scanInterval);
-    }
-    return {};
-}
-
 struct LongMinibossTest : testing::TestWithParam<Encounter> {};
 
 }   // namespace
 
-// For tuning, MINIBOSS_TRIES=20 prints the lengths of 20 attempts at each fight, with 0 for a loss.
-TEST_P(LongMinibossTest, BotWinsAndIdlePlayerLoses) {
-    const char* const requestedTries = std::getenv("MINIBOSS_TRIES");
-    const uint64_t tries = requestedTries ? std::stoull(requestedTries) : 8;
-    for (bool moves : {true, false}) {
-        std::string lengths;
-        bool isAsExpected = false;
-        for (uint64_t seed = 1; seed <= tries && (requestedTries || !isAsExpected); ++seed) {
-            const std::optional<float> seconds = PlayFight(GetParam(), seed, moves);
-            isAsExpected |= moves ? seconds >= 20 && seconds <= 50 : !seconds;
-            lengths += " " + std::to_string(std::lround(seconds.value_or(0)));
-        }
-        EXPECT_TRUE(isAsExpected) << lengths;
-        if (requestedTries) std::cout << GetParam().name << (moves ? " moving:" : " still:") << lengths << "\n";
-    }
-}
+TEST_P(LongMinibossTest, BotWinsAndIdlePlayerLoses) { GetParam().ExpectFairFight(20, 50); }
 
 INSTANTIATE_TEST_SUITE_P(, LongMinibossTest,
                          testing::ValuesIn<std::vector<Encounter>>({{"SuperDiver", 20},

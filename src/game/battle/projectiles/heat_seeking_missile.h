@@ -69,3 +69,8 @@ protected:
     float normalRotateSpeed = 200, normalRotateDuration = 1;
     PROPERTIES(HomingMissile, startingRotateSpeed, startingRotateDuration, normalRotateSpeed, normalRotateDuration)
 };
+
+// The bosses' missile with the same flight.
+class DarkValiantMissile : public RocketeerHomingMissile {
+    PROPERTIES(RocketeerHomingMissile)
+};

@@ -1,6 +1,7 @@
 #include "game/bosses/framework/boss_bullet.h"
 
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/pooling.h"
 
 void BossBullet::Fly(Vec2 direction, Flight flight) {
     this->direction = direction;
@@ -23,6 +24,12 @@ void BossBullet::HitEnemy(BaseEnemy*) {
 
 void BossBullet::OnBecameInvisible() {
     if (GetNode()->IsActiveInHierarchy()) GameController::Instance()->RemoveEnemyBullet(this);
+}
+
+Node* SpawnBossBullet(std::string_view name, Vec2 position) {
+    Node* node = Pooling::Instance().SpawnObject(name, position, true, "Bullets/BossBullet/");
+    if (auto* bullet = node->Get<Bullet>()) GameController::Instance()->AddEnemyBullet(bullet);
+    return node;
 }
 
 COMPONENT(BossBullet)

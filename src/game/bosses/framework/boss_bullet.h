@@ -22,3 +22,11 @@ private:
     Flight flight;
     PROPERTIES(Bullet)
 };
+
+// Spawns a prefab from Prefabs/Bullets/BossBullet and lists it as an enemy bullet in flight. The caller launches it.
+Node* SpawnBossBullet(std::string_view name, Vec2 position);
+template <class Type>
+Type* SpawnBossBullet(std::string_view name, Vec2 position) {
+    return SpawnBossBullet(name, position)->Get<Type>();
+}
+using BossBulletName = PrefabName<"Prefabs/Bullets/BossBullet/">;

@@ -13,7 +13,16 @@
 #include "platform/animation/animator.h"
 #include "platform/graphics/particles.h"
 
+namespace {
+
 constexpr float overkill = 1e15f;   // damage
+
+Tween Replace(Tween& running, Tween next) {
+    running.Stop();
+    return running = next;
+}
+
+}   // namespace
 
 void FightBehavior::OnCreate() {
     animator = GetNode()->GetInChildren<Animator>();
@@ -60,6 +69,7 @@ BaseEnemy* FightBehavior::SpawnMinion(const std::string& name, float health) {
 void FightBehavior::EndAttacks() {
     StopCoroutines();
     StopWeapons();
+    StopPartTweens();
     baseEnemy->ExitAttackLoop();
     baseEnemy->ExitActionLoop();
     for (BaseEnemy* minion : std::exchange(minions, {})) {
@@ -76,6 +86,11 @@ void FightBehavior::StopWeapons() {
     }
 }
 
+void FightBehavior::StopPartTweens() {
+    for (auto& [_, move] : movingObjects) move.Stop();
+    for (auto& [_, rotation] : rotatingObjects) rotation.Stop();
+}
+
 // The boss may be removed in mid-fight. Its own parts stop when they are disabled with it.
 void FightBehavior::OnDisable() {
     GameController* battle = GameController::Instance();
@@ -88,7 +103,8 @@ Tween FightBehavior::MoveObject(Node* object, std::vector<Vec2> path, float dura
                                 TweenOptions options) {
     if (pathOptions.local) object->SetLocalPosition(path.front());
     else object->SetWorldPosition(path.front());
-    return movingObjects[object] = TweenPath(object, std::move(path), duration, pathOptions, std::move(options));
+    return Replace(movingObjects[object],
+                   TweenPath(object, std::move(path), duration, pathOptions, std::move(options)));
 }
 
 Tween FightBehavior::MoveObjectLocal(Node* object, std::vector<Vec2> path, float duration, PathOptions pathOptions,
@@ -103,13 +119,13 @@ bool FightBehavior::IsObjectMoving(const Node* object) const {
 }
 
 Tween FightBehavior::RotateToHour(Node* object, int hour, float duration, TweenOptions options) {
-    return rotatingObjects[object] =
-               TweenLocalRotation(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(options));
+    return Replace(rotatingObjects[object],
+                   TweenLocalRotation(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(options)));
 }
 
 Tween FightBehavior::Rotate(Node* object, float clockwise, float duration, TweenOptions options) {
-    return rotatingObjects[object] =
-               TweenLocalRotation(object, object->LocalRotation() - clockwise, duration, std::move(options));
+    return Replace(rotatingObjects[object],
+                   TweenLocalRotation(object, object->LocalRotation() - clockwise, duration, std::move(options)));
 }
 
 Tween FightBehavior::RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration,

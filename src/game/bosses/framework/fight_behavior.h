@@ -24,12 +24,15 @@ using ClipSet = std::vector<ClipOverride>;
 // Base of boss and miniboss AI: guns, minions, the phase index, and helpers to move and rotate parts.
 //
 // A phase is a scope. When it ends, or the boss leaves, the behaviour's coroutines stop (and with them any LoopingSound),
-// as do guns, lasers, warning lines and particles started by code, and its minions go. A boss from the pool starts with
-// the pose, animator and guns of a new one.
+// as do guns, lasers, warning lines, particles started by code and the tweens of MoveObject and Rotate, and its minions
+// go. A boss from the pool starts with the pose, animator and guns of a new one.
 class FightBehavior : public Component {
 public:
     bool Dead() const { return dead; }
     int CurrentPhaseIndex() const { return currentPhaseIndex; }
+
+    // An object has one move and one rotation at a time: a new one replaces it. Both stop where they are at the end of
+    // the phase, without calling `onComplete`.
 
     // The object snaps to the first point of the path.
     Tween MoveObject(Node* object, std::vector<Vec2> path, float duration, PathOptions pathOptions = {},
@@ -107,6 +110,7 @@ protected:
 
 private:
     void StopWeapons();
+    void StopPartTweens();
 
     std::optional<HierarchyState> initialState;   // at the first spawn
     std::vector<Ref<BaseEnemy>> minions;

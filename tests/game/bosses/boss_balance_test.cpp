@@ -1,0 +1,22 @@
+#include <gtest/gtest.h>
+
+#include "harness/encounter.h"
+
+namespace {
+
+const Encounter bosses[] = {
+    {"Diptera", 1, 4, true},
+};
+
+struct LongBossTest : testing::TestWithParam<Encounter> {};
+
+}   // namespace
+
+TEST_P(LongBossTest, BotWinsAndIdlePlayerLoses) {
+    const bool isFirstBoss = GetParam().name == std::string("Diptera");
+    GetParam().ExpectFairFight(isFirstBoss ? 30 : 40, 90);
+}
+
+INSTANTIATE_TEST_SUITE_P(, LongBossTest, testing::ValuesIn(bosses), [](const auto& row) {
+    return std::string(row.param.name) + (row.param.isHard ? "Hard" : "");
+});
