@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <chrono>
+#include <mutex>
 #include <thread>
 
 #include "harness/world.h"
@@ -38,8 +39,10 @@ public:
         url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
         thread = std::thread([this, response] {
             for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
-                char request[2000];
-                if (!response.empty() && read(client, request, sizeof request) > 0) {
+                char request[2000] = {};
+                if (!response.empty() && read(client, request, sizeof request - 1) > 0) {
+                    std::lock_guard lock(mutex);
+                    lastRequest = request;
                     EXPECT_EQ(write(client, response.data(), response.size()), static_cast<ssize_t>(response.size()));
                     close(client);
                 } else clients.push_back(client);
@@ -52,9 +55,15 @@ public:
         for (int client : clients) close(client);
         close(listener);
     }
+    std::string LastRequest() {
+        std::lock_guard lock(mutex);
+        return lastRequest;
+    }
     std::string url;
 
 private:
+    std::mutex mutex;
+    std::string lastRequest;
     int listener;
     std::vector<int> clients;
     std::thread thread;
@@ -83,6 +92,22 @@ TEST(ServicesTest, HttpFailuresComplete) {
         EXPECT_FALSE(response.succeeded) << address;
         EXPECT_NE(response.text, "") << address;
     }
+}
+
+TEST(ServicesTest, HttpPostsReportsStatusAndCancels) {
+    World world;
+    Web::SetFake({});
+    Server refusing("HTTP/1.1 422 No\r\nContent-Length: 8\r\n\r\ntoo long"), silent("");
+    WebResponse response = Wait(Web::Post(refusing.url, {{"id", "7"}, {"text", "a&b c"}}));
+    EXPECT_FALSE(response.succeeded);
+    EXPECT_EQ(response.status, 422);
+    EXPECT_EQ(response.errorBody, "too long");
+    EXPECT_TRUE(refusing.LastRequest().starts_with("POST / "));
+    EXPECT_TRUE(refusing.LastRequest().ends_with("\r\nid=7&text=a%26b%20c"));
+
+    WebRequest request = Web::Get(silent.url, 60);
+    request.Cancel();
+    EXPECT_EQ(Wait(request).text, "cancelled");
 }
 
 TEST(ServicesTest, FakeHttpTimesOut) {

@@ -270,6 +270,15 @@ TEST_F(UiTest, ScrollViewDragAndTap) {
     EXPECT_GT(view->Offset(), view->MaxOffset());
     Run(90);
     EXPECT_EQ(view->Offset(), view->MaxOffset());
+
+    list->ScrollToRow(100, List::Alignment::Start);
+    EXPECT_EQ(list->VisibleRange().begin, 100);
+    list->ScrollToRow(100, List::Alignment::End);
+    EXPECT_EQ(list->VisibleRange().end, 101);
+    Run(1);
+    list->fillRow = [](Node&, int index) { ADD_FAILURE() << "refilled row " << index; };
+    list->Append(3);
+    EXPECT_EQ(list->Count(), 5003);
 }
 
 TEST_F(UiTest, InputFieldAcceptsUnicode) {
@@ -290,6 +299,18 @@ TEST_F(UiTest, InputFieldAcceptsUnicode) {
     Run(1);
     EXPECT_FALSE(input->IsTyping());
     EXPECT_FALSE(Keys::WasPressed(Key::Back));   // the field consumed the key
+}
+
+TEST_F(UiTest, InputFieldComposesAccentsAndHidesPasswords) {
+    auto* input = Instantiate("UI/Kit/Input", Show(R"({ "Canvas": {} })"))->Get<InputField>();
+    input->maxLength = 3;
+    input->password = true;
+    input->BeginTyping();
+    for (const char* key : {"V", "i", "e", "\u0302", "\u0323", "t"}) Keys::Type(key);
+    Run(1);
+    EXPECT_EQ(input->Value(), "Vi\u1EC7");
+    EXPECT_TRUE(std::ranges::any_of(input->GetNode()->GetAllInChildren<Text>(),
+                                    [](Text* text) { return text->text == "•••"; }));
 }
 
 TEST_F(UiTest, InputFieldTakesTapWithinOneFrameAndCommitsOnQuit) {

@@ -10,7 +10,13 @@ struct AppSettings {
     std::string versionTable;   // "{0}" is the spreadsheet key, "{1}" its tab
     std::string supportMail;
     std::string communityPage;   // empty until it is published
-    RECORD(identifier, productName, version, storePage, versionTable, supportMail, communityPage)
+    std::string countryLookup;   // answers {"country": "DE"}
+    std::string mailSheet;       // "{0}" is the spreadsheet key, "{1}" its tab
+    std::string supportForm;
+    std::string chatApplication;   // the id that chat clients connect with
+    std::string testDevice;        // replaces this device's secret if MyPlayFabManager::isRandomId is set
+    RECORD(identifier, productName, version, storePage, versionTable, supportMail, communityPage, countryLookup,
+           mailSheet, supportForm, chatApplication, testDevice)
 
     static AppSettings& Instance();
 

@@ -12,6 +12,8 @@
 
 namespace engine {
 
+class Texture;
+
 // An image in the atlas: a whole drawing ("Enemies/Worker1") or one of its moving parts ("Enemies/Worker1/wing-left").
 // In world units, or canvas units for menus and the HUD; y up.
 struct AtlasRegion {
@@ -29,6 +31,8 @@ struct AtlasRegion {
     bool onCanvas = false;   // measured in canvas units
     bool hidden = false;     // a part that is normally off, such as the glow before a shot
     bool opaque = false;     // has no transparent texel
+
+    const Texture* texture = nullptr;   // replaces `page` for a picture made at run time
 };
 
 // One texture of an atlas.

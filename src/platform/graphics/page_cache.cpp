@@ -6,6 +6,7 @@
 
 #include "platform/base/log.h"
 #include "platform/base/settings.h"
+#include "platform/graphics/texture.h"
 #include "platform/graphics/window.h"
 #include "platform/io/json.h"
 #include "platform/io/resources.h"
@@ -39,29 +40,11 @@ const AtlasPage& PageOf(const PageTexture& texture) {
 
 size_t BytesOf(const PageTexture& texture) { return size_t(PageOf(texture).width) * PageOf(texture).height * 16 / 3; }
 
-// Plain OpenGL ES 2 has mipmaps only for sizes that are powers of two, which pages are not.
-bool HasMipmaps() {
-    static const bool result = [] {
-        auto text = [](GLenum name) { return std::string_view(reinterpret_cast<const char*>(glGetString(name))); };
-        return !text(GL_VERSION).starts_with("OpenGL ES 2") ||
-               text(GL_EXTENSIONS).find("GL_OES_texture_npot") != std::string_view::npos;
-    }();
-    return result;
-}
-
 void BeginUpload(PageTexture& texture) {
     const AtlasPage& page = PageOf(texture);
     texture.reader = std::make_unique<PageReader>(page);
     ++loadCount;
-    glGenTextures(1, &texture.texture);
-    glBindTexture(GL_TEXTURE_2D, texture.texture);
-    // Mipmaps, for sprites that are drawn scaled down.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasMipmaps() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) {
-        glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
-    }
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, page.width, page.height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    texture.texture = CreateGlTexture(page.width, page.height, nullptr);
 }
 
 // Uploads at least `texels` texels, or the rest of the page. Returns the number uploaded.
@@ -74,7 +57,7 @@ int Upload(PageTexture& texture, int texels) {
         while (done < texels) {
             PageReader& reader = *texture.reader;
             if (!reader.Next()) {
-                if (HasMipmaps()) glGenerateMipmap(GL_TEXTURE_2D);
+                GenerateMipmaps();
                 texture.reader.reset();
                 break;
             }

@@ -8,6 +8,7 @@
 #include "platform/graphics/glyphs.h"
 #include "platform/graphics/page_cache.h"
 #include "platform/graphics/text_layout.h"
+#include "platform/graphics/texture.h"
 #include "platform/graphics/window.h"
 
 namespace engine {
@@ -124,7 +125,7 @@ struct Painter::Material {
         sampleMode = std::bit_cast<uint32_t>(mode);
     }
     Material(const Painter& painter, const AtlasRegion& region)
-        : Material(painter, PageCache::TextureOf(region.page), region.uv) {}
+        : Material(painter, region.texture ? region.texture->Handle() : PageCache::TextureOf(region.page), region.uv) {}
 };
 
 // For an SDF shape that measures `pixels` from edge to centre. The edge is antialiased over one pixel, on the inside.

@@ -1,19 +1,30 @@
 #include "platform/graphics/sprite.h"
 
 #include "platform/graphics/regions.h"
+#include "platform/graphics/texture.h"
 #include "platform/scene/time.h"
 
 namespace engine {
 
 void Sprite::SetPicture(std::string_view name) {
-    if (region && name == picture) return;
+    if (region && !textureRegion && name == picture) return;
+    textureRegion.reset();
     picture = name;
     region = FindRegion(name, this);
 }
 
+void Sprite::SetTexture(std::shared_ptr<const Texture> texture, std::optional<Rect> pixels) {
+    SetPicture("");
+    if (!texture) return;
+    auto owner = std::make_shared<std::pair<AtlasRegion, std::shared_ptr<const Texture>>>(
+        texture->RegionOf(pixels.value_or(Rect{{}, texture->Size()})), texture);
+    textureRegion = {owner, &owner->first};
+    region = textureRegion.get();
+}
+
 void Sprite::OnCreate() {
     Visual::OnCreate();
-    SetPicture(std::string(picture));
+    if (!textureRegion) SetPicture(std::string(picture));
 }
 
 Rect Sprite::Bounds() const { return region && Size() == Vec2{} ? region->bounds : LocalRect(); }

@@ -11,6 +11,8 @@ class Sprite : public Visual {
 public:
     // Case-insensitive. An unknown name logs an error and draws nothing.
     void SetPicture(std::string_view name);
+    // Shows a picture made at run time, or the rect `pixels` of it, until the next SetPicture. Null draws nothing.
+    void SetTexture(std::shared_ptr<const Texture> texture, std::optional<Rect> pixels = {});
     const std::string& PictureName() const { return picture; }
     const AtlasRegion* Region() const { return region; }   // null without a picture, and before OnCreate
 
@@ -28,6 +30,7 @@ public:
 private:
     Optional<SpriteName> picture;
     const AtlasRegion* region = nullptr;
+    std::shared_ptr<const AtlasRegion> textureRegion;   // keeps its texture alive
 
     PROPERTIES(Visual, picture, flipX, flipY, fill, fillAmount, tiled, scroll, keepAspect)
 };

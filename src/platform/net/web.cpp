@@ -18,15 +18,22 @@ namespace engine {
 struct WebRequest::State {
     std::string url;
     float timeout;
+    std::optional<std::string> postBody;
+    bool isOnWorker = false;              // the worker has its own timeout, in wall-clock time
     int64_t frame = Time::FrameCount();   // when the request was made
     double startTicks = Time::RealTicks();
     WebResponse response;
     std::atomic<bool> done = false;
 
+    // The first result counts: a cancellation may race with the worker.
     void Finish(WebResponse result) {
+        if (isFinishing.exchange(true)) return;
         response = std::move(result);
         done.store(true, std::memory_order_release);
     }
+
+private:
+    std::atomic<bool> isFinishing = false;
 };
 
 namespace {
@@ -34,7 +41,10 @@ namespace {
 using State = WebRequest::State;
 
 constexpr size_t maxResponseSize = 16 << 20;   // bytes; our servers never send this much
+constexpr std::string_view servicePrefix = "service:";
 std::optional<Web::Fake> activeFake;
+Web::Service service;
+bool hasLocalNetwork = false;
 
 size_t AppendBody(const char* bytes, size_t, size_t count, void* userData) {
     auto* body = static_cast<std::string*>(userData);
@@ -55,8 +65,9 @@ public:
         std::lock_guard lock(mutex);
         pending.push_back(std::move(state));
         if (!thread.joinable()) thread = std::thread([this] { Run(); });
-        curl_multi_wakeup(transfers);
+        Wake();
     }
+    void Wake() { curl_multi_wakeup(transfers); }
 
 private:
     struct Transfer {
@@ -70,7 +81,7 @@ private:
     }
     ~HttpWorker() {
         isStopping = true;
-        curl_multi_wakeup(transfers);
+        Wake();
         if (thread.joinable()) thread.join();
         curl_multi_cleanup(transfers);
         curl_global_cleanup();
@@ -82,6 +93,9 @@ private:
                 std::lock_guard lock(mutex);
                 for (std::shared_ptr<State>& state : pending) Begin(std::move(state));
                 pending.clear();
+            }
+            for (CURL* handle : std::vector(active)) {
+                if (TransferOf(handle).state->done) Release(handle);   // cancelled
             }
             int running = 0, left = 0;
             curl_multi_perform(transfers, &running);
@@ -101,7 +115,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(handle, CURLOPT_MAXREDIRS, 5L);
-        curl_easy_setopt(handle, CURLOPT_FAILONERROR, 1L);
+        if (const auto& body = transfer->state->postBody) curl_easy_setopt(handle, CURLOPT_POSTFIELDS, body->c_str());
         curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(transfer->state->timeout * 1000));
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);   // don't wait for DNS lookups on exit
@@ -115,8 +129,12 @@ private:
 
     void End(CURL* handle, CURLcode result) {
         Transfer& transfer = TransferOf(handle);
-        if (result == CURLE_OK) transfer.state->Finish({true, std::move(transfer.body)});
-        else transfer.state->Finish({false, curl_easy_strerror(result)});
+        long code = 0;
+        curl_easy_getinfo(handle, CURLINFO_RESPONSE_CODE, &code);
+        int status = static_cast<int>(code);
+        if (result != CURLE_OK) transfer.state->Finish({false, curl_easy_strerror(result)});
+        else if (status < 400) transfer.state->Finish({true, std::move(transfer.body), status});
+        else transfer.state->Finish({false, "HTTP status " + std::to_string(status), status, std::move(transfer.body)});
         Release(handle);
     }
 
@@ -160,36 +178,66 @@ bool IsConnected() {
     return found;
 }
 
+std::string EncodeForm(const Web::Form& form) {
+    std::string body;
+    for (const auto& [name, value] : form) body += (body.empty() ? "" : "&") + UrlEncode(name) + "=" + UrlEncode(value);
+    return body;
+}
+
+WebRequest Send(const std::string& url, const std::optional<Web::Form>& form, float timeout) {
+    auto state = std::make_shared<State>();
+    state->url = url;
+    state->timeout = timeout;
+    bool isHttp = url.starts_with("https://") || url.starts_with("http://");
+    if (url.starts_with(servicePrefix)) {
+        auto finish = [state](WebResponse response) { state->Finish(std::move(response)); };
+        if (service) service(url.substr(servicePrefix.size()), form.value_or(Web::Form()), finish);
+        else finish({false, "no service"});
+    } else if (activeFake && (isHttp || activeFake->respond)) {
+        std::optional<WebResponse> response;
+        if (!activeFake->hasNetwork) response = WebResponse{false, "no network connection"};
+        else if (activeFake->respond) response = activeFake->respond(url);
+        if (response) state->Finish(*response);
+    } else if (!isHttp) {
+        state->Finish(form ? WebResponse{false, "cannot post to a resource: " + url} : ReadResource(url));
+    } else {
+        if (form) state->postBody = EncodeForm(*form);
+        state->isOnWorker = true;
+        HttpWorker::Instance().Add(state);
+    }
+    return WebRequest(state);
+}
+
 }   // namespace
 
 bool WebRequest::IsRunning() const {
     if (state->frame == Time::FrameCount()) return true;
     if (state->done.load(std::memory_order_acquire)) return false;
-    if (!activeFake || Time::RealTicks() - state->startTicks < Time::ToTicks(state->timeout)) return true;
+    if (state->isOnWorker || Time::RealTicks() - state->startTicks < Time::ToTicks(state->timeout)) return true;
     state->Finish({false, "timed out"});
     return false;
 }
 
 const WebResponse& WebRequest::Response() const { return state->response; }
 
-WebRequest Web::Get(const std::string& url, float timeout) {
-    auto state = std::make_shared<State>();
-    state->url = url;
-    state->timeout = timeout;
-    bool isHttp = url.starts_with("https://") || url.starts_with("http://");
-    if (activeFake && (isHttp || activeFake->respond)) {
-        std::optional<WebResponse> response;
-        if (!activeFake->hasNetwork) response = WebResponse{false, "no network connection"};
-        else if (activeFake->respond) response = activeFake->respond(url);
-        if (response) state->Finish(*response);
-    } else if (!isHttp) state->Finish(ReadResource(url));
-    else HttpWorker::Instance().Add(state);
-    return WebRequest(state);
+void WebRequest::Cancel() {
+    if (state->done) return;
+    state->Finish({false, "cancelled"});
+    if (state->isOnWorker) HttpWorker::Instance().Wake();
 }
+
+WebRequest Web::Get(const std::string& url, float timeout) { return Send(url, std::nullopt, timeout); }
+
+WebRequest Web::Post(const std::string& url, Form form, float timeout) { return Send(url, std::move(form), timeout); }
+
+void Web::SetService(Service handler) { service = std::move(handler); }
+
+void Web::SetLocalNetwork(bool value) { hasLocalNetwork = value; }
 
 // Screens call this every frame, so the result is cached for a second.
 bool Web::HasNetwork() {
     if (activeFake) return activeFake->hasNetwork;
+    if (hasLocalNetwork) return true;
     static bool isConnected = false;
     static double lastCheck = -1e9;
     if (double now = Time::RealTicks(); now - lastCheck >= Time::ticksPerSecond || now < lastCheck) {

@@ -4,12 +4,15 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 namespace engine {
 
 struct WebResponse {
     bool succeeded = false;
-    std::string text;   // the body, or an error message
+    std::string text;        // the body, or an error message
+    int status = 0;          // the HTTP status; 0 if no server answered
+    std::string errorBody;   // what a server sent with a status of 400 or more
 };
 
 // An HTTP request. The response arrives in a later frame, and a coroutine can await it:
@@ -24,6 +27,7 @@ public:
     explicit WebRequest(std::shared_ptr<State> state) : state(std::move(state)) {}
     bool IsRunning() const;
     const WebResponse& Response() const;   // valid once IsRunning() is false
+    void Cancel();                         // ends a running request as failed
 
 private:
     std::shared_ptr<State> state;
@@ -35,8 +39,20 @@ public:
     // resources, as a placeholder for a page that isn't published yet.
     static WebRequest Get(const std::string& url, float timeout = 10);
 
+    // Starts a POST request with a form-encoded body.
+    using Form = std::vector<std::pair<std::string, std::string>>;
+    static WebRequest Post(const std::string& url, Form form, float timeout = 10);
+
+    // Handles the addresses that begin with "service:", given what follows that. `form` is empty for a GET. Without
+    // a handler they fail.
+    using Finish = std::function<void(WebResponse)>;
+    using Service = std::function<void(const std::string& path, const Form& form, Finish finish)>;
+    static void SetService(Service service);
+
     // Whether a network interface is up. The internet may still be unreachable.
     static bool HasNetwork();
+    // A service in this process or on loopback counts as a network.
+    static void SetLocalNetwork(bool value);
 
     // Test double for the network. If `respond` returns nullopt, the request times out.
     struct Fake {

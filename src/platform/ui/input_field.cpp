@@ -1,5 +1,6 @@
 #include "platform/ui/input_field.h"
 
+#include "platform/base/normalize.h"
 #include "platform/base/utf8.h"
 #include "platform/graphics/text.h"
 #include "platform/input/window_events.h"
@@ -46,6 +47,7 @@ void InputField::BeginTyping() {
     const Rect& rect = GetNode()->Get<Layout>()->LocalRect();
     WindowEvents::BeginTyping({GetNode()->ToWorld(rect.min), GetNode()->ToWorld(rect.max)});
     UpdateVisuals();
+    InvokeCallback(onBeginTyping);
 }
 
 void InputField::EndTyping() {
@@ -120,31 +122,41 @@ void InputField::HandleKey(const KeyEvent& event) {
     UpdateVisuals();
 }
 
-// Inserts at the caret up to maxLength, skipping control characters.
+// Inserts at the caret up to maxLength, skipping control characters. The text before the caret is normalised with it,
+// because some keyboards send an accent after its letter.
 void InputField::Insert(std::string_view typed) {
-    size_t count = CharacterCount(value);
-    for (size_t begin = 0, end; begin < typed.size(); begin = end) {
-        end = NextCharacter(typed, begin);
-        auto first = static_cast<unsigned char>(typed[begin]);
-        bool printable = first >= ' ' && first != 127;
-        if (typed[begin] == '\n' ? !multiline : !printable) continue;
-        if (digitsOnly && (first < '0' || first > '9')) continue;
-        if (maxLength > 0 && count >= static_cast<size_t>(maxLength)) return;
-        value.insert(caret, typed.substr(begin, end - begin));
-        caret += end - begin;
-        ++count;
+    std::string head = value.substr(0, caret), tail = value.substr(caret);
+    for (char byte : typed) {
+        auto code = static_cast<unsigned char>(byte);
+        bool isAllowed = digitsOnly     ? code >= '0' && code <= '9'
+                         : byte == '\n' ? multiline
+                                        : code >= ' ' && code != 127;
+        if (isAllowed) head += byte;
     }
+    head = NormalizeText(head);
+    if (maxLength > 0) {
+        size_t end = 0;
+        for (size_t count = CharacterCount(tail); count < static_cast<size_t>(maxLength); ++count)
+            end = NextCharacter(head, end);
+        head.resize(end);
+    }
+    caret = head.size();
+    value = head + tail;
 }
 
 // Visuals
 
+std::string InputField::Displayed(std::string_view part) const {
+    if (!password) return std::string(part);
+    std::string dots;
+    for (size_t count = CharacterCount(part); count > 0; --count) dots += "•";
+    return dots;
+}
+
 void InputField::UpdateVisuals() {
     if (focusHighlight) focusHighlight->SetActive(typing);
     if (hint) hint->SetActive(value.empty() && composition.empty());
-    if (text) {
-        text->text = value;
-        text->text.insert(caret, composition);
-    }
+    if (text) text->text = Displayed(std::string(value).insert(caret, composition));
     UpdateCaret();
 }
 
@@ -156,7 +168,7 @@ void InputField::UpdateCaret() {
     Layout* viewportLayout = viewport ? viewport->Get<Layout>() : nullptr;
     if (!layout || !viewportLayout) return;
     layout->UpdateLayout();
-    Vec2 position = text->GetTextLayout().CaretAt(caret + composition.size());
+    Vec2 position = text->GetTextLayout().CaretAt(Displayed(value.substr(0, caret) + composition).size());
     // Scroll the text to keep the caret inside the viewport.
     float descent = text->GetTextLayout().FontSize() * 0.3f;
     Vec2 overflow = Vec2{position.x + 4, descent - position.y} - viewportLayout->Size();

@@ -7,12 +7,15 @@ namespace engine {
 
 class Text;
 
-// UTF-8 text field. A tap starts typing; Enter, the back key or a touch elsewhere ends it.
+// UTF-8 text field. A tap starts typing; Enter, the back key or a touch elsewhere ends it. Typed text is
+// normalised (see NormalizeText).
 class InputField : public Touchable {
 public:
     int maxLength = 0;   // in characters; 0: unlimited
     bool digitsOnly = false;
+    bool password = false;    // shows a dot for each character
     bool multiline = false;   // Enter inserts a line break
+    std::function<void()> onBeginTyping;
     std::function<void(const std::string&)> onChange;
     std::function<void(const std::string&)> onEndTyping;
     std::function<void()> onSubmit;   // on Enter, after onEndTyping
@@ -37,6 +40,7 @@ protected:
 private:
     void HandleKey(const KeyEvent& event);
     void Insert(std::string_view typed);
+    std::string Displayed(std::string_view part) const;
     void UpdateVisuals();
     void UpdateCaret();
 
@@ -49,7 +53,7 @@ private:
     Optional<Node*> hint;   // placeholder, shown while empty
     Optional<Node*> caretNode;
     Optional<Node*> focusHighlight;   // shown while typing
-    PROPERTIES(Touchable, maxLength, digitsOnly, multiline, text, hint, caretNode, focusHighlight)
+    PROPERTIES(Touchable, maxLength, digitsOnly, password, multiline, text, hint, caretNode, focusHighlight)
 };
 
 }   // namespace engine

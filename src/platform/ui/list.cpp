@@ -11,6 +11,13 @@ void List::SetCount(int newCount) {
     if (IsActiveAndEnabled()) OnEnable();
 }
 
+void List::Append(int rows) {
+    count += std::max(rows, 0);
+    if (!IsActiveAndEnabled()) return;
+    Measure();
+    LateUpdate();
+}
+
 // Rows can only be measured while the list is active.
 void List::OnEnable() {
     Measure();
@@ -65,21 +72,26 @@ void List::PositionRow(Node& node, int index) {
     node.SetActive(true);
 }
 
-// Recycles rows that scrolled out of view for those that scrolled in.
-void List::LateUpdate() {
-    if (!view || lineOffsets.empty()) return;
+List::Range List::VisibleRange() const {
+    if (!view || lineOffsets.empty()) return {};
     float from = view->Offset(), to = from + view->ViewportLength();
     auto line = [&](float offset) {
         auto next = std::upper_bound(lineOffsets.begin(), lineOffsets.end(), offset);
         return static_cast<int>(std::max(next - lineOffsets.begin() - 1, ptrdiff_t{0}));
     };
     int first = std::clamp(line(from) * columns, 0, count), last = std::clamp((line(to) + 1) * columns, first, count);
+    return {first, last};
+}
+
+// Recycles rows that scrolled out of view for those that scrolled in.
+void List::LateUpdate() {
+    const Range range = VisibleRange();
     std::erase_if(visibleRows, [&](const VisibleRow& visible) {
-        if (visible.index >= first && visible.index < last) return false;
+        if (visible.index >= range.begin && visible.index < range.end) return false;
         spareRows.push_back(visible.node);
         return true;
     });
-    for (int index = first; index < last; ++index) {
+    for (int index = range.begin; index < range.end; ++index) {
         if (RowAt(index)) continue;
         Node* node = AcquireRow();
         if (!node) return;
@@ -96,11 +108,12 @@ Node* List::RowAt(int index) const {
     return found == visibleRows.end() ? nullptr : found->node;
 }
 
-void List::ScrollToRow(int index, bool instant) {
+void List::ScrollToRow(int index, Alignment alignment, bool instant) {
     if (!view || index < 0 || index >= count) return;
     size_t line = static_cast<size_t>(index / columns);
-    float center = (lineOffsets[line] + lineOffsets[line + 1] - spacing.y) / 2;
-    view->ScrollTo(center - view->ViewportLength() / 2,
+    if (line + 1 >= lineOffsets.size()) return;   // not measured while inactive
+    float atStart = lineOffsets[line], atEnd = lineOffsets[line + 1] - spacing.y - view->ViewportLength();
+    view->ScrollTo(Lerp(atStart, atEnd, static_cast<float>(alignment) / 2),
                    instant ? ScrollView::ScrollMode::Instant : ScrollView::ScrollMode::Smooth);
 }
 

@@ -18,10 +18,17 @@ public:
 
     void SetRowPrefab(std::string path) { row = std::move(path); }   // call before the first SetCount
     void SetCount(int count);
+    void Append(int rows);   // keeps the visible rows as they are
     int Count() const { return count; }
     void Refill();                  // refills the visible rows after their data changed
     Node* RowAt(int index) const;   // null if the row isn't visible
-    void ScrollToRow(int index, bool instant = true);
+    struct Range {
+        int begin = 0, end = 0;
+    };
+    Range VisibleRange() const;   // the rows that are at least partly in view
+    void ScrollToRow(int index, bool instant = true) { ScrollToRow(index, Alignment::Center, instant); }
+    enum class Alignment : uint8_t { Start, Center, End };   // of the row in the view
+    void ScrollToRow(int index, Alignment alignment, bool instant = true);
 
     void OnCreate() override;
     void OnEnable() override;
