@@ -21,14 +21,14 @@ constexpr float warningRadius = 0.55f;   // units, half-width of the danger zone
 Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->WorldPosition(); }
 
 // Scores a position: higher below an enemy and near falling pickups.
-float Benefit(Vec2 target) {
+float Benefit(Vec2 target, bool aims) {
     const GameController& battle = *GameController::Instance();
     float nearestEnemy = 3;
     for (const BaseEnemy* enemy : battle.Enemies()) {
         if (enemy->inScreen)
             nearestEnemy = std::min(nearestEnemy, std::abs(enemy->GetNode()->WorldPosition().x - target.x));
     }
-    float gain = -nearestEnemy;
+    float gain = aims ? -nearestEnemy : 0;
     for (const Item* item : battle.Items()) {
         Vec2 position = item->GetNode()->WorldPosition();
         if (position.y < 0) gain += std::max(1.5f - Distance(position, target), 0.0f);
@@ -44,8 +44,8 @@ void Bot::Play() {
         world.Press(finger);
         isDown = true;
     }
-    finger = MoveTowards(finger, fingerTarget, handSpeed * scanInterval);
-    world.DragTo(finger, scanInterval);
+    finger = MoveTowards(finger, fingerTarget, handSpeed * skill.scanInterval);
+    world.DragTo(finger, skill.scanInterval);
     fingerTarget = finger + ChooseTarget(Scan()) - ShipPosition();
 }
 
@@ -60,7 +60,7 @@ std::vector<Bot::Threat> Bot::Scan() {
         Rect bounds = collider->WorldShape().Bounds();
         Vec2 position = bounds.Center();
         auto previous = lastPositions.find(collider);
-        Vec2 velocity = previous == lastPositions.end() ? Vec2{} : (position - previous->second) / scanInterval;
+        Vec2 velocity = previous == lastPositions.end() ? Vec2{} : (position - previous->second) / skill.scanInterval;
         positions[collider] = position;
         threats.push_back({position, velocity, std::max(bounds.Size().x, bounds.Size().y) / 2});
     }
@@ -78,14 +78,14 @@ std::vector<Bot::Threat> Bot::Scan() {
     return threats;
 }
 
-Vec2 Bot::ChooseTarget(const std::vector<Threat>& threats) {
+Vec2 Bot::ChooseTarget(const std::vector<Threat>& threats) const {
     Vec2 best = ShipPosition();
-    float bestCost = Danger(best, threats) - Benefit(best);
+    float bestCost = Danger(best, threats) - Benefit(best, skill.aims);
     for (float x = -2.4f; x <= 2.4f; x += 0.4f) {
         for (float y : {-4.3f, -3.6f, -2.9f, -2.2f}) {
             Vec2 target{x, y};
             float effort = 0.15f * Distance(target, ShipPosition()) + 0.3f * std::abs(y - preferredY);
-            float cost = Danger(target, threats) - Benefit(target) + effort;
+            float cost = Danger(target, threats) - Benefit(target, skill.aims) + effort;
             if (cost < bestCost) bestCost = cost, best = target;
         }
     }

@@ -5,15 +5,22 @@
 #include "harness/world.h"
 #include "platform/collision/collider.h"
 
-// A bot of average skill. It stays below its targets, collects nearby pickups and dodges threats. It scans the screen
-// only a few times per second, so it reacts slightly late.
+// A scripted player. It stays below its targets, collects nearby pickups and dodges threats. It scans the screen only a
+// few times per second, so it reacts late. It reads colliders, so people do worse than a bot with their reaction time.
 class Bot {
 public:
-    static constexpr float scanInterval = 0.12f;   // seconds between scans
+    struct Skill {
+        float scanInterval;   // s
+        bool aims;
+    };
+    static constexpr float scanInterval = 0.12f;   // s, of the modest player
+    static constexpr Skill modest{scanInterval, true};
+    static constexpr Skill slow{0.3f, true};               // the measure of fairness
+    static constexpr Skill aimless{scanInterval, false};   // only dodges and collects
 
-    explicit Bot(World& world) : world(world) {}
+    explicit Bot(World& world, Skill skill = modest) : world(world), skill(skill) {}
 
-    // Runs the game for one scan interval.
+    // Runs the game for one scan interval of its skill.
     void Play();
     // Describes a hostile object next to the ship: after a death, the likely cause.
     static std::string DescribeNearestThreat();
@@ -24,10 +31,11 @@ private:
         float radius;
     };
     std::vector<Threat> Scan();
-    static Vec2 ChooseTarget(const std::vector<Threat>& threats);
+    Vec2 ChooseTarget(const std::vector<Threat>& threats) const;
     static float Danger(Vec2 target, const std::vector<Threat>& threats);
 
     World& world;
+    const Skill skill;
     std::unordered_map<const Collider*, Vec2> lastPositions;
     Vec2 finger, fingerTarget;
     bool isDown = false;

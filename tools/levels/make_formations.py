@@ -648,6 +648,72 @@ def elite_lantern():
     f.pair(shell[::-1], [(-0.6, TOP), (-2.0, 5.2), (-2.4, 2.8), (-1.9, 0.5), (-0.6, -0.2)] [:5], 0, 0.2, ms=7.5)
 
 
+# ---------------------------------------------------------------- 0 and 8: large formations, drawn as pictures
+
+def picture(text):
+    """Slots from rows of placeholder digits, top row first; a dot is a gap. Up to seven columns and five rows."""
+    rows = text.split()
+    cells = grid(len(rows[0]), len(rows), 0.74, 0.76, 3.6, lambda r, c: rows[r][c])
+    return [q for q in cells if q[2] != "."]
+
+
+def rain_down(f, items):
+    """Row by row from above, the lowest first, with a dip."""
+    for x, y, ph in items:
+        f.add_slot(ph, [(x, TOP), (x, y + 1.5), (x, y - 0.6), (x, y)], 0.3 * (y - items[-1][1]) + 0.1 * abs(x), 8)
+
+
+def from_both_sides(lead):
+    """Two mirrored trains, while the middle column drops in from above."""
+    def enter(f, items):
+        half = sorted(left(items), key=lambda e: (-e[1], -e[0]))
+        f.pair(half, lead, gap=0.115, ms=9.5)
+        f.train(middle(items)[::-1], [(0, TOP)], 0.9, 0.15, 7)
+    return enter
+
+
+def weave_in(f, items):
+    """Each row slides in from one side, the next from the other."""
+    for x, y, ph in items:
+        row = round((3.6 - y) / 0.76)
+        s = 1 if row % 2 else -1
+        f.add_slot(ph, [(s * SIDE, y - 0.9), ((s * SIDE + x) / 2, y + 0.2), (x, y)], 0.25 * row + 0.15 * (2.3 + s * x), 6.5)
+
+
+HOOK = from_both_sides([(-0.6, TOP), (-0.6, 4.4), (-0.7, 1.2), (-1.5, -0.2), (-2.4, 0.6)])
+SWEEP = from_both_sides([(-SIDE, -0.6), (-1.8, -0.4), (-0.6, 0.3)])
+PICTURES = {
+    "phalanx": ("1111111 0000000 .00200.", rain_down),
+    "bat": ("1.....1 10.2.01 0001000 .00000. ...0...", HOOK),
+    "fortress": ("1.1.1.1 0000000 00.2.00 00...00", weave_in),
+    "skull": (".00000. 0210120 0000000 .0.0.0.", SWEEP),
+    "shield": ("1002001 1000001 .00100. ..000.. ...0...", rain_down),
+    "lattice": ("1.1.1.1 .0.0.0. 0.020.0 .0.0.0. 0.0.0.0", weave_in),
+    "jaws": ("0112110 0000000 00...00 0.....0", HOOK),
+    "goblet": ("1000001 .00200. ..010.. ..000.. .00000.", SWEEP),
+    "armada": ("1112111 0000000 0000000 .00000.", weave_in),
+    "hive": (".11111. 0002000 0020200 0000000 ..000..", rain_down),
+}
+# Three flights that arrive one after another. The first attacks while the others are still coming.
+RELAYS = {
+    "onslaught": ("....... ....... 0000000", "....... 1000001 ....... .00000.", "1122211"),
+    "pincers": ("00...00 00...00", "....... ....... 10...01 10...01", "..121.. ..000.. ..000.."),
+    "avalanche": ("....... ....... ....... 0.0.0.0 .0.0.0.", "....... .00000. 1.010.1", "1002001 0.....0"),
+}
+
+
+def pictures():
+    for name, (text, enter) in PICTURES.items():
+        enter(Formation("line-" + name), picture(text))
+    for name, stages in RELAYS.items():
+        f = Formation("show-" + name, 8)
+        for k, (text, enter) in enumerate(zip(stages, (weave_in, HOOK, rain_down))):
+            first = len(f.d["el"])
+            enter(f, picture(text))
+            for s in f.d["el"][first:]:
+                s["sd"] += 2.8 * k
+
+
 # ---------------------------------------------------------------- 1: free flight
 
 def free_flyby():
@@ -761,6 +827,8 @@ def rocks():
     for j in range(3):
         s = -1 if j % 2 == 0 else 1
         for k in range(6):
+            if k in (2 + j % 2, 3 + j % 2):   # the lane
+                continue
             x = s * (2.3 - 0.85 * k)
             f.add_slot(12 if k % 3 else 11, fall(x, 0, x + s * -0.5), 2.1 * j + 0.26 * k, 3.6)
     f = Formation("rock-crossfire", 5)
@@ -895,7 +963,7 @@ def shows():
 
 def build():
     for k, v in list(globals().items()):
-        if k.startswith(("line_", "elite_", "free_")) or k in ("bosses", "rocks", "hunters", "falls", "shows"):
+        if k.startswith(("line_", "elite_", "free_")) or k in ("pictures", "bosses", "rocks", "hunters", "falls", "shows"):
             v()
     return [f.finalize() for f in ALL]
 

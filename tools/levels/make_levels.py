@@ -15,17 +15,19 @@ FORMATIONS = {f["n"]: f for f in M.load("formations.txt")}
 DIFF = M.load("DifficultScaling.json")
 
 # the first level in which an enemy, a pickup or a formation may appear
-CREEPS = {"Worker1": 1, "CreepButter": 2, "Worker2": 3, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 31, "Abandon": 35}
+CREEPS = {"Worker1": 1, "CreepButter": 1, "Worker2": 3, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 31, "Abandon": 35}
 ELITES = {"Shooter": 6, "Tanker": 11, "Diver": 13, "ShieldBearer": 19, "Voodoo": 26, "Umpire": 29, "Shell": 33, "Vampire": 37,
           "GravoxElite": 39, "EliteSaw": 43, "Grenadier": 46, "EliteSpark": 49}
-ITEMS = [("ItemGunUpgrade", "gun", 1), ("ItemShield", "shield", 1), ("ItemMissile", "missile", 4), ("ItemMagnet", "magnet", 6),
-         ("ItemOverload", "overload", 9), ("ItemWingman", "wingman", 13)]
+ITEMS = [("ItemGunUpgrade", "gun", 1), ("ItemShield", "shield", 1), ("ItemMissile", "missile", 1), ("ItemMagnet", "magnet", 3),
+         ("ItemOverload", "overload", 1), ("ItemWingman", "wingman", 13)]
 LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", "line-grand-loop", "line-waterfall", "line-wings", "line-tower",
          "line-heart", "line-crossing-columns", "line-diamond", "line-fountain", "line-ring", "line-split-and-join", "line-flash-columns",
          "line-smile", "line-twin-portals", "line-zigzag", "line-braid", "line-sine-rows", "line-butterfly", "line-squadrons", "line-pyramid",
          "line-checkerboard", "line-crown", "line-figure-eight", "line-hourglass", "line-comet", "line-honeycomb", "line-star", "line-gate",
          "line-flash-fan", "line-trident", "line-spiral", "line-pincer", "line-portal-bloom", "line-chevrons", "line-twin-rings", "line-anchor",
          "line-carousel"]
+LARGE_LINES = ["line-phalanx", "line-bat", "line-fortress", "line-skull", "line-shield", "line-lattice", "line-jaws", "line-goblet", "line-armada",
+               "line-hive"]
 ESCORTS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 11, "elite-lantern": 13, "elite-high-towers": 15, "elite-triad": 17,
           "elite-ambush": 19, "elite-wedge": 21, "elite-four-corners": 23, "elite-portal-court": 25, "elite-procession": 29}
 FREES = {"free-flyby": 7, "free-loop-the-loop": 7, "free-carousel": 10, "free-swallows": 13, "free-ribbons": 17, "free-crossfire": 21,
@@ -34,7 +36,8 @@ ROCKS = {"rock-rain": 5, "rock-diagonals": 9, "rock-pearls": 13, "rock-slalom": 
 HUNTS = {"hunt-pack": 10, "hunt-spokes": 14, "hunt-behind-the-wall": 20, "hunt-flash": 28}
 FALLS = {"fall-minefield": 13, "fall-debris": 15, "fall-laser-gates": 21, "fall-drifting-rows": 22, "fall-gun-rocks": 25, "fall-windmills": 27,
          "fall-sliding-bars": 34, "fall-convoy": 38}
-SHOWS = {"show-three-acts": 23, "show-relay": 26, "show-tides": 30, "show-champions-entrance": 33, "show-sky-writing": 36}
+SHOWS = {"show-onslaught": 1, "show-pincers": 2, "show-three-acts": 2, "show-tides": 3, "show-avalanche": 4, "show-relay": 4,
+         "show-champions-entrance": 33, "show-sky-writing": 36}
 STANDING = {"line-laser-fence": 21, "line-windmill": 27}
 STORMS = {"fast": 18, "crash": 30}
 POOLS = dict(line=None, elite=ESCORTS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING, storm=STORMS)
@@ -48,22 +51,22 @@ NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "shots": ([2], 0), "d
 
 # level: its waves as kind[:formation[/behaviour]]
 LESSONS = {
-    1: ["line:line-two-streams/calm", "line:line-arrow/shots", "line:line-mirror-loops/shots", "line:line-curtain/shots", "line:line-diamond/shots",
-        "line:line-heart/shots", "line:line-grand-loop/shots", "line:line-smile/shots", "boss"],
-    2: ["line:line-wings/dives", "line:line-fountain/shots", "line:line-butterfly/dives", "line:line-arrow/both", "line:line-crossing-columns/both",
-        "line:line-heart/dives", "line:line-two-streams/both", "line:line-twin-rings/both", "line:line-split-and-join/aimed"],
-    3: ["line:line-waterfall/shots", "line:line-gate/both", "line:line-crown/shots", "line:line-mirror-loops/both", "line:line-pyramid/shots",
-        "line:line-tower/both", "line:line-diamond/both", "line:line-honeycomb/aimed"],
-    4: ["line:line-ring/aimed", "line:line-curtain/both", "line:line-trident/aimed", "line:line-grand-loop/both", "line:line-arrow/aimed",
-        "line:line-wings/both", "line:line-star/aimed", "line:line-smile/both", "mini"],
-    5: ["line:line-two-streams/aimed", "rock:rock-rain", "line:line-heart/both", "rock:rock-pearls", "line:line-pincer/both", "line:line-wings/aimed",
-        "rock:rock-rain", "line:line-butterfly/both", "line:line-comet/shots"],
-    6: ["line:line-hourglass/aimed", "elite:elite-champion/calm", "line:line-squadrons/gentle", "elite:elite-twins/shots", "rock:rock-rain",
-        "line:line-crossing-columns/aimed", "line:line-fountain/shots", "elite:elite-twins/both"],
-    7: ["line:line-diamond/both", "free:free-flyby", "line:line-sine-rows/aimed", "free:free-loop-the-loop", "elite:elite-champion/both",
-        "line:line-butterfly/both", "free:free-flyby", "line:line-figure-eight/both", "line:line-comet/both"],
-    8: ["line:line-zigzag/aimed", "line:line-fountain/shots", "elite:elite-twins/shots", "free:free-loop-the-loop", "line:line-crown/aimed", "rock:rock-rain",
-        "line:line-anchor/shots", "boss"],
+    1: ["line:line-two-streams/calm", "line:line-heart/gentle", "free:free-flyby", "line:line-curtain/dives", "rock:rock-rain",
+        "show:show-onslaught/gentle", "boss"],
+    2: ["line:line-wings/both", "show:show-three-acts/shots", "free:free-swallows", "line:line-bat/both", "line:line-crossing-columns/shots",
+        "rock:rock-pearls", "show:show-pincers/both", "line:line-butterfly/aimed"],
+    3: ["line:line-waterfall/shots", "show:show-onslaught/both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
+        "show:show-tides/shots", "line:line-twin-rings/aimed", "line:line-honeycomb/both"],
+    4: ["line:line-ring/aimed", "show:show-avalanche/both", "line:line-fortress/aimed", "free:free-flyby", "line:line-shield/both",
+        "show:show-relay/aimed", "line:line-crown/both", "mini"],
+    5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-jaws/both", "line:line-lattice/aimed",
+        "free:free-rosette", "show:show-onslaught/both", "rock:rock-rain", "line:line-goblet/shots"],
+    6: ["line:line-hourglass/aimed", "elite:elite-champion/shots", "show:show-avalanche/shots", "line:line-bat/both", "elite:elite-twins/shots",
+        "free:free-swallows", "line:line-phalanx/aimed", "elite:elite-lantern/both"],
+    7: ["line:line-zigzag/both", "free:free-flyby", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
+        "elite:elite-wedge/both", "line:line-armada/shots", "free:free-crossfire", "line:line-shield/both"],
+    8: ["line:line-lattice/aimed", "show:show-onslaught/shots", "elite:elite-rear-guard/shots", "free:free-ribbons", "line:line-hive/both",
+        "rock:rock-diagonals", "line:line-fortress/aimed", "boss"],
     9: ["line:line-ring", "line", "elite", "rock:rock-diagonals", "line", "free", "line"],
     10: ["line", "hunt:hunt-pack", "line:line-split-and-join", "free:free-carousel", "elite", "hunt:hunt-pack", "line"],
     11: ["line", "line", "elite:elite-champion", "rock", "line", "elite:elite-rear-guard", "line"],
@@ -90,7 +93,7 @@ LESSONS = {
 # the enemy that a level introduces, and therefore prefers
 FEATURED_ELITE = {6: "Shooter", 11: "Tanker", 13: "Diver", 19: "ShieldBearer", 26: "Voodoo", 29: "Umpire", 33: "Shell", 37: "Vampire",
               39: "GravoxElite", 43: "EliteSaw", 46: "Grenadier", 49: "EliteSpark"}
-FEATURED_CREEP = {2: "CreepButter", 3: "Worker2", 7: "Dragonling", 9: "Worker3", 14: "Crab", 22: "Soldier", 31: "CreepSword", 35: "Abandon"}
+FEATURED_CREEP = {3: "Worker2", 7: "Dragonling", 9: "Worker3", 14: "Crab", 22: "Soldier", 31: "CreepSword", 35: "Abandon"}
 
 # later levels: the wave kinds, indexed by level % 8
 WAVE_PATTERNS = {
@@ -115,6 +118,11 @@ BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw"
                 "Olipedra": 68, "Vision": 70, "BossNox": 72, "BossDarkCorvus": 60, "BossAngel": 82, "BossMiner": 70, "BossDarkValiant": 74, "BossTheCore": 82}
 MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 30, "SuperTank": 33, "RazorBall": 33, "WaterBall": 34, "Coral1": 26,
                 "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 38}
+
+# Announced before a fight. Never a shield, which would cover most of it.
+FIGHT_PICKUPS = ("ItemGunUpgrade", "ItemMissile", "ItemOverload")
+FIRST_LEVEL_PICKUPS = {0: "3,ItemGunUpgrade", 1: "4,ItemOverload", 2: "ItemMissile", 3: "ItemGunUpgrade", 5: "ItemShield"}   # by wave index
+MAX_TIMED_SECONDS = 17   # estimated; the time star allows 22
 
 last_used, clock = {}, 0
 use_count = collections.Counter()   # how often each enemy was chosen; rarely used ones are preferred
@@ -164,7 +172,7 @@ def bind(f, kind, n, i, target, guns, behaviour, featured, variant):
     small = [h for h in placeholders if h < 4]
     big = [h for h in placeholders if 4 <= h < 7]
     wave = dict(wt=f["wt"], ee=n >= 9 and kind != "free")
-    pool = creeps_for(n)
+    pool = creeps_for(n) if (n, i) != (1, 0) else ["Worker1"]
     if kind == "free":
         pool = [k for k in ("Dragonling", "CreepButter", "Abandon") if CREEPS[k] <= n]
     shoots = behaviour[0] and behaviour[0][0] != 0 and 0 not in behaviour[0] and 7 not in behaviour[0]
@@ -201,7 +209,7 @@ def bind(f, kind, n, i, target, guns, behaviour, featured, variant):
             cost -= 0.8 * sum(CREEPS.get(k, 0) > n - 12 for k in sorted(set(combo)))
             cost += 0.35 * ((sum(map(len, combo)) + variant) % 5)
             if best is None or cost < best[0]:
-                best = (cost, b, t)
+                best = (cost, b)
     return best
 
 
@@ -229,6 +237,7 @@ def rocks(n, i):
 def make(n, plan, number, hard=False):
     """One level: n is the campaign level whose difficulty it has."""
     waves, guns, count = [], 0.0, len(plan)
+    estimates = {}   # wave index: seconds, for the waves that can be timed
     items = [q for q in ITEMS if q[2] <= n]
     behaviours = [m for m, first_level in BEHAVIOURS if first_level <= n][-7:]
     for i, token in enumerate(plan):
@@ -248,7 +257,7 @@ def make(n, plan, number, hard=False):
                     fn = "mini-honour-guard" if n > 20 else "mini-escort"
                 w = new_wave(fn, i, bs=10)
                 w["b"] = [[0, boss]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMATIONS[fn]["el"])]
-            w["dp"], w["pun"] = True, "ItemShield" if n <= 8 else ("ItemGunUpgrade", "ItemShield", "ItemOverload")[number // 4 % 3]
+            w["dp"], w["pun"] = True, FIGHT_PICKUPS[number // 4 % 3] if n > 1 else "ItemMissile"
         elif kind == "storm":
             which = name or ("crash" if n >= 30 and number // 8 % 2 else "fast")
             w = new_wave("line-storm-eye", i, bs=12)
@@ -271,7 +280,7 @@ def make(n, plan, number, hard=False):
                      "fall-convoy": ["Dragonling", "MeteorTurretS" if number % 2 else mine], "fall-debris": []}[w["fn"]]
             w["b"] = [[h, v] for h, v in enumerate(table) if h in hs] + [b for b in rocks(n, i) if b[0] in hs]
         else:
-            pool = [name] if name else (LINES[:max(4, min(len(LINES), 3 + int(n * 1.35)))] if kind == "line" else allowed(POOLS[kind], n))
+            pool = [name] if name else (LINES[:3 + int(n * 1.35)] + LARGE_LINES if kind == "line" else allowed(POOLS[kind], n))
             adjacent = {w["fn"] for w in waves[-1:]} | {parse_wave(token)[1] for token in plan[i + 1:i + 2]}
             pool = [v for v in pool if v not in adjacent] or pool
             oldest = sorted(pool, key=lambda v: (last_used.get(v, -1), pool.index(v)))[:{"line": 8, "hunt": 1}.get(kind, 4)]
@@ -287,12 +296,12 @@ def make(n, plan, number, hard=False):
                 f = FORMATIONS[v]
                 stalk = [[h, "Stalker"] for h in (35, 36, 37) if any(s["ph"] == str(h) for s in f["el"])]
                 if stalk and not any(int(s["ph"]) < 7 for s in f["el"]):
-                    cost, binds, t = 1.0, [], 0
+                    cost, binds = 1.0, []
                 else:
-                    cost, binds, t = bind(f, kind, n, i, target, guns, behaviour if kind != "hunt" else ([2], 7), featured, variant)
+                    cost, binds = bind(f, kind, n, i, target, guns, behaviour if kind != "hunt" else ([2], 7), featured, variant)
                 if best is None or cost + (1.1 if kind == "line" else 2.2) * rank < best[0]:
-                    best = (cost + (1.1 if kind == "line" else 2.2) * rank, v, binds + stalk, t)
-            _, name, binds, t = best
+                    best = (cost + (1.1 if kind == "line" else 2.2) * rank, v, binds + stalk)
+            _, name, binds = best
             pick_oldest([name])
             f = FORMATIONS[name]
             w = new_wave(name, i, *behaviour)
@@ -300,14 +309,15 @@ def make(n, plan, number, hard=False):
             use_count.update(e for _, e in binds)
             w["ee"] = n >= 9 and kind != "free" and n > 1
             w["sw"] = f["fm"] == 1 and n >= 14 and kind == "line" and variant % 3 == 0
-            if kind in ("line", "elite") and n > 1:
-                w["tl"] = 1 if 0 < t <= 15.5 and (i % 2 == 0 or i == count - 1) else 0
+            if kind != "free":
+                estimates[i] = M.seconds(f, w, i, n, DIFF, TABLE, guns)
         # pickups: guns early, an announced one before each of the two peaks, kill-count drops in long waves
         if n == 1:
-            if i == 1:
-                w["pa"] = ["4,ItemGunUpgrade"]
-            if i in (2, 5):
-                w["dp"], w["pun"] = True, "ItemGunUpgrade" if i == 2 else "ItemShield"
+            pickup = FIRST_LEVEL_PICKUPS.get(i, "")
+            if "," in pickup:
+                w["pa"] = [pickup]
+            elif pickup:
+                w["dp"], w["pun"] = True, pickup
         elif kind not in ("boss", "mini"):
             if i in (2, 6) or (i == count - 1 and i not in (3,)):
                 w["dp"] = True
@@ -316,6 +326,10 @@ def make(n, plan, number, hard=False):
                 w["pa"] = [f"{4 + (number % 3)},{'ItemGunUpgrade' if i == 1 or n < 4 else items[(number + 2) % len(items)][0]}"]
         guns = min(4, guns + (1 if w["dp"] and w["pun"] == "ItemGunUpgrade" else 0) + 0.25 + sum("Gun" in p for p in w.get("pa", [])))
         waves.append(w)
+    # Half of the waves are timed: the longest that a normal player clears comfortably, then the shortest of the others.
+    by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > MAX_TIMED_SECONDS else -estimates[i])
+    for i in by_fit[:(count + 1) // 2 if n > 1 else 0]:
+        waves[i]["tl"] = 1
     drops = [dict(id=a, n=b, dr=next(d[2] for d in T.DROPS if d[0] == a), m=3, uc=0) for b, a, _ in items]
     eligible = sum(1 for w in waves if w["wt"] in (0, 4) and w["bs"] != 12)
     return dict(ln=number, lw=waves, di=drops, hc=min(2, eligible) if n >= 3 else 0, har=10, lg=0, lr=0, drm=1.0)

@@ -8,16 +8,16 @@ DIVE, STALK, SHOOT = 0, 1, 2
 
 # name: health, type, behaviours, points, evolves to, excluded from endless mode
 ENEMIES = {
-    "Worker1": (32, CREEP, [DIVE, SHOOT], 2, "Worker2", 0),
-    "Worker2": (42, CREEP, [DIVE, SHOOT], 3, "Worker3", 0),
-    "Worker3": (52, CREEP, [DIVE, SHOOT], 4, "Crab", 0),
-    "Crab": (66, CREEP, [DIVE, SHOOT], 6, "Crab", 0),
-    "CreepButter": (31, CREEP, [DIVE, SHOOT], 2, "Dragonling", 0),
-    "Dragonling": (40, CREEP, [DIVE, SHOOT], 4, "Dragonling", 0),
-    "CreepSword": (46, CREEP, [DIVE], 3, "Soldier", 0),
-    "Soldier": (58, CREEP, [DIVE, SHOOT], 5, "Abandon", 0),
-    "Abandon": (78, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
-    "Stalker": (52, CREEP, [STALK], 4, "Stalker", 0),
+    "Worker1": (19, CREEP, [DIVE, SHOOT], 2, "Worker2", 0),
+    "Worker2": (26, CREEP, [DIVE, SHOOT], 3, "Worker3", 0),
+    "Worker3": (34, CREEP, [DIVE, SHOOT], 4, "Crab", 0),
+    "Crab": (44, CREEP, [DIVE, SHOOT], 6, "Crab", 0),
+    "CreepButter": (18, CREEP, [DIVE, SHOOT], 2, "Dragonling", 0),
+    "Dragonling": (26, CREEP, [DIVE, SHOOT], 4, "Dragonling", 0),
+    "CreepSword": (30, CREEP, [DIVE], 3, "Soldier", 0),
+    "Soldier": (38, CREEP, [DIVE, SHOOT], 5, "Abandon", 0),
+    "Abandon": (52, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
+    "Stalker": (36, CREEP, [STALK], 4, "Stalker", 0),
     "Hoarder": (170, CREEP, [], 4, "Hoarder", 0),
     "Worker2Diptera": (40, CREEP, [DIVE, SHOOT], 3, "Worker2Diptera", 1),
     "Shooter": (130, ELITE, [], 10, "Shooter", 0),
@@ -32,11 +32,11 @@ ENEMIES = {
     "EliteSaw": (240, ELITE, [], 16, "EliteSaw", 1),
     "Grenadier": (260, ELITE, [], 16, "Grenadier", 1),
     "EliteSpark": (230, ELITE, [], 16, "EliteSpark", 1),
-    "MeteorL": (130, METEOR, [], 3, "MeteorL", 0),
-    "MeteorM1": (65, METEOR, [], 2, "MeteorM1", 0),
-    "MeteorM2": (72, METEOR, [], 2, "MeteorM2", 0),
-    "MeteorS1": (28, METEOR, [], 1, "MeteorS1", 0),
-    "MeteorS2": (30, METEOR, [], 1, "MeteorS2", 0),
+    "MeteorL": (39, METEOR, [], 3, "MeteorL", 0),
+    "MeteorM1": (20, METEOR, [], 2, "MeteorM1", 0),
+    "MeteorM2": (22, METEOR, [], 2, "MeteorM2", 0),
+    "MeteorS1": (8, METEOR, [], 1, "MeteorS1", 0),
+    "MeteorS2": (9, METEOR, [], 1, "MeteorS2", 0),
     "MeteorTurretS": (130, CREEP, [], 6, "MeteorTurretS", 1),
     "MeteorTurret3Gun": (180, CREEP, [], 8, "MeteorTurret3Gun", 1),
     "MeteorTurretB": (240, CREEP, [], 10, "MeteorTurretB", 1),
@@ -51,7 +51,7 @@ MINIS = ["SuperShooter", "NewMiniBoss", "SuperDiver", "Coral", "SuperTank", "Raz
 BOSSES = ["Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "Cyclops", "Fulguros", "Overlord", "Olipedra", "Vision",
           "BossNox", "BossDarkCorvus", "BossAngel", "BossMiner", "BossDarkValiant", "BossTheCore"]
 
-DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 22), ("missile", "ItemMissile", 24), ("magnet", "ItemMagnet", 14),
+DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 14), ("missile", "ItemMissile", 24), ("magnet", "ItemMagnet", 14),
          ("overload", "ItemOverload", 14), ("wingman", "ItemWingman", 12)]
 
 PATHS = {   # closed loops relative to the miniboss's position; each ends in the direction in which it starts
@@ -86,8 +86,8 @@ def hp_factor(n):
 
 
 def difficulty():
-    asset = dict(initialSpeed=3.5, diveAcceleration=4.0, maxDiveNumber=1, diveCoolDown=9.0, turnRate=30.0, bulletSpeed=2.5,
-                 maxBulletNumber=1, bulletCoolDown=8.0, stalkCoolDown=0.75, stalkAccel=4.0, fastAsteroidSpeed=10.0,
+    asset = dict(initialSpeed=3.5, diveAcceleration=4.0, maxDiveNumber=1, diveCoolDown=6.0, turnRate=30.0, bulletSpeed=2.5,
+                 maxBulletNumber=4, bulletCoolDown=2.5, stalkCoolDown=0.75, stalkAccel=4.0, fastAsteroidSpeed=10.0,
                  endlessScaleFactor=1.1, endlessFirstWaveDif=350.0, endlessBalanceMod=0.93, baseShipPower=350.0, baseDronePower=70.0,
                  hoarderWaveGold=108, bossWaveGold=96, miniBossWaveGold=84, eliteWaveGold=72, normalWaveGold=60, easierWaveAmount=5,
                  upgradeShipBaseGolds=[], shipUpgradeKs=[], shipUpgradeAmount=0.08, droneUpgradeAmount=0.08, shipEvolvePower=0.35,

@@ -1,68 +1,146 @@
-#include "game/battle/modes/game_controller.h"
-#include "game/battle/player/ship_controller.h"
-#include "harness/bot.h"
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "game/data/game_data.h"
+#include "game/data/levels/playable.h"
+#include "harness/playthrough.h"
 
 namespace {
 
-struct Outcome {
-    bool isWon = false;
-    float seconds = 0;
-    int wave = 0;
-    std::string killer;
+using Wave = Playthrough::Wave;
+
+// The figures of several tries at one level.
+struct Tries {
+    std::vector<Playthrough> all;
+
+    // `value` is a member or a function of a Playthrough.
+    float Mean(auto value) const {
+        float sum = 0;
+        for (const Playthrough& one : all) sum += static_cast<float>(std::invoke(value, one));
+        return sum / static_cast<float>(all.size());
+    }
+    float Max(auto value) const { return std::invoke(value, std::ranges::max(all, {}, value)); }
+    float Percent(auto part, auto whole) const { return Mean(whole) > 0 ? 100 * Mean(part) / Mean(whole) : 0; }
+    float WaveMean(size_t index, auto value) const {
+        return Mean([&](const Playthrough& one) { return std::invoke(value, one.waves[index]); });
+    }
+    // The mean number on screen, from Wave::shotSeconds or Wave::enemySeconds.
+    float OnScreen(float Wave::*integral) const {
+        float sum = 0;
+        for (size_t index = 0; index < all.front().waves.size(); ++index) sum += WaveMean(index, integral);
+        return sum / Mean(&Playthrough::seconds);
+    }
 };
 
-// Plays with the starter ship. Without `moves`, the bot idles during waves.
-Outcome PlayLevel(int level, uint64_t seed, bool moves) {
-    World world("SceneInGame", {.seed = seed, .level = level});
-    const GameController& battle = *GameController::Instance();
-    Bot player(world);
-    Outcome outcome;
-    while (outcome.seconds < 400 && !battle.isWinLevel() && !(battle.waveTiming && battle.playerShip->isDead)) {
-        if (moves || !battle.waveTiming) player.Play();
-        else world.Run(Bot::scanInterval);
-        outcome.seconds += Bot::scanInterval;
+Tries Play(Attempt attempt, int count) {
+    Tries tries;
+    for (; count > 0; --count, ++attempt.seed) tries.all.push_back(PlayLevel(attempt));
+    return tries;
+}
+
+std::string Setting(const char* name, const char* fallback) {
+    const char* value = std::getenv(name);
+    return value ? value : fallback;
+}
+
+// "1-8,12,h1-16" lists campaign levels 1 to 8 and 12, and all hard levels.
+std::vector<Attempt> ParseLevels(const std::string& text) {
+    std::vector<Attempt> levels;
+    std::istringstream ranges(text);
+    for (std::string range; std::getline(ranges, range, ',');) {
+        const bool isHard = range.starts_with('h');
+        const int first = std::stoi(range.substr(isHard));
+        const int last = range.find('-') == std::string::npos ? first : std::stoi(range.substr(range.find('-') + 1));
+        for (int level = first; level <= last; ++level) levels.push_back({.level = level, .isHard = isHard});
     }
-    outcome.isWon = battle.isWinLevel();
-    outcome.wave = battle.currentWaveIndex + 1;
-    if (!outcome.isWon) outcome.killer = Bot::DescribeNearestThreat();
-    return outcome;
+    return levels;
 }
 
-std::ostream& operator<<(std::ostream& out, const Outcome& outcome) {
-    return out << (outcome.isWon ? "won" : "lost") << " after " << std::lround(outcome.seconds) << " s in wave "
-               << outcome.wave << " " << outcome.killer << "\n";
+bool IsBuilt(const Attempt& attempt) {
+    World world;
+    GameData& data = *GameData::Instance();
+    data.LoadData();
+    const Level* level = (attempt.isHard ? data.hardLevels : data.levels).Find(attempt.level);
+    return level && HasAllPrefabs(*level);
 }
 
-// For tuning, CAMPAIGN_TRIES=20 prints 20 attempts at each of the first eight levels. By default the test plays the
-// first level, a miniboss level and a boss level.
-const char* const requestedTries = std::getenv("CAMPAIGN_TRIES");
-const std::vector<int> levels = requestedTries ? std::vector{1, 2, 3, 4, 5, 6, 7, 8} : std::vector{1, 4, 8};
+constexpr const char* tableHeader =
+    "level  won hits time star shots enemies calm longest shield kills rocks coins gold taken  waves (* timed, ! fight)\n"
+    "         %         s    %                  %       s      %           %                %  s\n";
+
+void PrintRow(const Attempt& attempt, const Tries& tries) {
+    using P = Playthrough;
+    std::printf("%c%-4d %4.0f %4.1f %4.0f %4.0f %5.1f %7.1f %4.0f %7.1f %6.0f %5.0f %5.0f %5.0f %4.0f %5.0f ",
+                attempt.isHard ? 'h' : ' ', attempt.level, 100 * tries.Mean(&P::IsWon), tries.Mean(&P::hits),
+                tries.Mean(&P::seconds), 100 * tries.Mean(&P::hasTimeStar), tries.OnScreen(&Wave::shotSeconds),
+                tries.OnScreen(&Wave::enemySeconds), tries.Percent(&P::calmSeconds, &P::seconds),
+                tries.Max(&P::longestCalm), tries.Percent(&P::shieldedSeconds, &P::seconds), tries.Mean(&P::kills),
+                tries.Percent(&P::rocksBroken, &P::rocks), tries.Mean(&P::coins), tries.Mean(&P::goldCollected),
+                tries.Percent(&P::goldCollected, &P::goldDropped));
+    for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
+        std::printf(" %.0f%s", tries.WaveMean(index++, &Wave::seconds), wave.isFight ? "!" : wave.isTimed ? "*" : "");
+    }
+    std::printf("\n");
+}
+
+void PrintDetails(const Tries& tries) {
+    for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
+        const float seconds = tries.WaveMean(index, &Wave::seconds), span = seconds + tries.WaveMean(index, &Wave::pause);
+        std::printf("        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths\n", index + 1,
+                    wave.formation.c_str(), seconds, tries.WaveMean(index, &Wave::shotSeconds) / span,
+                    tries.WaveMean(index, &Wave::enemySeconds) / span, tries.WaveMean(index, &Wave::deaths));
+        ++index;
+    }
+    std::map<std::string, int> deaths;
+    for (const Playthrough& one : tries.all) {
+        for (const std::string& cause : one.deaths) ++deaths[cause];
+    }
+    for (const auto& [cause, count] : deaths) std::printf("        %d died in %s\n", count, cause.c_str());
+}
 
 struct LongCampaignTest : testing::TestWithParam<int> {};
 
 }   // namespace
 
-TEST_P(LongCampaignTest, BotWinsAndIdlePlayerLoses) {
-    const uint64_t tries = requestedTries ? std::stoull(requestedTries) : 3;
-    std::ostringstream played, idled;
-    int won = 0, lost = 0;
-    for (uint64_t seed = 1; seed <= tries && (requestedTries || won == 0); ++seed) {
-        Outcome outcome = PlayLevel(GetParam(), seed, true);
-        played << outcome;
-        if (!outcome.isWon) continue;
-        ++won;
-        EXPECT_GE(outcome.seconds, 110) << "level " << GetParam();
-        EXPECT_LE(outcome.seconds, 240) << "level " << GetParam();
-    }
-    for (uint64_t seed = 1; seed <= tries && (requestedTries || lost == 0); ++seed) {
-        Outcome outcome = PlayLevel(GetParam(), seed, false);
-        idled << outcome;
-        lost += !outcome.isWon;
-    }
-    EXPECT_GT(won, 0) << "level " << GetParam() << ":\n" << played.str();
-    EXPECT_GT(lost, 0) << "level " << GetParam() << " without moving:\n" << idled.str();
-    if (requestedTries)
-        std::cout << "Level " << GetParam() << ":\n" << played.str() << "Standing still:\n" << idled.str();
+TEST_P(LongCampaignTest, IsFullAndFairAndIdlePlayerLoses) {
+    const int level = GetParam();
+    auto anyOfThree = [&](Attempt attempt, auto isAsExpected) {
+        for (attempt.level = level; attempt.seed <= 3; ++attempt.seed) {
+            if (isAsExpected(PlayLevel(attempt))) return true;
+        }
+        return false;
+    };
+    Tries won;
+    ASSERT_TRUE(anyOfThree({.skill = Bot::slow, .revives = false}, [&](const Playthrough& one) {
+        won.all = {one};
+        return one.IsWon();
+    }));
+    EXPECT_GE(won.Mean(&Playthrough::seconds), level == 1 ? 70 : 100);
+    EXPECT_LE(won.Mean(&Playthrough::seconds), 240);
+    EXPECT_GE(won.OnScreen(&Wave::shotSeconds), level == 1 ? 0.5f : 2);
+    EXPECT_TRUE(anyOfThree({.skill = {}, .revives = false}, [](const Playthrough& one) { return !one.IsWon(); }));
 }
 
-INSTANTIATE_TEST_SUITE_P(, LongCampaignTest, testing::ValuesIn(levels));
+// The first level, a miniboss level and a boss level.
+INSTANTIATE_TEST_SUITE_P(, LongCampaignTest, testing::Values(1, 4, 8));
+
+// The tuning run: prints a row of means for each level. tools/levels/README.md explains its settings and columns.
+TEST(LongCampaign, TuningRun) {
+    const int count = std::stoi(Setting("CAMPAIGN_TRIES", "0"));
+    if (count == 0) GTEST_SKIP() << "set CAMPAIGN_TRIES";
+    const std::map<std::string, std::optional<Bot::Skill>> players{
+        {"modest", Bot::modest}, {"slow", Bot::slow}, {"aimless", Bot::aimless}, {"still", {}}};
+    std::printf("%s", tableHeader);
+    for (Attempt attempt : ParseLevels(Setting("CAMPAIGN_LEVELS", "1-8"))) {
+        if (!IsBuilt(attempt)) continue;
+        attempt.seed = std::stoull(Setting("CAMPAIGN_SEED", "1"));
+        attempt.skill = players.at(Setting("CAMPAIGN_PLAYER", "modest"));
+        attempt.ship = static_cast<SHIP_NAME>(std::stoi(Setting("CAMPAIGN_SHIP", "0")));
+        const Tries tries = Play(attempt, count);
+        PrintRow(attempt, tries);
+        if (std::getenv("CAMPAIGN_DETAILS")) PrintDetails(tries);
+        std::fflush(stdout);
+        EXPECT_EQ(tries.Mean(&Playthrough::isFinished), 1) << "level " << attempt.level << " is stuck";
+    }
+}
