@@ -5,6 +5,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/pickups/item.h"
 #include "game/battle/projectiles/laser_beam.h"
+#include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/mini_boss.h"
 #include "platform/collision/contacts.h"
 
@@ -17,6 +18,13 @@ constexpr float shipRadius = 0.25f;
 constexpr float safetyMargin = 0.45f;    // units, preferred distance from threats
 constexpr float preferredY = -3;         // units, preferred y
 constexpr float warningRadius = 0.55f;   // units, half-width of the danger zone around a warning line
+constexpr float beamRadius = 0.25f;      // units
+constexpr float barRatio = 4;            // length to width, from which a box counts as a bar rather than a ball
+
+// The multiple of `direction` that is nearest to `point`.
+float Projection(Vec2 point, Vec2 direction) {
+    return direction == Vec2{} ? 0 : Dot(point, direction) / direction.SquaredLength();
+}
 
 Vec2 ShipPosition() { return GameController::Instance()->ShipTransform()->WorldPosition(); }
 
@@ -55,24 +63,30 @@ std::vector<Bot::Threat> Bot::Scan() {
     for (Collider* collider : Scene::FindAll<Collider>()) {
         const Collider* group = collider->GetNode()->GetInParents<ColliderGroup>();
         const std::string& layer = (group ? group : collider)->GetNode()->layer.Name();
-        bool isHostile = layer == "Enemy" || layer == "EnemyBullet" || layer == "EnemyCollisionBullet";
-        if (!isHostile || !collider->IsActiveAndEnabled() || group == collider) continue;
-        Rect bounds = collider->WorldShape().Bounds();
-        Vec2 position = bounds.Center();
+        bool isMarked = collider->GetNode()->Get<ToxicZone>();   // its ring shows before its collider is enabled
+        if (!layer.starts_with("Enemy") || !(collider->IsActiveAndEnabled() || isMarked) || group == collider) continue;
+        const Shape shape = collider->WorldShape();
+        const Vec2 position = shape.center;
         auto previous = lastPositions.find(collider);
         Vec2 velocity = previous == lastPositions.end() ? Vec2{} : (position - previous->second) / skill.scanInterval;
         positions[collider] = position;
-        threats.push_back({position, velocity, std::max(bounds.Size().x, bounds.Size().y) / 2});
+        const auto [width, length] = std::minmax(shape.halfSize.x, shape.halfSize.y);
+        const Vec2 axis = shape.halfSize.x > shape.halfSize.y ? shape.axis : shape.axis.Rotated(90);
+        if (length > barRatio * width) threats.push_back({position, velocity, width + shape.radius, axis * length});
+        else threats.push_back({position, velocity, std::max(shape.Bounds().Size().x, shape.Bounds().Size().y) / 2});
     }
     for (const WarningLine* line : Scene::FindAll<WarningLine>()) {
         for (float t = 0.3f; line->width > 0 && t <= 1; t += 0.1f) {
             threats.push_back({Lerp(line->points.front(), line->points.back(), t), {}, warningRadius});
         }
     }
-    // A miniboss's laser sweeps, so everything within its reach is dangerous.
     for (const LaserBeam* laser : Scene::FindAll<LaserBeam>()) {
-        if (laser->shooting && laser->GetNode()->GetInParents<MiniBoss>())
-            threats.push_back({laser->GetNode()->WorldPosition(), {}, laser->Length()});
+        const Node* node = laser->GetNode();
+        if (!laser->shooting || !node->GetInParents<BaseEnemy>()) continue;
+        const Vec2 reach = node->Up() * (laser->Length() / 2);
+        // A miniboss's laser sweeps, so everything within its reach is dangerous.
+        if (node->GetInParents<MiniBoss>()) threats.push_back({node->WorldPosition(), {}, laser->Length()});
+        else threats.push_back({node->WorldPosition() + reach, {}, beamRadius, reach});
     }
     lastPositions = std::move(positions);
     return threats;
@@ -98,9 +112,10 @@ float Bot::Danger(Vec2 target, const std::vector<Threat>& threats) {
         for (float time = lookAheadStep; time <= lookAhead; time += lookAheadStep) {
             Vec2 ship = MoveTowards(ShipPosition(), target, handSpeed * time), travel = threat.velocity * time;
             // The threat may slow down, so test the whole second half of its predicted path.
-            float t = travel == Vec2{} ? 1 : Dot(ship - threat.position, travel) / travel.SquaredLength();
-            float gap =
-                Distance(ship, threat.position + travel * std::clamp(t, 0.5f, 1.0f)) - threat.radius - shipRadius;
+            Vec2 offset = ship - threat.position;
+            offset -= travel * std::clamp(Projection(offset, travel), 0.5f, 1.0f);
+            offset -= threat.reach * std::clamp(Projection(offset, threat.reach), -1.0f, 1.0f);
+            float gap = offset.Length() - threat.radius - shipRadius;
             float harm = gap < 0 ? 10 : gap < safetyMargin ? 3 * (1 - gap / safetyMargin) : 0;
             danger += harm * (lookAhead + 0.2f - time);
         }

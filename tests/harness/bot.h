@@ -26,9 +26,11 @@ public:
     static std::string DescribeNearestThreat();
 
 private:
+    // A circle, or a capsule that extends by `reach` to both sides of its position.
     struct Threat {
         Vec2 position, velocity;   // units, units/s
         float radius;
+        Vec2 reach = {};
     };
     std::vector<Threat> Scan();
     Vec2 ChooseTarget(const std::vector<Threat>& threats) const;

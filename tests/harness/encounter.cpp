@@ -8,9 +8,9 @@
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
-#include "harness/bot.h"
+#include "harness/playthrough.h"
 
-std::optional<float> Encounter::Play(uint64_t seed, bool moves) const {
+std::optional<float> Encounter::Play(uint64_t seed, bool moves, Bot::Skill skill) const {
     World world({}, {.seed = seed, .level = level});
     const GameData& data = *GameData::Instance();
     const auto& waves = (isHard ? data.hardLevels : data.levels).Find(level)->levelWaves;
@@ -18,23 +18,20 @@ std::optional<float> Encounter::Play(uint64_t seed, bool moves) const {
         return std::ranges::any_of(candidate.enemyBinds, [&](const auto& bind) { return bind.second == name; });
     });
     Static::flags.firstWave = static_cast<int>(wave - waves.begin());
+    GiveExpectedShip(isHard ? Formula::GetCampaignLevelOfHardLevel(level) : level);
     world.LoadScene(isHard ? "SceneHardMode" : "SceneInGame");
     const GameController& battle = *GameController::Instance();
     EXPECT_TRUE(world.RunUntil([&] { return !battle.Enemies().empty(); }, 30));
     if (battle.Enemies().empty()) return {};
-    const int progress = isHard ? Formula::GetCampaignLevelOfHardLevel(level) : level;
-    battle.playerShip->ChangeShipEvolve((progress >= 17) + (progress >= 49) + (progress >= 82));
-    battle.playerShip->ChangeShipLevel(1 + progress * 55 / 100);
     battle.playerShip->ChangeShipPower(gunUpgrades);
-    battle.playerShip->ShipShoot();
 
     const Ref<BaseEnemy> boss = battle.Enemies().front();
     world.Run(Random(seed).Float(0, 1));   // or fights without random attacks would all be the same
-    Bot player(world);
-    for (float seconds = 0; seconds < 120 && !battle.playerShip->isDead; seconds += Bot::scanInterval) {
+    Bot player(world, skill);
+    for (float seconds = 0; seconds < 120 && !battle.playerShip->isDead; seconds += skill.scanInterval) {
         if (boss->IsBeaten()) return seconds;
         if (moves) player.Play();
-        else world.Run(Bot::scanInterval);
+        else world.Run(skill.scanInterval);
     }
     return {};
 }
@@ -43,11 +40,12 @@ void Encounter::ExpectFairFight(float minSeconds, float maxSeconds) const {
     const char *const requestedTries = std::getenv("FIGHT_TRIES"), *const requestedSeed = std::getenv("FIGHT_SEED");
     const uint64_t tries = requestedTries ? std::stoull(requestedTries) : 8;
     const uint64_t firstSeed = requestedSeed ? std::stoull(requestedSeed) : 1;
+    const Bot::Skill skill = std::getenv("FIGHT_SLOW") ? Bot::slow : Bot::modest;
     for (bool moves : {true, false}) {
         std::string lengths;
         uint64_t asExpected = 0;
         for (uint64_t attempt = 0; attempt < tries && (requestedTries || asExpected == 0); ++attempt) {
-            const std::optional<float> seconds = Play(firstSeed + attempt, moves);
+            const std::optional<float> seconds = Play(firstSeed + attempt, moves, skill);
             asExpected += moves ? seconds >= minSeconds && seconds <= maxSeconds : !seconds;
             lengths += " " + std::to_string(std::lround(seconds.value_or(0)));
         }

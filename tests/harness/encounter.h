@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <optional>
 
+#include "harness/bot.h"
+
 // A boss or miniboss in its level, against the ship that the balance assumes there.
 struct Encounter {
     const char* name;
@@ -11,11 +13,11 @@ struct Encounter {
     bool isHard = false;   // `level` is a hard level
 
     // Returns the fight's length in seconds if it is won. Without `moves` the ship stands still.
-    std::optional<float> Play(uint64_t seed, bool moves) const;
+    std::optional<float> Play(uint64_t seed, bool moves, Bot::Skill skill = Bot::modest) const;
 
     // Expects that the bot can win within these times, and that a ship which stands still can lose.
     //
     // For tuning, FIGHT_TRIES=20 prints the lengths of 20 attempts, with 0 for a loss, and expects half of them to be
-    // such wins. FIGHT_SEED sets the first seed.
+    // such wins. FIGHT_SEED sets the first seed, and FIGHT_SLOW=1 lets the slow player fight.
     void ExpectFairFight(float minSeconds, float maxSeconds) const;
 };

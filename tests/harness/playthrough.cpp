@@ -18,7 +18,7 @@ namespace {
 
 constexpr int evolveLevels[] = {17, 49, 82};   // campaign levels at which a normal player evolves the ship
 constexpr int maxShipLevel = 60;
-constexpr float timeLimit = 600;       // s; a longer level is stuck
+constexpr float timeLimit = 600;         // s; a longer level is stuck
 constexpr float playerAreaTop = -1.4f;   // units; formations fly in above it
 
 bool IsOnScreen(const Component* object) {
@@ -36,9 +36,10 @@ bool IsThreat(const BaseEnemy* enemy) {
 }
 
 bool IsAnyBeamShown() {
-    return std::ranges::any_of(Scene::FindAll<WarningLine>(), [](const WarningLine* line) { return line->width > 0; }) ||
+    return std::ranges::any_of(Scene::FindAll<WarningLine>(),
+                               [](const WarningLine* line) { return line->width > 0; }) ||
            std::ranges::any_of(Scene::FindAll<LaserBeam>(), [](const LaserBeam* beam) {
-               return beam->shooting && !beam->GetNode()->GetInParents<ShipController>();
+               return beam->shooting && beam->GetNode()->GetInParents<BaseEnemy>();
            });
 }
 
@@ -84,6 +85,7 @@ public:
     Playthrough Finish() {
         result.isFinished = battle.isWinLevel();
         result.hasTimeStar = battle.CoolRatingCount() == battle.WaveCount();
+        result.levelGold = battle.currentLevel.levelGold;
         result.goldCollected = battle.collectedGold;
         return result;
     }
@@ -99,17 +101,15 @@ private:
             result.rocksBroken += isRock && isKilled;
         }
         for (const BaseEnemy* enemy : battle.Enemies()) {
-            if (enemy->enemyType != EnemyType::Boss && enemy->enemyType != EnemyType::MiniBoss) enemies.push_back(enemy);
+            if (enemy->enemyType != EnemyType::Boss && enemy->enemyType != EnemyType::MiniBoss)
+                enemies.push_back(enemy);
         }
     }
 
     void CountCoins() {
         const auto known = std::exchange(items, {battle.Items().begin(), battle.Items().end()});
         for (const Item* item : items) {
-            const auto* coin = dynamic_cast<const Coin*>(item);
-            if (!coin || known.contains(item)) continue;
-            ++result.coins;
-            result.goldDropped += coin->coinValue;
+            result.coins += item->itemName == "Coin" && !known.contains(item);
         }
     }
 
@@ -131,12 +131,14 @@ void GiveExpectedShip(int campaignLevel, SHIP_NAME ship) {
     for (int level : evolveLevels) {
         if (campaignLevel >= level) keeper.EvolveShip(shipId);
     }
-    for (int level = 1; level < std::min(1 + campaignLevel * 55 / 100, maxShipLevel); ++level) keeper.UpgradeShip(shipId);
+    for (int level = 1; level < std::min(1 + campaignLevel * 55 / 100, maxShipLevel); ++level)
+        keeper.UpgradeShip(shipId);
 }
 
 Playthrough PlayLevel(const Attempt& attempt) {
     World world({}, {.seed = attempt.seed, .level = attempt.level});
-    GiveExpectedShip(attempt.isHard ? Formula::GetCampaignLevelOfHardLevel(attempt.level) : attempt.level, attempt.ship);
+    GiveExpectedShip(attempt.isHard ? Formula::GetCampaignLevelOfHardLevel(attempt.level) : attempt.level,
+                     attempt.ship);
     if (attempt.isHard) UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::HARD_CAMPAIGN);
     world.LoadScene(attempt.isHard ? "SceneHardMode" : "SceneInGame");
     const GameController& battle = *GameController::Instance();

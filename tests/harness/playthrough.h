@@ -13,7 +13,7 @@ struct Attempt {
     uint64_t seed = 1;
     std::optional<Bot::Skill> skill = Bot::modest;   // none: stands still during waves
     SHIP_NAME ship = SHIP_NAME::VALIANT;
-    bool revives = true;                  // plays on after a death, so that the figures cover the whole level
+    bool revives = true;                      // plays on after a death, so that the figures cover the whole level
     std::function<void(World&)> watch = {};   // called after each of the player's moves
 };
 
@@ -23,7 +23,7 @@ struct Playthrough {
         std::string formation;
         bool isFight = false;   // a boss or miniboss
         bool isTimed = false;
-        float seconds = 0, pause = 0;   // until its last enemy is gone, and from then to the next wave
+        float seconds = 0, pause = 0;              // until its last enemy is gone, and from then to the next wave
         float shotSeconds = 0, enemySeconds = 0;   // the numbers on screen, integrated over time
         int deaths = 0;
     };
@@ -36,10 +36,12 @@ struct Playthrough {
     std::vector<std::string> deaths;   // the wave and likely cause of each
     int hits = 0;                      // deaths and broken shields
     float seconds = 0;                 // from the first wave's start to the last one's end
-    float calmSeconds = 0, longestCalm = 0;   // with nothing to dodge; the longest leaves out the first level's first wave
+    float calmSeconds = 0,
+          longestCalm = 0;   // with nothing to dodge; the longest leaves out the first level's first wave
     float shieldedSeconds = 0;
     int kills = 0, rocks = 0, rocksBroken = 0;
-    int coins = 0, goldDropped = 0, goldCollected = 0;
+    int coins = 0;                          // dropped
+    int levelGold = 0, goldCollected = 0;   // of what the level holds for coins, and what the ship picked up
 };
 
 Playthrough PlayLevel(const Attempt& attempt);

@@ -660,7 +660,7 @@ def picture(text):
 def rain_down(f, items):
     """Row by row from above, the lowest first, with a dip."""
     for x, y, ph in items:
-        f.add_slot(ph, [(x, TOP), (x, y + 1.5), (x, y - 0.6), (x, y)], 0.3 * (y - items[-1][1]) + 0.1 * abs(x), 8)
+        f.add_slot(ph, [(x, TOP), (x, y + 1.5), (x, y - 0.6), (x, y)], 0.35 * (y - items[-1][1]) + 0.12 * abs(x), 7.5)
 
 
 def from_both_sides(lead):

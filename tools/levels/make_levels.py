@@ -47,25 +47,25 @@ BEHAVIOURS = [(([2], 14), 1), (([0], 0), 2), (([0, 2], 14), 3), (([2, 8], 14), 4
          (([2, 8, 0, 5, 4], 0), 15), (([2, 8], 4), 18), (([7], 5), 22), (([7, 2, 8], 2), 26), (([7, 2, 8], 1), 30)]
 
 # named (group behaviours, script) pairs for use in LESSONS
-NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
+NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
 
 # level: its waves as kind[:formation[/behaviour]]
 LESSONS = {
-    1: ["line:line-two-streams/calm", "line:line-heart/gentle", "free:free-flyby", "line:line-curtain/dives", "rock:rock-rain",
+    1: ["line:line-two-streams/calm", "line:line-heart/gentle", "free:free-flyby", "line:line-curtain/gentle-both", "rock:rock-rain",
         "show:show-onslaught/gentle", "boss"],
     2: ["line:line-wings/both", "show:show-three-acts/shots", "free:free-swallows", "line:line-bat/both", "line:line-crossing-columns/shots",
-        "rock:rock-pearls", "show:show-pincers/both", "line:line-butterfly/aimed"],
+        "rock:rock-slalom", "show:show-pincers/both", "line:line-butterfly/aimed"],
     3: ["line:line-waterfall/shots", "show:show-onslaught/both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
         "show:show-tides/shots", "line:line-twin-rings/aimed", "line:line-honeycomb/both"],
     4: ["line:line-ring/aimed", "show:show-avalanche/both", "line:line-fortress/aimed", "free:free-flyby", "line:line-shield/both",
         "show:show-relay/aimed", "line:line-crown/both", "mini"],
     5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-jaws/both", "line:line-lattice/aimed",
-        "free:free-rosette", "show:show-onslaught/both", "rock:rock-rain", "line:line-goblet/shots"],
+        "free:free-rosette", "show:show-onslaught/both", "rock:rock-pearls", "line:line-fountain/shots"],
     6: ["line:line-hourglass/aimed", "elite:elite-champion/shots", "show:show-avalanche/shots", "line:line-bat/both", "elite:elite-twins/shots",
         "free:free-swallows", "line:line-phalanx/aimed", "elite:elite-lantern/both"],
     7: ["line:line-zigzag/both", "free:free-flyby", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
-        "elite:elite-wedge/both", "line:line-armada/shots", "free:free-crossfire", "line:line-shield/both"],
-    8: ["line:line-lattice/aimed", "show:show-onslaught/shots", "elite:elite-rear-guard/shots", "free:free-ribbons", "line:line-hive/both",
+        "elite:elite-wedge/both", "line:line-goblet/shots", "free:free-crossfire", "line:line-pincer/both"],
+    8: ["line:line-lattice/aimed", "show:show-onslaught/shots", "elite:elite-rear-guard/shots", "free:free-ribbons", "line:line-hive/shots",
         "rock:rock-diagonals", "line:line-fortress/aimed", "boss"],
     9: ["line:line-ring", "line", "elite", "rock:rock-diagonals", "line", "free", "line"],
     10: ["line", "hunt:hunt-pack", "line:line-split-and-join", "free:free-carousel", "elite", "hunt:hunt-pack", "line"],

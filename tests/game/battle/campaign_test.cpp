@@ -66,7 +66,8 @@ bool IsBuilt(const Attempt& attempt) {
 }
 
 constexpr const char* tableHeader =
-    "level  won hits time star shots enemies calm longest shield kills rocks coins gold taken  waves (* timed, ! fight)\n"
+    "level  won hits time star shots enemies calm longest shield kills rocks coins gold taken  waves (* timed, ! "
+    "fight)\n"
     "         %         s    %                  %       s      %           %                %  s\n";
 
 void PrintRow(const Attempt& attempt, const Tries& tries) {
@@ -77,7 +78,7 @@ void PrintRow(const Attempt& attempt, const Tries& tries) {
                 tries.OnScreen(&Wave::enemySeconds), tries.Percent(&P::calmSeconds, &P::seconds),
                 tries.Max(&P::longestCalm), tries.Percent(&P::shieldedSeconds, &P::seconds), tries.Mean(&P::kills),
                 tries.Percent(&P::rocksBroken, &P::rocks), tries.Mean(&P::coins), tries.Mean(&P::goldCollected),
-                tries.Percent(&P::goldCollected, &P::goldDropped));
+                tries.Percent(&P::goldCollected, &P::levelGold));
     for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
         std::printf(" %.0f%s", tries.WaveMean(index++, &Wave::seconds), wave.isFight ? "!" : wave.isTimed ? "*" : "");
     }
@@ -86,7 +87,8 @@ void PrintRow(const Attempt& attempt, const Tries& tries) {
 
 void PrintDetails(const Tries& tries) {
     for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
-        const float seconds = tries.WaveMean(index, &Wave::seconds), span = seconds + tries.WaveMean(index, &Wave::pause);
+        const float seconds = tries.WaveMean(index, &Wave::seconds),
+                    span = seconds + tries.WaveMean(index, &Wave::pause);
         std::printf("        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths\n", index + 1,
                     wave.formation.c_str(), seconds, tries.WaveMean(index, &Wave::shotSeconds) / span,
                     tries.WaveMean(index, &Wave::enemySeconds) / span, tries.WaveMean(index, &Wave::deaths));
