@@ -9,6 +9,7 @@
 #include "game/session/ui_player_infor.h"
 #include "harness/world.h"
 #include "platform/audio/audio_source.h"
+#include "platform/io/resources.h"
 
 namespace {
 
@@ -114,6 +115,10 @@ TEST(Battle, FiftyBattlesDoNotLeak) {
     World world;
     UIPlayerInfor::Instance()->SetCurrentLevel(3);
     Random random(7);
+    // A prefab stays cached from its first use, which for a random drop or its effect may come in any battle.
+    for (const char* folder : {"Prefabs/Items", "Prefabs/Effects", "Prefabs/Bullets"}) {
+        for (const std::string& path : ListResources(folder)) Prefab::Load(path.substr(0, path.rfind('.')));
+    }
     std::optional<Snapshot> tenth;
     for (int count = 1; count <= 50; ++count) {
         Random::gameplay = Random(1);
