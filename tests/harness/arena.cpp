@@ -21,7 +21,7 @@ COMPONENT(ArenaBattle)
 constexpr const char* arena = R"({
     "InGameSound": {}, "ArenaBattle": {"shipTransform": "Ship"},
     "children": [
-        {"name": "Far", "Sprite": {"picture": "Backgrounds/Map1/far", "layer": "Background", "tiled": true, "size": [5.625, 13.2]}},
+        {"name": "Far", "Sprite": {"picture": "Backgrounds/Map1/nebula", "layer": "Background", "tiled": true, "size": [5.625, 13.2]}},
         {"name": "Ship", "at": [0.3, -3.2], "tag": "Ship", "layer": "Ship", "drawing": "Ships/Valiant/1"}]})";
 
 const Enemy unlistedEnemy{.baseHP = 1000, .enemyName = {}, .behaviors = {}, .evolveTo = {}};

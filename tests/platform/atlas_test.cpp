@@ -111,7 +111,7 @@ TEST(Atlas, EdgePadding) {
     for (const AtlasRegion& region : Art().Regions()) {
         const AtlasPage& page = Art().Pages()[region.page];
         if (page.atlas != "Battle" && page.atlas != "Map1") continue;
-        bool tile = region.name == "Backgrounds/Map1/far" || region.name == "Bullets/Enemies/LightBeam";
+        bool tile = region.name == "Backgrounds/Map1/nebula" || region.name == "Bullets/Enemies/LightBeam";
         Image texels = Extract(region), &all = PageOf(region);
         int left = std::lround(region.uv.min.x * page.width);
         int top = std::lround(region.uv.min.y * page.height);
@@ -176,7 +176,8 @@ TEST(Resources, LookupIgnoresCase) {
     EXPECT_TRUE(FindResource("Art").empty());
     EXPECT_TRUE(FindResource("Art/Nothing.svg").empty());
     std::vector<std::string> maps = ListResources("art/backgrounds/Map1");
-    EXPECT_EQ(maps, (std::vector<std::string>{"Art/Backgrounds/Map1/far.svg", "Art/Backgrounds/Map1/near.svg"}));
+    ASSERT_EQ(maps.size(), 8u);
+    EXPECT_EQ(maps.front(), "Art/Backgrounds/Map1/landmark1.svg");
     EXPECT_TRUE(ListResources("Art/Background").empty());
 }
 

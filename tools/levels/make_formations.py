@@ -4,6 +4,7 @@ from fly import catmull, length, point_at, HALF_W
 from make_tables import DATA
 
 TOP, SIDE = 7.4, 3.7
+TOP_ROW, BOSS_Y = 3.65, 1.3  # any higher, and creeps or a boss's head would stand behind the display
 ALL = []
 PACE = {0: (0.78, 0.78), 1: (0.8, 0.8), 4: (0.78, 0.78), 6: (0.78, 0.78), 8: (0.82, 1)}   # wave type: speed factor, divisor of delays
 
@@ -77,6 +78,10 @@ class Formation:
             s["ms"], s["sd"] = round(s["ms"] * k, 2), round(s["sd"] / w, 2)
         for e in d["ea"]:
             e["sd"], e["eg"] = round(e["sd"] / w, 2), [[round(v / w, 2) for v in g] for g in e["eg"]]
+        if d["wt"] in (0, 4, 8) and el and not d["it"]:
+            excess = max(0, max(s["ep"][-1][1] for s in el) - TOP_ROW)
+            for s in el:
+                s["ep"][-1] = [s["ep"][-1][0], round(s["ep"][-1][1] - excess, 2)]
         ends = [s["ep"][-1] for s in el]
         if d["wt"] in (0, 4, 6, 8) and el:
             xs, ys = [], []
@@ -794,9 +799,9 @@ def free_swallows():
 # ---------------------------------------------------------------- 2 and 3: bosses and minibosses
 
 def bosses():
-    Formation("boss-descent", 2).add_slot(0, [(0, 9.0), (0, 6.0), (0, 1.2), (0, 1.7)], 0, 2.8)
-    Formation("boss-sweep", 2).add_slot(0, [(-2.0, 9.0), (-1.6, 4.0), (0.9, 1.6), (1.0, 2.4), (0, 1.7)], 0, 3.2)
-    Formation("boss-coil", 2).add_slot(0, [(0.6, 9.0), (1.4, 4.4), (0.2, 1.0), (-1.2, 2.0), (0, 1.7)], 0, 3.4)
+    Formation("boss-descent", 2).add_slot(0, [(0, 9.0), (0, 6.0), (0, 0.9), (0, BOSS_Y)], 0, 2.8)
+    Formation("boss-sweep", 2).add_slot(0, [(-2.0, 9.0), (-1.6, 4.0), (0.9, 1.6), (1.0, 2.4), (0, BOSS_Y)], 0, 3.2)
+    Formation("boss-coil", 2).add_slot(0, [(0.6, 9.0), (1.4, 4.4), (0.2, 1.0), (-1.2, 2.0), (0, BOSS_Y)], 0, 3.4)
     Formation("mini-plunge", 3).add_slot(0, [(0, 8.6), (0, 5.2), (0, 1.4), (0, 2.1)], 0, 4.5)
     Formation("mini-swoop", 3).add_slot(0, [(-4.6, 4.4), (-1.6, 2.2), (1.3, 1.7), (1.2, 3.3), (0, 2.1)], 0, 4.5)
     Formation("mini-corkscrew", 3).add_slot(0, [(1.4, 8.6), (1.4, 5.2), (-1.1, 3.8), (-1.0, 1.8), (0.9, 1.7), (0, 2.1)], 0, 5.0)

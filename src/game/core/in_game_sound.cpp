@@ -32,4 +32,8 @@ void InGameSound::MiniBossGetHit() {
     PlayOnce(miniboss_get_hit, 0.3f);
 }
 
+void InGameSound::BossPartExplode() {
+    if (std::exchange(lastBreakTime, Time::Now()) != Time::Now()) PlayOnce(boss_part_explode);
+}
+
 COMPONENT(InGameSound)

@@ -20,6 +20,9 @@ public:
     void ButtonRevive() { PlayOnce(button_revive); }
     void ButtonNext() { PlayOnce(button_next); }
     void ButtonMainMenu() { PlayOnce(button_mainmenu); }
+    void VictoryStar() { PlayOnce(victory_star); }
+    void ObjectiveShown(bool isDone) { PlayOnce(isDone ? objective_done : objective_failed); }
+    void RewardsShown() { PlayOnce(rewards_shown); }
     void TextInOut(bool textIn) { PlayOnce(textIn ? text_in : text_out); }
     void BossWarningSound(bool play) { SetLoopPlaying(boss_warning, play, 6); }
 
@@ -38,6 +41,7 @@ public:
     void ShipEngineWarp() { PlayOnce(ship_engine_warp); }
     void ShipWarpFlight() { PlayOnce(ship_warp_flight); }
     void ShipExplode() { PlayOnce(ship_explode); }
+    void MainGunShot() { PlayOnce(main_gun); }
     void RocketLaunch() { PlayOnce(rocket_launch); }
     void LaserLaser(bool play) { SetLoopPlaying(laser, play); }
     void RetreatCharge() { PlayOnce(retreatCharge); }
@@ -87,26 +91,27 @@ public:
     void BossAsteroidThrough() { PlayOnce(boss_asteroid_through); }
     void BossAsteroidFallDown() { PlayOnce(boss_asteroid_falldown); }
     void BossClawThrough() { PlayOnce(boss_claw_though); }
-    void BossPartExplode() { PlayOnce(boss_part_explode); }
+    void BossPartExplode();   // parts that break together make one sound
     void BossExplodeDead() { PlayOnce(boss_explode_dead, 3); }
     void BossGetHit() { PlayOnce(boss_get_hit, 0.5f); }
     void FulgurosLightBeam() { PlayOnce(fulguros_lightbeam); }
 
 private:
     float lastHitTime = 0;        // s of game time
+    float lastBreakTime = -1;     // s of game time
     AudioClip soundTrackIngame;   // the current track
 
     // A clip with several variations plays any of them, so the track can differ between battles.
     std::vector<AudioClip> soundTracks{"soundTracks"}, soundTrackHardModes;
     AudioClip soundtrack_boss, soundtrack_victory, soundtrack_defeat, ambience_winds;
     AudioClip button_click, button_replay, button_back, button_play, button_revive, button_next, button_mainmenu;
-    AudioClip text_in, text_out, boss_warning;
+    AudioClip text_in, text_out, boss_warning, victory_star, objective_done, objective_failed, rewards_shown;
     AudioClip get_item_gold, get_item_overload, get_item_gun_upgrade, get_item_missile, get_item_shield,
         get_item_magnet;
     AudioClip item_effect_overload, item_effect_shield_hit, item_effect_shield_powerdown, item_effect_magnet;
     AudioClip ship_engine, ship_engine_warp, ship_warp_flight, ship_explode, rocket_launch, laser, retreatCharge;
     AudioClip retreatCast, valiantSuperTurret, spitfireMissile, redtailLaser, redTailShootLaser, fizard_missile;
-    AudioClip proximo_turret, tempest_lightning, tempest_shield, corvus_clone, cryOIce;
+    AudioClip main_gun, proximo_turret, tempest_lightning, tempest_shield, corvus_clone, cryOIce;
     AudioClip enemy_dive, enemy_charge, enemy_shoot, enemy_die, fastAsteroidClip;
     AudioClip elite_dive, elite_shoot, elite_laser, elite_charge, elite_get_hit, elite_tank_get_hit;
     AudioClip miniboss_shoot_small, miniboss_shoot_medium, miniboss_dive, miniboss_laser, miniboss_target_bomb;
@@ -139,7 +144,8 @@ private:
                miniboss_shoot_medium, miniboss_dive, miniboss_laser, miniboss_target_bomb, miniboss_charge,
                miniboss_get_hit, miniboss_die, boss_bullet_small, boss_bullet_medium, boss_laser, boss_poison,
                boss_bullet_hellshoot, boss_roar, boss_asteroid_through, boss_asteroid_falldown, boss_claw_though,
-               boss_part_explode, boss_explode_dead, boss_get_hit, fulguros_lightbeam)
+               boss_part_explode, boss_explode_dead, boss_get_hit, fulguros_lightbeam, main_gun, victory_star,
+               objective_done, objective_failed, rewards_shown)
 };
 
 // Plays a loop while it exists. As a local of a coroutine, it also ends when the coroutine is stopped:

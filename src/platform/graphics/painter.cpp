@@ -23,7 +23,7 @@ uint32_t Pack(float red, float green, float blue, float alpha) {
 // The vertex colour that multiplies the texel.
 uint32_t MultiplyColor(const Tint& tint, Color vertexColor) {
     Color color = tint.color * vertexColor;
-    float scale = color.alpha * (1 - tint.flash);
+    float scale = color.alpha * (1 - tint.flash * tint.flashColor.alpha);   // a transparent flash only adds light
     return Pack(color.red * scale, color.green * scale, color.blue * scale, color.alpha * (1 - tint.glow));
 }
 

@@ -58,7 +58,8 @@ void BGInGame::FitToScreen(Node& map) const {
     Vec2 screen = Camera::Size() + Vec2{screenMargin, screenMargin} * 2;
     float scale = screen.x / mapWidth;
     map.SetLocalScale(scale);
-    for (Sprite* layer : map.GetAllInChildren<Sprite>()) layer->SetSize({mapWidth, screen.y / scale});
+    for (Sprite* layer : map.GetAllInChildren<Sprite>())
+        if (layer->tiled) layer->SetSize({mapWidth, screen.y / scale});
 }
 
 void BGInGame::NextMap() { LoadMap(currentMapId % static_cast<int>(inUseMaps->ChildCount()) + 1); }

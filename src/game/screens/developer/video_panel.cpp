@@ -33,7 +33,7 @@ public:
 
 private:
     void ShowMap() {
-        mapImage->SetPicture("Backgrounds/Map" + std::to_string(BGInGame::Instance()->CurrentMapId()) + "/far");
+        mapImage->SetPicture("Backgrounds/Map" + std::to_string(BGInGame::Instance()->CurrentMapId()) + "/landmark1");
     }
 
     Node* videoPanel = nullptr;

@@ -122,6 +122,7 @@ Coroutine PopupVictory::StartShowContentVictory(int stars) {
                [frame = frame](float height) { frame->height = height; });
     co_await Pause(0.5f);
     listViewReward->GetNode()->SetActive(true);
+    if (InGameSound* sound = InGameSound::Instance()) sound->RewardsShown();
     g_buttons->SetActive(true);
     btnDoubleGold->Show(LevelNumber(), LevelNumber() < firstBonusLevel);
 
@@ -146,7 +147,7 @@ void PopupVictory::DropStar(Node* star) {
     star->SetLocalScale(1.8f);
     TweenLocalScale(star, 1, 0.3f, {.ease = Ease::InQuad, .onComplete = [this] {
                                         Shake(baseStar, 10, 0.25f);
-                                        if (InGameSound* sound = InGameSound::Instance()) sound->GetItemSound("gold");
+                                        if (InGameSound* sound = InGameSound::Instance()) sound->VictoryStar();
                                     }});
 }
 
@@ -158,6 +159,7 @@ Coroutine PopupVictory::SetDelayShowStatus(float delayTime) {
         g_status[index]->GetNode()->SetActive(true);
         g_status[index]->Show(status[index] ? Objective::State::Done : Objective::State::Failed,
                               isHoarders ? UINaviInGame::Instance()->CountHoarders() : "");
+        if (InGameSound* sound = InGameSound::Instance()) sound->ObjectiveShown(status[index]);
     }
 }
 

@@ -315,7 +315,7 @@ TEST_P(LongFleet, TestFlightCanBePausedAndLeftAtAnyMoment) {
         world.Run(seconds);
         if (dies) GameController::Instance()->playerShip->ShipGetHit();
         UINaviInGame::Instance()->ShowPopupMenu();
-        world.Run(0.1f);
+        world.Run(0.6f);   // spent shots return to the pool in real time
         std::string weapons = ActiveWeapons();
         world.Run(1.5f);
         EXPECT_EQ(ActiveWeapons(), weapons) << "paused at " << seconds;

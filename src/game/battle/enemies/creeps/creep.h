@@ -5,7 +5,7 @@
 // The small common enemies of a formation. They dive, shoot and stalk on the wave's command.
 class Creep : public ArmedEnemy {
 public:
-    Creep() { maxFlashAlpha = 0.65f; }   // at full alpha, steady fire would keep them white
+    Creep() { maxFlashAlpha = 0.65f; }   // at full strength, steady fire would wash out their colours
 
     void Action(ActionType action) override;
     void ActionEnd(ActionType action) override;

@@ -6,6 +6,7 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/player/ship_hull.h"
 #include "game/battle/pooling.h"
+#include "game/core/in_game_sound.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "platform/animation/animator.h"
@@ -122,6 +123,7 @@ Bullet* BaseShip::Shoot(const ShipGun& gun, size_t point, const std::string& bul
 void BaseShip::Volley(const std::vector<BulletName>& bulletNames, const std::string& fallback) {
     StartCoroutine(FireMainGuns(bulletNames, fallback));
     if (hull) hull->Recoil();
+    if (auto* sound = InGameSound::Instance()) sound->MainGunShot();
 }
 
 Coroutine BaseShip::FireMainGuns(std::vector<BulletName> bulletNames, std::string fallback) {
