@@ -5,7 +5,8 @@
 
 namespace {
 
-constexpr float flashTime = 0.09f;   // s
+constexpr float flashTime = 0.09f;            // s
+constexpr Color hitLight{1, 0.6f, 0.2f, 0};   // transparent, so it adds to the colours instead of covering them
 
 }   // namespace
 
@@ -41,6 +42,9 @@ void HitBox::DamageNearest(const BaseEnemy& body, float damage) {
 
 void HitBox::HitFlash() {
     if (flash.IsRunning()) return;
+    for (Visual* part : hitRenderers) {
+        if (part->flashColor == Color{}) part->flashColor = hitLight;
+    }
     flash = TweenValue(this, maxFlashAlpha, 0, flashTime, [this](float value) {
         for (Visual* part : hitRenderers) part->flash = value;
     });
