@@ -38,7 +38,7 @@ std::optional<float> Encounter::Play(uint64_t seed, bool moves, Bot::Skill skill
 
 void Encounter::ExpectFairFight(float minSeconds, float maxSeconds) const {
     const char *const requestedTries = std::getenv("FIGHT_TRIES"), *const requestedSeed = std::getenv("FIGHT_SEED");
-    const uint64_t tries = requestedTries ? std::stoull(requestedTries) : 8;
+    const uint64_t tries = requestedTries ? std::stoull(requestedTries) : 16;
     const uint64_t firstSeed = requestedSeed ? std::stoull(requestedSeed) : 1;
     const Bot::Skill skill = std::getenv("FIGHT_SLOW") ? Bot::slow : Bot::modest;
     for (bool moves : {true, false}) {

@@ -127,7 +127,8 @@ TEST(Battle, FiftyBattlesDoNotLeak) {
         Snapshot now = Snapshot::Take();
         if (count == 10) tenth = now;
         if (tenth) {
-            EXPECT_EQ(now.components, tenth->components) << "battle " << count;
+            // A hoarder replaces a random creep, and creeps differ by a few components.
+            EXPECT_NEAR(static_cast<double>(now.components), static_cast<double>(tenth->components), 8) << count;
             EXPECT_EQ(now.coroutines, tenth->coroutines);
             EXPECT_EQ(now.tweens, tenth->tweens);
             EXPECT_EQ(now.sounds, tenth->sounds);
