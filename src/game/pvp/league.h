@@ -1,0 +1,88 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/io/record.h"
+#include "platform/scene/references.h"
+
+// The names are stored in Data/pvp.json and are the keys of the texts that players see.
+enum class RankingEnum { Iron, Bronze, Sliver, Gold, Dinamond, Hero, Elite };
+
+enum class GiftType { NONE, COIN, GEM, Piece };
+
+struct GiftItemData {
+    GiftType giftType = GiftType::NONE;
+    int Value = 0;
+    bool operator==(const GiftItemData&) const = default;
+    RECORD(giftType, Value)
+};
+
+// One step of the league ladder.
+struct DataRewardPvPInfo {
+    SpriteName icon;   // the cup
+    RankingEnum league = RankingEnum::Iron;
+    int rank = 1;             // within the league; 1 is the highest
+    int areaPointRange = 1;   // how many points it spans
+    std::vector<GiftItemData> seasonPrizes;
+
+    std::string Title() const;   // "Gold 2", translated
+    RECORD(icon, league, rank, areaPointRange, seasonPrizes)
+};
+
+// The league ladder of Data/pvp.json, from the bottom up.
+struct PvPRankingDatabase {
+    static const PvPRankingDatabase& Instance();
+
+    struct Position {
+        size_t index = 0;
+        float percent = 0;   // of the step's range
+    };
+    // A total on a boundary belongs to the lower step; one beyond either end belongs to the step at that end.
+    Position Locate(int points) const;
+    const DataRewardPvPInfo& GetPvPRanking(int points) const { return PvPRankings.at(Locate(points).index); }
+    std::string RangeText(size_t index) const;   // "101~300"
+    const std::string& Badge(const DataRewardPvPInfo& step) const {
+        return rankDict.at(static_cast<size_t>(step.rank - 1));
+    }
+
+    std::vector<DataRewardPvPInfo> PvPRankings;
+    std::vector<SpriteName> rankDict;   // badges, by rank
+    RECORD(PvPRankings, rankDict)
+};
+
+// What this device remembers of the league. The points themselves are the service's.
+class PlumDataManager {
+public:
+    // The last known total of a season, from which its prizes are settled after it has ended.
+    static int GetPvPLeagueCacheValue(int season);
+    static void SetPvPLeagueCacheValue(int season, int points);
+
+    // Of the newest season that has been seen.
+    static int CachedPoints();
+    static RankingEnum CachedLeague() { return PvPRankingDatabase::Instance().GetPvPRanking(CachedPoints()).league; }
+    static int CachedPlace();   // from 1; 0 if unknown
+    static void SetCachedPlace(int place);
+
+    static int PvPLeagueLeaderBoardVersion();   // the season that the reward index belongs to
+    static int PvPLeaderBoardRewardIndex();     // the highest step whose prizes were granted
+    // Saves both at once, together with any goods granted in this frame.
+    static void SetSettled(int season, int rewardIndex);
+
+    // For a change of service or account.
+    static void Forget();
+};
+
+// What the player is owed for the steps reached so far, or at the end of the last season played.
+struct SeasonSettlement {
+    static SeasonSettlement For(int season, int points,
+                                const PvPRankingDatabase& ladder = PvPRankingDatabase::Instance());
+
+    // Grants the prizes and records that, in one write. After a season's end it starts the new one.
+    void Claim() const;
+
+    int season = 0;
+    bool isNewSeason = false;
+    size_t step = 0;
+    std::vector<GiftItemData> prizes;   // gold and crystals, summed; empty if nothing is due
+};
