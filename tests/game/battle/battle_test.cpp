@@ -90,7 +90,6 @@ TEST(Battle, Restart) {
 // The background changes every eight levels; early levels have fixed ones.
 TEST(Battle, BackgroundFollowsLevel) {
     World world;
-    world.ExpectError("prefab not found: Prefabs/Enemies/");   // later levels use enemies still listed in to_come.txt
     for (auto [level, map] : {std::pair(4, 1), {8, 2}, {9, 3}, {16, 3}, {17, 4}, {3, 1}, {9, 2}}) {
         UIPlayerInfor::Instance()->SetCurrentLevel(level);
         world.LoadScene("SceneInGame");

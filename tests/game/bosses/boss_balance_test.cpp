@@ -5,7 +5,8 @@
 namespace {
 
 const Encounter bosses[] = {
-    {"Diptera", 1, 4, true},
+    {"Diptera", 1, 4, true}, {"Roach", 16},   {"Coleo", 24}, {"Coleo", 5, 4, true}, {"Gravox", 32},
+    {"Gravox", 7, 3, true},  {"MegaSaw", 40}, {"Golem", 48}, {"Golem", 9, 4, true},
 };
 
 struct LongBossTest : testing::TestWithParam<Encounter> {};

@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "game/battle/effects/burst.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/hit_box.h"
@@ -46,7 +47,8 @@ void Describe(const Node& parent, std::string& text) {
         if (!part.Get<Sprite>())
             line << " at " << part.LocalPosition().x << "," << part.LocalPosition().y << " turned "
                  << part.LocalRotation();
-        if (auto* sprite = part.Get<Sprite>()) line << " " << sprite->PictureName();
+        // An explosion rewinds when it is enabled.
+        if (auto* sprite = part.Get<Sprite>(); sprite && !part.Get<Burst>()) line << " " << sprite->PictureName();
         if (auto* collider = part.Get<Collider>()) line << " solid " << collider->IsEnabled();
         if (auto* gun = part.Get<Gun>())
             line << " fires " << gun->bulletCount << " " << gun->acceleration << " " << gun->lineDelay;
@@ -139,7 +141,7 @@ TEST_P(FightTest, CanBeRemovedAtAnyTime) {
 INSTANTIATE_TEST_SUITE_P(, FightTest,
                          testing::Values("SuperShooter", "NewMiniBoss", "SuperDiver", "SuperTank", "Rocketeer",
                                          "RazorBall", "Magbolt", "Yellow", "WaterBall", "Coral", "Coral1", "Coral2",
-                                         "Diptera", "TemplateBoss"),
+                                         "Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "TemplateBoss"),
                          [](const auto& row) { return row.param; });
 
 struct PhaseTest : testing::Test, Arena {

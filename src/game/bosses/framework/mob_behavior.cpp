@@ -9,6 +9,7 @@
 #include "game/bosses/framework/boss_movement.h"
 #include "game/core/in_game_sound.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "platform/animation/animator.h"
 #include "platform/animation/clip.h"
 
 namespace {
@@ -46,6 +47,16 @@ void MobBehavior::OnSpawn() {
     FightBehavior::OnSpawn();
     currentPhase = nullptr;
     for (const MobPhase& phase : phases) phase.ShowDamagedParts(false);
+}
+
+// The animator runs only from now on, and forgets earlier triggers.
+void MobBehavior::OnBecameVisible() {
+    const int index = std::exchange(entryAction, 0);
+    if (index == 0 || currentPhase) return;
+    animator->SetEnabled(true);
+    baseEnemy->PlayAnimationState(
+        AnimatorState::Action,
+        {.index = index, .looping = true, .hasFinishAnimation = true, .hasStartAnimation = true});
 }
 
 void MobBehavior::OnDisable() {
@@ -145,14 +156,23 @@ void MobBehavior::BossDie() {
 }
 
 Coroutine MobBehavior::Stun(int animIndex, const Clip* clip) {
+    BeginStun(animIndex);
+    co_await Seconds{clip->length};
+    baseEnemy->PlayAnimationState(AnimatorState::Idle);
+    co_await Seconds{recoverTime};
+    EndStun();
+}
+
+void MobBehavior::BeginStun(int animIndex) {
     bossMovement->PauseMovement();
     baseEnemy->Bob(false, true);
     for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
     baseEnemy->PlayAnimationState(AnimatorState::Stunned, {.index = animIndex});
     PlayWholeEffect(bossExplodePhase, GetNode()->WorldPosition());
-    co_await Seconds{clip->length};
+}
+
+void MobBehavior::EndStun() {
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
-    co_await Seconds{recoverTime};
     bossMovement->PlayMovement();
     baseEnemy->Bob(true, true);
 }

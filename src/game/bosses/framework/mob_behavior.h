@@ -29,6 +29,7 @@ public:
     void Validate(Reader& reader) const override;
     void OnCreate() override;
     void OnSpawn() override;
+    void OnBecameVisible() override;
     void OnDisable() override;
 
 protected:
@@ -45,15 +46,22 @@ protected:
     Coroutine EnableHitBox(float invulnerableDelay);
     // Holds still in the stun animation of that index for the clip's length.
     Coroutine Stun(int animIndex, const Clip* clip);
+    // Its two ends, for a stun with other timing. The first holds the boss still, shields the phase's hit boxes and plays
+    // the explosion and the animation; the second lets it move again.
+    void BeginStun(int animIndex);
+    void EndStun();
     void ShowHardModeParts(bool value);
+    // For SpawnBoss: the action of this index loops while the boss flies in, until ExitActionLoop plays its end.
+    void PlayEntryLoop(int actionIndex = 1) { entryAction = actionIndex; }
 
     std::map<std::string, BossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
     std::vector<MobPhase> phases;
     MobPhase* currentPhase = nullptr;
+    const Clip* stunAnim = nullptr;
 
 private:
+    int entryAction = 0;                // still to be started
     std::vector<Node*> hardModeParts;   // tagged "Invisible"
-    const Clip* stunAnim = nullptr;
     EffectName bossExplodeDie1 = "BossExplode_Die1", bossExplodeDie2 = "BossExplode_Die2";
     EffectName bossExplodeObject = "BossExplode_Object", bossExplodePhase = "BossExplode_Phase";
     PROPERTIES(FightBehavior, phases, stunAnim, bossExplodeDie1, bossExplodeDie2, bossExplodeObject, bossExplodePhase)
