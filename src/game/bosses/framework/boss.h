@@ -33,6 +33,11 @@ public:
     bool CanBeHurt() const override { return HitBox::CanBeHurt() && isTakingDamage; }
     void HitBoxExplode();
     void DisableHitBox() { SetSolid(false); }
+    // A shield deflects bullets visibly and passes no damage on.
+    void SetShield(bool value) {
+        isTakingDamage = !value;
+        spawnHitEffect = value;
+    }
 
     void OnContactBegin(const Contact& contact) override;
 

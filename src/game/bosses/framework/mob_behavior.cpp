@@ -19,6 +19,7 @@ constexpr float dyingTime = 4.4f;     // s from death to the final explosion
 constexpr float lastShake = 1;        // s
 constexpr Vec2 aboveScreen{0, 15};
 constexpr float recoverTime = 0.5f;   // s, after a stun
+constexpr float entryPause = 3, roarShake = 0.5f;   // s
 
 void CollectTagged(const Node& parent, std::string_view tag, std::vector<Node*>& found) {
     for (size_t index = 0; index < parent.ChildCount(); ++index) {
@@ -73,6 +74,27 @@ void MobBehavior::SpawnBoss() {
 
 void MobBehavior::ShowHardModeParts(bool value) {
     for (Node* part : hardModeParts) part->SetActive(value);
+}
+
+void MobBehavior::PlayEntryLoop() {
+    baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1, .looping = true, .hasFinishAnimation = true});
+}
+
+Coroutine MobBehavior::FinishEntry() {
+    baseEnemy->ExitActionLoop();
+    InGameSound::Instance()->BossRoar();
+    CameraShake::Instance().Shake(roarShake);
+    co_await Seconds{entryPause};
+}
+
+Coroutine MobBehavior::Charge(Particles* effect) {
+    effect->Play();
+    co_await Seconds{effect->duration};
+}
+
+Coroutine MobBehavior::DelayAction(float seconds, Coroutine action) {
+    co_await Seconds{seconds};
+    co_await action;
 }
 
 void MobBehavior::StartBehavior() {
@@ -189,6 +211,7 @@ Coroutine MobBehavior::DeadAnimation() {
     float seconds = PlayWholeEffect(bossExplodeDie2, GetNode()->WorldPosition());
     GameController::Instance()->DropGold(baseEnemy, GetNode()->WorldPosition());
     GetNode()->SetWorldPosition(aboveScreen);
+    OnFinalExplosion();
     co_await Seconds{seconds};
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }

@@ -4,6 +4,7 @@
 #include "game/bosses/framework/mob_phase.h"
 #include "game/core/references.h"
 #include "platform/animation/clip.h"
+#include "platform/graphics/particles.h"
 
 class BossHitBox;
 struct DifficultScaling;
@@ -42,6 +43,7 @@ protected:
     virtual Coroutine Phase3ActionHard() { return Phase3Action(); }
     virtual Coroutine Stunned() { return Stun(0, stunAnim); }   // between two phases
     virtual Coroutine DeadAnimation();
+    virtual void OnFinalExplosion() {}   // as the body disappears
 
     Coroutine EnableHitBox(float invulnerableDelay);
     // Holds still in the stun animation of that index for the clip's length.
@@ -53,6 +55,13 @@ protected:
     void ShowHardModeParts(bool value);
     // For SpawnBoss: the action of this index loops while the boss flies in, until ExitActionLoop plays its end.
     void PlayEntryLoop(int actionIndex = 1) { entryAction = actionIndex; }
+
+    // An entrance: Action1 loops while the boss flies in, and a roar and a pause open the first phase.
+    void PlayEntryLoop();
+    Coroutine FinishEntry();
+    // Announces a shot: plays the effect and waits until it has stopped emitting.
+    static Coroutine Charge(Particles* effect);
+    static Coroutine DelayAction(float seconds, Coroutine action);
 
     std::map<std::string, BossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
     std::vector<MobPhase> phases;
