@@ -7,6 +7,7 @@
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/mini_boss.h"
+#include "game/bosses/scaled/light_beam.h"
 #include "platform/collision/contacts.h"
 
 namespace {
@@ -87,6 +88,11 @@ std::vector<Bot::Threat> Bot::Scan() {
         // A miniboss's laser sweeps, so everything within its reach is dangerous.
         if (node->GetInParents<MiniBoss>()) threats.push_back({node->WorldPosition(), {}, laser->Length()});
         else threats.push_back({node->WorldPosition() + reach, {}, beamRadius, reach});
+    }
+    for (const LightBeam* strike : Scene::FindAll<LightBeam>()) {
+        if (!strike->IsRunning()) continue;
+        const std::vector<Vec2>& ends = strike->GetNode()->GetInChildren<Beam>()->points;
+        threats.push_back({(ends[0] + ends[1]) / 2, {}, beamRadius, (ends[1] - ends[0]) / 2});
     }
     lastPositions = std::move(positions);
     return threats;
