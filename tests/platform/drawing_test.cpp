@@ -149,6 +149,19 @@ TEST_F(DrawingTest, MasksAndGroupAlpha) {
     EXPECT_EQ(At({2, 0}), (Pixel{0, 0, 128}));
 }
 
+// A warning line can shrink to such a width. Tiling it to scale would never end.
+TEST(ViewTest, HairlineBeamIsDrawnInOneBatch) {
+    World world;
+    World::OpenWindow();
+    auto* beam = Node::Create("Beam")->Add<Beam>();
+    beam->SetPicture("Bullets/Enemies/WarningLine");
+    beam->SetEnds({0, -4}, {0, 4});
+    beam->width = 1e-9f;
+    world.Run(Time::frame);
+    Window::CaptureScreenshot();
+    EXPECT_EQ(Renderer::DrawCalls(), 1);
+}
+
 TEST(ViewTest, RenderingIsDeterministic) {
     auto draw = [] {
         World world({}, {.seed = 7});

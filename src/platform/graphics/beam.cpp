@@ -6,6 +6,9 @@
 
 namespace engine {
 
+// Units. Tiles shrink with the width, so a beam that narrows to nothing would need countless ones.
+constexpr float minTileLength = 0.05f;
+
 void Beam::SetPicture(std::string_view name) {
     picture = name;
     region = FindRegion(name, this);
@@ -43,7 +46,7 @@ void Beam::Paint(Painter& painter) {
     Ribbon ribbon{.region = region, .soft = soft};
     if (region && repeats) {
         Vec2 size = region->bounds.Size();
-        ribbon.tileLength = size.y * std::max(width, lastWidth) / size.x;
+        ribbon.tileLength = std::max(size.y * std::max(width, lastWidth) / size.x, minTileLength);
         ribbon.scroll = scrollSpeed * (GetNode()->IsRealTime() ? Time::RealNow() : Time::Now()) / ribbon.tileLength;
     }
     ribbon.Draw(painter, ribbonPoints);

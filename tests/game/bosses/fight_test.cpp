@@ -141,7 +141,8 @@ TEST_P(FightTest, CanBeRemovedAtAnyTime) {
 INSTANTIATE_TEST_SUITE_P(, FightTest,
                          testing::Values("SuperShooter", "NewMiniBoss", "SuperDiver", "SuperTank", "Rocketeer",
                                          "RazorBall", "Magbolt", "Yellow", "WaterBall", "Coral", "Coral1", "Coral2",
-                                         "Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "Cyclops", "Fulguros", "Overlord", "Olipedra", "Vision", "TemplateBoss"),
+                                         "Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "Cyclops",
+                                         "Fulguros", "Overlord", "Olipedra", "Vision", "TemplateBoss"),
                          [](const auto& row) { return row.param; });
 
 struct PhaseTest : testing::Test, Arena {

@@ -18,7 +18,7 @@ constexpr float firstBlast = 0.55f;   // s from death to the explosion sound
 constexpr float dyingTime = 4.4f;     // s from death to the final explosion
 constexpr float lastShake = 1;        // s
 constexpr Vec2 aboveScreen{0, 15};
-constexpr float recoverTime = 0.5f;   // s, after a stun
+constexpr float recoverTime = 0.5f;                 // s, after a stun
 constexpr float entryPause = 3, roarShake = 0.5f;   // s
 
 void CollectTagged(const Node& parent, std::string_view tag, std::vector<Node*>& found) {
@@ -74,10 +74,6 @@ void MobBehavior::SpawnBoss() {
 
 void MobBehavior::ShowHardModeParts(bool value) {
     for (Node* part : hardModeParts) part->SetActive(value);
-}
-
-void MobBehavior::PlayEntryLoop() {
-    baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1, .looping = true, .hasFinishAnimation = true});
 }
 
 Coroutine MobBehavior::FinishEntry() {

@@ -55,9 +55,7 @@ protected:
     void ShowHardModeParts(bool value);
     // For SpawnBoss: the action of this index loops while the boss flies in, until ExitActionLoop plays its end.
     void PlayEntryLoop(int actionIndex = 1) { entryAction = actionIndex; }
-
-    // An entrance: Action1 loops while the boss flies in, and a roar and a pause open the first phase.
-    void PlayEntryLoop();
+    // Opens the first phase: ends that loop with a roar, and pauses.
     Coroutine FinishEntry();
     // Announces a shot: plays the effect and waits until it has stopped emitting.
     static Coroutine Charge(Particles* effect);

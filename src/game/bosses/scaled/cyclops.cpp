@@ -13,10 +13,10 @@
 
 namespace {
 
-constexpr float missileInterval = 0.4f;                 // s
-constexpr float aimTime = 0.55f, relaxTime = 0.35f;     // s, for a jet pack to turn out and back
-constexpr float laserWarning = 1, laserDuration = 1;    // s
-constexpr float shieldMoveTime = 1.5f;                  // s
+constexpr float missileInterval = 0.4f;                  // s
+constexpr float aimTime = 0.55f, relaxTime = 0.35f;      // s, for a jet pack to turn out and back
+constexpr float laserWarning = 1, laserDuration = 1;     // s
+constexpr float shieldMoveTime = 1.5f;                   // s
 constexpr float pupilReach = 0.14f, pupilSpeed = 0.8f;   // units, units/s
 
 }   // namespace
@@ -72,9 +72,9 @@ private:
     Particles* gunCharge = nullptr;
     Node* pupil = nullptr;   // rests at its parent's origin
 
-    float missileSeekingRotateSpeed = 30;                                     // degrees/s
+    float missileSeekingRotateSpeed = 30;                                    // degrees/s
     float attack1CoolDown = 2, attack3CoolDown = 4, laserStepDelay = 1.2f;   // s
-    int lastExplodeHitBox = 0;                                                // 0: left of the center, 1: right
+    int lastExplodeHitBox = 0;                                               // 0: left of the center, 1: right
     PROPERTIES(MobBehavior, sides, volleyMissileSpawnPosition, stunAnims, rotations, shieldPosition, shieldRotation,
                lineGun, gunCharge, pupil)
 };
@@ -208,14 +208,14 @@ Coroutine CyclopsBehavior::FireLasers(float angle) {
     for (const Side& side : sides) TweenLocalRotation(side.jetPack, angle * side.mirror, aimTime);
     InGameSound::Instance()->MiniBossCharge();
     co_await Seconds{aimTime};
-    for (const Side& side : sides) {
+    for (const Side& side : sides)
         side.laser->ShootLaser(
-            LaserBeam::untilCancelled, true, laserWarning, [] { InGameSound::Instance()->BossLaser(true); },
-            [] {
-                if (InGameSound* sound = InGameSound::Instance()) sound->BossLaser(false);
-            });
+            LaserBeam::untilCancelled, true, laserWarning, [] {}, [] {});
+    co_await Seconds{laserWarning};
+    {
+        LoopingSound sound(&InGameSound::BossLaser);
+        co_await Seconds{laserDuration};
     }
-    co_await Seconds{laserWarning + laserDuration};
     CancelLaser();
     co_await Seconds{relaxTime};
 }

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr float thinWidth = 0.1f;      // units, of both lines as the warning begins
+constexpr float thinWidth = 0.1f;       // units, of both lines as the warning begins
 constexpr float hitWidthShare = 0.8f;   // of the beam's width
 
 }   // namespace

@@ -169,7 +169,8 @@ Coroutine OlipedraBehaviour::Attack1(PhaseTuning tuning, float coolDown) {
         attackGunMiddle->bulletSpeed = Random::gameplay.Float(tuning.minSpreadSpeed, tuning.maxSpreadSpeed);
         co_await Charge(attack1Charge);
         state.attack1CurrentTime = Time::Now();
-        if (state.isLazerActive) co_await DelayAction(laserHoldsSpread - attack1Charge->duration, Charge(attack1Charge));
+        if (state.isLazerActive)
+            co_await DelayAction(laserHoldsSpread - attack1Charge->duration, Charge(attack1Charge));
         if (state.canShot) {
             particleSystemAttack1->Play();
             attackGunMiddle->Fire();
@@ -184,7 +185,8 @@ Coroutine OlipedraBehaviour::Attack2(PhaseTuning tuning) {
     for (;;) {
         co_await WaitForGuns();
         for (int volley = 0; volley < tuning.straightVolleys; ++volley) {
-            if (state.canShot && !state.isLazerActive) baseEnemy->PlayAnimationState(AnimatorState::Attack, {.index = 1});
+            if (state.canShot && !state.isLazerActive)
+                baseEnemy->PlayAnimationState(AnimatorState::Attack, {.index = 1});
             co_await Seconds{windUpTime};
             state.attack2CurrentTime = Time::Now();
             if (state.canShot) {
@@ -208,7 +210,9 @@ Coroutine OlipedraBehaviour::Attack3() {
 Coroutine OlipedraBehaviour::FireLasers() {
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1, .looping = true, .hasFinishAnimation = true});
     state.isLazerActive = true;
-    for (LaserBeam* laser : lasers) laser->ShootLaser(laserDuration, true, laserWarning, [] {}, [] {});
+    for (LaserBeam* laser : lasers)
+        laser->ShootLaser(
+            laserDuration, true, laserWarning, [] {}, [] {});
     co_await Seconds{laserWarning};
     {
         LoopingSound sound(&InGameSound::MiniBossLaser);

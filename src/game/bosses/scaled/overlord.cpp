@@ -213,7 +213,8 @@ Coroutine OverlordBehaviour::LaunchBombs(std::vector<WarningLine*> lines, float 
     volley->size = static_cast<int>(lines.size());
     for (const WarningLine* line : lines) {
         const Node& muzzle = *line->GetNode();
-        SpawnBossBullet<OverlordBullet>("OverlordBullet", muzzle.WorldPosition())->SetMoveBullet(-muzzle.Up(), speed, volley);
+        SpawnBossBullet<OverlordBullet>("OverlordBullet", muzzle.WorldPosition())
+            ->SetMoveBullet(-muzzle.Up(), speed, volley);
     }
 }
 

@@ -34,7 +34,8 @@ void OverlordBullet::StartBoom() {
     pool.SpawnObject(ringName, GetNode()->WorldPosition(), true, "Bullets/")->Get<ToxicZone>()->ToxicExplode(ringTime);
     if (volley) {
         const int count = ++volley->bursts;
-        if (count == 1 || count == volley->size / 2 || count == volley->size) InGameSound::Instance()->BossPartExplode();
+        if (count == 1 || count == volley->size / 2 || count == volley->size)
+            InGameSound::Instance()->BossPartExplode();
     }
     pool.ReturnObject(GetNode());
 }

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr float bladeGlowTime = 0.5f;                     // s
+constexpr float bladeGlowTime = 0.5f;                       // s
 constexpr float ballChargeTime = 0.8f, ballReadyTime = 1;   // s
 constexpr float ballDamage = 10;
 constexpr float warningWidth = 0.9f;   // units
@@ -177,7 +177,8 @@ Coroutine VisionBehavior::Attack3(float coolDown) {
         WarnBelow(ballWarning, ballReadyTime);
         co_await Seconds{ballReadyTime};
         CancelAllAttack3();
-        SpawnBossBullet<VisionElectricBall>("VisionElectricBullet", electricSpawnPoint->WorldPosition())->Setup({0, -1}, electricBallSpeed, ballDamage);
+        SpawnBossBullet<VisionElectricBall>("VisionElectricBullet", electricSpawnPoint->WorldPosition())
+            ->Setup({0, -1}, electricBallSpeed, ballDamage);
         InGameSound::Instance()->BossBulletMedium();
         co_await Seconds{coolDown};
     }

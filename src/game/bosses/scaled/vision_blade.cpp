@@ -7,10 +7,10 @@
 namespace {
 
 constexpr int fallCount = 3;
-constexpr float beyondEdge = 2;                          // units, where a fall starts and ends
-constexpr float warningWidth = 0.9f;                     // units
-constexpr float returnTime = 1, recallTime = 0.25f;      // s, after the last fall and at a phase's end
-constexpr float catchFade = 0.5f, cancelFade = 0.3f;     // s
+constexpr float beyondEdge = 2;                        // units, where a fall starts and ends
+constexpr float warningWidth = 0.9f;                   // units
+constexpr float returnTime = 1, recallTime = 0.25f;    // s, after the last fall and at a phase's end
+constexpr float catchFade = 0.5f, cancelFade = 0.3f;   // s
 
 }   // namespace
 
