@@ -5,18 +5,22 @@
 #include <set>
 
 #include "game/app/managers.h"
+#include "game/services/online/online_service.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
+#include "harness/test_service.h"
 #include "platform/graphics/window.h"
 #include "platform/input/touch.h"
 #include "platform/io/resources.h"
 #include "platform/net/web.h"
 
-World::World(const std::string& scene, WorldSetup setup) {
+World::World(const std::string& scene, WorldSetup setup)
+    : ownService(setup.service ? nullptr : std::make_unique<TestService>()), service(setup.service ? setup.service : ownService.get()) {
     Scene::Clear();   // restarts the clocks, so that physics steps fall on the same frames in every test
     SeedRandomGenerators(setup.seed);
     Window::Resize(setup.width, setup.height);
     Web::SetFake(Web::Fake{});
+    OnlineService::SetEndpoint(service->GameEndpoint());
     CheckLiveTime::isDailyGiftShowed = CheckLiveTime::canUnlockOrEvolve = false;
     CreateManagers();
     UIPlayerInfor::Instance()->SetCurrentLevel(setup.level);
@@ -32,6 +36,7 @@ World::~World() {
     EXPECT_EQ(Tweens::Count(), 0u);
     Window::Resize(720, 1280);
     Web::SetFake({});
+    OnlineService::SetEndpoint(nullptr);
     Prefab::ClearCache();
     CheckErrors();
 }

@@ -3,15 +3,18 @@
 #include "harness/fresh_profile.h"
 #include "platform/engine.h"
 
+class TestService;
+
 // Initial settings of a World.
 struct WorldSetup {
     uint64_t seed = 1;                // for the random number generators
     int width = 720, height = 1280;   // screen size in pixels
     int level = 1;                    // as if selected in the menus
+    TestService* service = nullptr;   // one that outlives the World; by default it has its own
 };
 
-// A headless game on a fresh profile, with the start-up tables loaded, a fixed clock and a fake network that never
-// responds. Loads a scene from Resources/Scenes, or starts empty for a test's own nodes. The destructor tears
+// A headless game on a fresh profile, with the start-up tables loaded, a fixed clock, an empty online service and a
+// fake web that never responds. Loads a scene from Resources/Scenes, or starts empty for a test's own nodes. The destructor tears
 // everything down and fails the test if a node, coroutine or tween leaks, or if an error was logged that the test
 // didn't expect. Prefabs added with Prefab::Add end with it.
 //
@@ -31,6 +34,9 @@ public:
     // Runs until the condition holds. Returns false on timeout.
     bool RunUntil(const std::function<bool()>& condition, float seconds);
     void LoadScene(const std::string& name);
+
+    // Needs harness/test_service.h.
+    TestService& Service() { return *service; }
 
     // Allows logged errors that contain `text`, before or after this call, and fails the test if there is none.
     void ExpectError(std::string text);
@@ -55,5 +61,7 @@ private:
     const int errorsBefore = ErrorCount();
     std::vector<std::string> expectedErrors;
     FreshProfile profile;
+    std::unique_ptr<TestService> ownService;
+    TestService* service;
     Vec2 finger;
 };

@@ -23,6 +23,8 @@ int64_t Clock::Milliseconds() {
     return now + local.tm_gmtoff * 1000;
 }
 
+int64_t Clock::UtcSeconds() { return fixedTime ? *fixedTime / 1000 : std::time(nullptr); }
+
 void Clock::Set(int seconds) { fixedTime = int64_t{seconds} * 1000; }
 
 void Clock::UseSystemTime() { fixedTime.reset(); }

@@ -10,6 +10,8 @@ class Clock {
 public:
     static int Seconds() { return static_cast<int>(Milliseconds() / 1000); }
     static int64_t Milliseconds();
+    // Without the time zone's offset.
+    static int64_t UtcSeconds();
 
     // The start of today.
     static int Midnight() { return Seconds() - Seconds() % secondsPerDay; }

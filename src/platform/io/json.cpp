@@ -5,6 +5,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 #include <sstream>
+#include <map>
 
 #include "platform/base/utf8.h"
 
@@ -13,10 +14,18 @@ namespace engine {
 namespace {
 
 const Json nullValue{};
+constexpr size_t maxDepth = 200;
+constexpr size_t maxUnindexedKeys = 16;   // the parser searches smaller objects linearly
+
+bool NeedsNoEscape(char character) { return character >= 0x20 && character < 0x7F && character != '"' && character != '\\'; }
 
 void WriteString(std::string& out, const std::string& text) {
     out += '"';
     for (size_t index = 0; index < text.size(); ++index) {
+        size_t start = index;
+        while (index < text.size() && NeedsNoEscape(text[index])) ++index;
+        out.append(text, start, index - start);
+        if (index == text.size()) break;
         char character = text[index];
         switch (character) {
             case '"': out += "\\\""; break;
@@ -73,13 +82,13 @@ public:
         return value <= INT64_MAX ? Put(static_cast<int64_t>(value)) : Put(static_cast<double>(value));
     }
     bool number_float(double value, const std::string&) { return Put(value); }
-    bool string(std::string& value) { return Put(std::move(value)); }
+    bool string(std::string& value) { return Put(Checked(value)); }
     bool binary(Library::binary_t&) { return false; }
 
     bool start_object(size_t) { return Open(Json::MakeObject()); }
     bool start_array(size_t) { return Open(Json::MakeArray()); }
     bool key(std::string& value) {
-        key_ = std::move(value);
+        key_ = Checked(value);
         return true;
     }
     bool end_object() { return Close(); }
@@ -93,23 +102,44 @@ public:
 
     Json result;
     std::function<void(const Json&)> onItem;   // if set, receives the top-level array's items one by one
+    size_t maxValues = SIZE_MAX;
+    bool allowsZeroBytes = true;
 
 private:
+    struct Container {
+        Json* value;
+        std::map<std::string, size_t> keyIndex;   // a tree, since chosen keys could make a hash table quadratic
+    };
+
+    // A copy, so that the library keeps its buffer.
+    std::string Checked(const std::string& text) const {
+        if (!allowsZeroBytes && text.find('\0') != std::string::npos) throw DataError("has a zero byte");
+        return text;
+    }
     Json* Insert(Json value) {
+        if (++valueCount > maxValues) throw DataError("has too many values");
         if (open.empty()) {
             result = std::move(value);
             return &result;
         }
-        if (open.back()->IsArray()) return &open.back()->Add(std::move(value));
-        return &open.back()->Set(key_, std::move(value));
+        Json& parent = *open.back().value;
+        if (parent.IsArray()) return &parent.Add(std::move(value));
+        if (parent.Size() < maxUnindexedKeys) return &parent.Set(key_, std::move(value));
+
+        auto& keyIndex = open.back().keyIndex;
+        for (size_t index = keyIndex.size(); index < parent.Size(); ++index) keyIndex[parent.keys[index]] = index;
+        if (auto found = keyIndex.find(key_); found != keyIndex.end())
+            return &(parent.items[found->second] = std::move(value));
+        parent.keys.push_back(key_);
+        return &parent.items.emplace_back(std::move(value));
     }
     bool Put(Json value) {
         Insert(std::move(value));
         return EmitItem();
     }
     bool Open(Json value) {
-        if (open.size() > 200) throw DataError("is nested too deeply");
-        open.push_back(Insert(std::move(value)));
+        if (open.size() > maxDepth) throw DataError("is nested too deeply");
+        open.push_back({Insert(std::move(value))});
         return true;
     }
     bool Close() {
@@ -125,13 +155,24 @@ private:
         return true;
     }
 
-    std::vector<Json*> open;
+    std::vector<Container> open;
+    size_t valueCount = 0;
     std::string key_;
 };
 
 Json Json::Parse(std::string_view text) {
     JsonBuilder builder;
     JsonBuilder::Library::sax_parse(text, &builder, JsonBuilder::Library::input_format_t::json, true, true);
+    return std::move(builder.result);
+}
+
+Json Json::ParseUntrusted(std::string_view text, size_t maxValues) {
+    // The library would take one for the end of the text.
+    if (text.find('\0') != std::string_view::npos) throw DataError("has a zero byte");
+    JsonBuilder builder;
+    builder.maxValues = maxValues;
+    builder.allowsZeroBytes = false;
+    JsonBuilder::Library::sax_parse(text, &builder);
     return std::move(builder.result);
 }
 

@@ -36,6 +36,8 @@ public:
 
     // Comments are allowed. Throws DataError with line and column.
     static Json Parse(std::string_view text);
+    // For text from outside: also refuses comments, zero bytes, and more than `maxValues` values.
+    static Json ParseUntrusted(std::string_view text, size_t maxValues);
     // Streams the items of a top-level array one at a time, so that large files need little memory.
     static void ParseEach(std::string_view text, const std::function<void(const Json&)>& onItem);
     // Throws DataError, with the file's path in the message.

@@ -10,7 +10,7 @@ void Reader::Error(const std::string& what) {
     std::string text = source;
     for (size_t index = 0; index < keyPath.size(); ++index) text += (index == 0 ? ": " : ".") + keyPath[index];
     text += ": " + what;
-    LogError(text);
+    if (logsErrors) LogError(text);
     errors.push_back(text);
 }
 

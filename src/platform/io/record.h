@@ -69,6 +69,7 @@ public:
     };
 
     const Unknown unknown;
+    bool logsErrors = true;   // off for data from outside, and on other threads
     // For component properties: node paths are relative to the owner's node, or to the file's root if they start with
     // "/".
     Component* owner = nullptr;
@@ -147,7 +148,10 @@ template <class Enum>
     requires std::is_enum_v<Enum>
 void ReadValue(const Json& from, Enum& value, Reader& reader) {
     if (from.IsNumber()) {
-        value = static_cast<Enum>(from.AsInt());
+        const int64_t number = from.AsInt(INT64_MAX);
+        const bool isInRange = number >= EnumRange<Enum>::first && number <= EnumRange<Enum>::last;
+        if (isInRange && !EnumName(static_cast<Enum>(number)).empty()) value = static_cast<Enum>(number);
+        else reader.Error(from.Write() + " is unknown");
     } else if (auto named = EnumValue<Enum>(from.AsString())) {
         value = *named;
     } else {

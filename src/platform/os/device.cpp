@@ -27,4 +27,11 @@ std::string DeviceLanguage() {
     return language;
 }
 
+std::string DeviceRegion() {
+    SDL_Locale* locales = SDL_GetPreferredLocales();
+    std::string region = locales && locales->language && locales->country ? locales->country : "";
+    SDL_free(locales);
+    return region;
+}
+
 }   // namespace engine

@@ -10,5 +10,7 @@ const std::string& DeviceId();
 
 // The system language as a two-letter code, such as "vi"; "en" if unknown.
 std::string DeviceLanguage();
+// The region that the system is set to, such as "VN"; empty if there is none.
+std::string DeviceRegion();
 
 }   // namespace engine

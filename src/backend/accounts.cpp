@@ -1,0 +1,188 @@
+#include "backend/accounts.h"
+
+#include <algorithm>
+
+#include "backend/profile.h"
+#include "backend/secrets.h"
+#include "backend/service.h"
+
+namespace backend {
+
+namespace {
+
+std::string CountryOf(std::string region) {
+    for (char& letter : region) {
+        if (letter >= 'a' && letter <= 'z') letter += 'A' - 'a';
+    }
+    const bool isCode = region.size() == 2 && std::ranges::all_of(region, [](char c) { return c >= 'A' && c <= 'Z'; });
+    return isCode ? region : "";
+}
+
+// Only hashes of the keys are stored, so a copy of the database logs nobody in.
+std::string KeyHash(const std::string& key) {
+    Require(IsSecret(key), "the key should be 64 hexadecimal digits");
+    return Hash(key);
+}
+
+std::string FirstText(const std::vector<Row>& rows) { return rows.empty() ? "" : rows[0].Text(0); }
+
+std::string AccountOfDevice(Database& database, const std::string& keyHash) {
+    return FirstText(database.Run("SELECT account FROM devices WHERE key_hash = $1", {keyHash}));
+}
+
+std::string AccountOfPilot(Database& database, const std::string& pilot) {
+    return FirstText(database.Run("SELECT id FROM accounts WHERE pilot = $1", {pilot}));
+}
+
+// Within a transaction.
+void CreateAccount(Request& request, const std::string& id) {
+    Require(request.shared.newAccounts.Take(request.caller.address, request.now), "too many new accounts",
+            ErrorCode::TooOften);
+    request.database.Run("INSERT INTO accounts (id, country, last_active) VALUES ($1, $2, $3)",
+                         {id, request.caller.country, request.time});
+}
+
+protocol::Login LogIn(Request& request, const std::string& account, bool isNew) {
+    protocol::Profile profile = LoadProfile(request.database, account, request.CurrentSeason().number);
+    if (profile.country != request.caller.country) {
+        profile.country = request.caller.country;
+        request.database.Run("UPDATE accounts SET country = $2 WHERE id = $1", {account, profile.country});
+    }
+    request.caller.account = account;
+    return {profile, isNew};
+}
+
+// Locks the caller's pilot until the end of the transaction, and returns its account, if any.
+std::string LockPilot(Request& request) {
+    request.database.Run("UPDATE pilots SET name = name WHERE id = $1", {request.caller.pilot});
+    return AccountOfPilot(request.database, request.caller.pilot);
+}
+
+void GivePilot(Request& request, const std::string& account) {
+    auto linked = request.database.Run(
+        R"(UPDATE accounts SET (pilot, name, avatar) = (SELECT id, name, avatar FROM pilots WHERE id = $2)
+           WHERE id = $1 AND pilot IS NULL RETURNING id)",
+        {account, request.caller.pilot});
+    Require(!linked.empty(), "this account has another pilot", ErrorCode::AccountHasPilot);
+}
+
+protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& call) {
+    Require(call.password.size() >= protocol::minPasswordLength, "the password is too short");
+    Require(protocol::IsValidAvatar(call.avatar), "unknown avatar");
+    Require(request.shared.newPilots.Take(request.caller.address, request.now), "too many new pilots",
+            ErrorCode::TooOften);
+    const protocol::Pilot pilot{NewId(), call.name, call.avatar};
+    const std::string hash = HashPassword(call.password, request.shared.limits);
+    auto inserted = request.database.Run("INSERT INTO pilots VALUES ($1, $2, $3, $4, $5) ON CONFLICT DO NOTHING RETURNING id",
+                                         {pilot.id, protocol::PilotNameKey(call.name), pilot.name, pilot.avatar, hash});
+    Require(!inserted.empty(), "this name is taken", ErrorCode::NameTaken);
+    return pilot;
+}
+
+protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn& call) {
+    // Each try counts as wrong until it has proved right, so that tries in parallel gain nothing.
+    SharedState& shared = request.shared;
+    const std::string nameKey = protocol::PilotNameKey(call.name);
+    Require(shared.passwordsByAddress.Take(request.caller.address, request.now) &&
+                shared.passwordsByName.Take(nameKey, request.now),
+            "too many wrong passwords", ErrorCode::TooOften);
+    auto rows = request.database.Run("SELECT id, name, avatar, password_hash FROM pilots WHERE name_key = $1", {nameKey});
+    Require(!rows.empty() && VerifyPassword(call.password, rows[0].Text(3)), "wrong name or password",
+            ErrorCode::WrongPassword);
+    shared.passwordsByAddress.Refund(request.caller.address);
+    shared.passwordsByName.Refund(nameKey);
+    const Row& row = rows[0];
+    return {row.Text(0), row.Text(1), row.Text(2), AccountOfPilot(request.database, row.Text(0))};
+}
+
+}   // namespace
+
+protocol::ServiceInfo Hello(Service& service, Session& session, const protocol::Hello& call) {
+    Require(call.version == protocol::version, "the game and the service have different versions",
+            ErrorCode::WrongVersion);
+    session.caller.hasSaidHello = true;
+    session.caller.isDuel = call.isDuel;
+    protocol::ServiceInfo info = service.Info();
+    info.country = session.caller.country = CountryOf(call.region);
+    return info;
+}
+
+protocol::Login DeviceLogin(Request& request, const protocol::DeviceLogin& call) {
+    Database& database = request.database;
+    const std::string keyHash = KeyHash(call.key);
+    if (std::string account = AccountOfDevice(database, keyHash); !account.empty()) return LogIn(request, account, false);
+    Require(call.create, "no account has this device", ErrorCode::AccountNotFound);
+
+    // Of two logins at once, only one inserts the device.
+    bool isNew = false;
+    database.Transaction([&] {
+        const std::string id = NewId();
+        isNew = !database.Run("INSERT INTO devices VALUES ($1, $2, $3) ON CONFLICT DO NOTHING RETURNING account",
+                              {keyHash, id, request.time}).empty();
+        if (isNew) CreateAccount(request, id);
+    });
+    return LogIn(request, AccountOfDevice(database, keyHash), isNew);
+}
+
+protocol::Empty LinkDevice(Request& request, const protocol::LinkDevice& call) {
+    const std::string keyHash = KeyHash(call.key);
+    request.Write([&] {
+        request.database.Run(
+            "INSERT INTO devices VALUES ($1, $2, $3) ON CONFLICT (key_hash) DO UPDATE SET account = $2, linked = $3",
+            {keyHash, request.caller.account, request.time});
+        request.database.Run(
+            R"(DELETE FROM devices WHERE account = $2 AND key_hash <> $1 AND key_hash NOT IN (
+                   SELECT key_hash FROM devices WHERE account = $2 AND key_hash <> $1 ORDER BY linked DESC LIMIT $3))",
+            {keyHash, request.caller.account, request.shared.limits.devices - 1});
+    });
+    return {};
+}
+
+protocol::Profile GetProfile(Request& request, const protocol::GetProfile&) {
+    return LoadProfile(request.database, request.caller.account, request.CurrentSeason().number);
+}
+
+protocol::Pilot PilotSignIn(Request& request, const protocol::PilotSignIn& call) {
+    Require(protocol::IsValidPilotName(call.name), "invalid name");
+    Require(call.password.size() <= protocol::maxPasswordLength, "the password is too long");
+    protocol::Pilot pilot = call.create ? RegisterPilot(request, call) : AuthenticatePilot(request, call);
+    request.caller.pilot = pilot.id;
+    return pilot;
+}
+
+protocol::Profile LinkPilot(Request& request, const protocol::LinkPilot&) {
+    request.Write([&] {
+        const std::string owner = LockPilot(request);
+        if (owner == request.caller.account) return;
+        Require(owner.empty(), "this pilot has another account", ErrorCode::PilotHasAccount);
+        GivePilot(request, request.caller.account);
+    });
+    return GetProfile(request, {});
+}
+
+protocol::Login PilotLogin(Request& request, const protocol::PilotLogin&) {
+    std::string account;
+    bool isNew = false;
+    request.database.Transaction([&] {
+        account = LockPilot(request);
+        isNew = account.empty();
+        if (!isNew) return;
+        account = NewId();
+        CreateAccount(request, account);
+        GivePilot(request, account);
+    });
+    return LogIn(request, account, isNew);
+}
+
+protocol::Empty SetAvatar(Request& request, const protocol::SetAvatar& call) {
+    Require(protocol::IsValidAvatar(call.avatar), "unknown avatar");
+    request.Write([&] {
+        const std::string pilot = FirstText(request.database.Run(
+            "UPDATE accounts SET avatar = $2 WHERE id = $1 RETURNING pilot", {request.caller.account, call.avatar}));
+        Require(!pilot.empty(), "this account has no pilot", ErrorCode::NotAllowed);
+        request.database.Run("UPDATE pilots SET avatar = $2 WHERE id = $1", {pilot, call.avatar});
+    });
+    return {};
+}
+
+}   // namespace backend

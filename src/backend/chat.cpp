@@ -1,0 +1,131 @@
+#include "backend/chat.h"
+
+#include <algorithm>
+
+#include "backend/service.h"
+#include "platform/base/log.h"
+
+namespace backend {
+
+namespace {
+
+constexpr double pollInterval = 0.1, pollIntervalAfterFailure = 5;   // s
+constexpr int batchesPerTick = 100;   // serving 10,000 listeners at once would stall the duels
+constexpr int64_t historyLength = 20, maxBatchLength = 30, keptMessages = 1000;
+
+size_t ChannelIndex(std::string_view name) {
+    const auto* found = std::ranges::find(protocol::chatChannels, name);
+    Require(found != std::end(protocol::chatChannels), "unknown channel");
+    return static_cast<size_t>(found - protocol::chatChannels);
+}
+
+}   // namespace
+
+Chat::Chat(Host& host) : host(host) {
+    for (const char* name : protocol::chatChannels) channels.emplace_back().name = name;
+}
+
+Chat::Channel& Chat::Find(const std::string& name) { return channels[ChannelIndex(name)]; }
+
+void Chat::Subscribe(Session& session, const std::string& name) {
+    Channel& channel = Find(name);
+    channel.Remove(session);
+    channel.listenerOf[&session] = channel.listeners.insert(channel.listeners.begin(), {&session});
+}
+
+void Chat::Unsubscribe(Session& session, const std::string& name) { Find(name).Remove(session); }
+
+void Chat::OnClosed(Session& session) {
+    for (Channel& channel : channels) channel.Remove(session);
+}
+
+void Chat::Channel::Remove(Session& session) {
+    if (auto entry = listenerOf.extract(&session)) listeners.erase(entry.mapped());
+}
+
+void Chat::Tick() {
+    for (Channel& channel : channels) {
+        if (channel.listeners.empty()) {
+            channel.isCurrent = false;
+            continue;
+        }
+        if (!channel.isPolling && host.Now() >= channel.nextPoll) Poll(channel);
+        if (channel.isCurrent) Deliver(channel);
+    }
+}
+
+void Chat::Poll(Channel& channel) {
+    channel.isPolling = true;
+    channel.nextPoll = host.Now() + pollInterval;
+    auto rows = std::make_shared<std::vector<Row>>();
+    auto read = [rows, name = channel.name, after = channel.LastNumber()](Database& database) {
+        *rows = database.Run(
+            "SELECT number, sender, name, avatar, body FROM chat WHERE channel = $1 AND number > $2 ORDER BY number",
+            {name, after});
+    };
+    host.RunOnWorker(read, [this, rows, &channel](const std::exception_ptr& failure) {
+        channel.isPolling = false;
+        if (failure) {
+            channel.nextPoll = host.Now() + pollIntervalAfterFailure;
+            return engine::LogError("cannot read the chat: " + Describe(failure));
+        }
+        channel.isCurrent = true;
+        for (const Row& row : *rows) {
+            if (row.Int(0) != channel.LastNumber() + 1) channel.messages.clear();
+            channel.messages.push_back({row.Int(0), row.Text(1), row.Text(2), row.Text(3), row.Text(4)});
+            if (std::ssize(channel.messages) > keptMessages) channel.messages.pop_front();
+        }
+    });
+}
+
+// A listener who has caught up moves to the back, so when the first one lacks nothing, nobody does.
+void Chat::Deliver(Channel& channel) {
+    const int64_t last = channel.LastNumber(), beforeFirst = last - std::ssize(channel.messages);
+    std::map<int64_t, std::string> batches;   // by the number before their first; most listeners lack the same
+    for (int sent = 0; sent < batchesPerTick && channel.listeners.front().lastNumber != last; ++sent) {
+        Listener& listener = channel.listeners.front();
+        const int64_t after = std::max(listener.lastNumber.value_or(last - historyLength), beforeFirst);
+        const int64_t count = std::min(last - after, maxBatchLength);
+        if (count > 0) {
+            std::string& batch = batches[after];
+            const auto first = channel.messages.begin() + (after - beforeFirst);
+            if (batch.empty()) batch = Session::Serialize(protocol::ChatBatch{channel.name, {first, first + count}});
+            listener.session->SendText(batch);
+        }
+        listener.lastNumber = after + count;
+        if (listener.lastNumber == last)
+            channel.listeners.splice(channel.listeners.end(), channel.listeners, channel.listeners.begin());
+    }
+}
+
+protocol::Empty Subscribe(Service& service, Session& session, const protocol::Subscribe& call) {
+    service.chat.Subscribe(session, call.channel);
+    return {};
+}
+
+protocol::Empty Unsubscribe(Service& service, Session& session, const protocol::Unsubscribe& call) {
+    service.chat.Unsubscribe(session, call.channel);
+    return {};
+}
+
+protocol::Empty SendChat(Request& request, const protocol::SendChat& call) {
+    const std::string_view channel = protocol::chatChannels[ChannelIndex(call.channel)];
+    Require(!call.text.empty(), "the text is empty");
+    Require(call.text.size() <= protocol::maxChatText, "the text is too long", ErrorCode::TooLarge);
+    Require(request.caller.chatTexts.Take(request.shared.limits.chatTexts, request.now), "too many chat messages",
+            ErrorCode::TooOften);
+    Database& database = request.database;
+    request.Write([&] {
+        // The channel's row stays locked until the commit, so messages become visible in the order of their numbers.
+        // With a sequence, a reader could see 8 before 7 and never ask for 7.
+        const int64_t number = database.Run(R"(INSERT INTO channels VALUES ($1, 1) ON CONFLICT (name)
+                                               DO UPDATE SET last_number = channels.last_number + 1 RETURNING last_number)",
+                                            {channel})[0].Int(0);
+        database.Run("INSERT INTO chat SELECT $1, $2, id, name, avatar, $3 FROM accounts WHERE id = $4",
+                     {channel, number, call.text, request.caller.account});
+        database.Run("DELETE FROM chat WHERE channel = $1 AND number <= $2", {channel, number - keptMessages});
+    });
+    return {};
+}
+
+}   // namespace backend

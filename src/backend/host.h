@@ -1,0 +1,41 @@
+#pragma once
+
+#include <exception>
+
+#include "backend/database.h"
+
+namespace backend {
+
+// What the service runs on: the server, or the game itself.
+class Host {
+public:
+    using Work = std::function<void(Database&)>;
+    using Done = std::function<void(const std::exception_ptr& failure)>;
+
+    virtual ~Host() = default;
+    virtual double Now() const = 0;        // monotonic seconds
+    virtual int64_t UtcTime() const = 0;   // s since 1970
+    // Runs `work` on a thread that may block, and later `done` on the service's thread, with what `work` threw.
+    virtual void RunOnWorker(Work work, Done done) = 0;
+};
+
+// Returns what `work` threw, or null.
+inline std::exception_ptr Try(const Host::Work& work, Database& database) {
+    try {
+        work(database);
+        return nullptr;
+    } catch (const std::exception&) {
+        return std::current_exception();
+    }
+}
+
+// The message of an exception.
+inline std::string Describe(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
+}   // namespace backend

@@ -1,0 +1,109 @@
+#include "backend/player_data.h"
+
+namespace backend {
+
+namespace {
+
+constexpr int64_t eventLifetime = int64_t{30} * 86400;   // s
+
+protocol::Values ToValues(std::vector<Row> rows) {
+    protocol::Values result;
+    for (Row& row : rows) result.values[row.Text(0)] = std::move(row.columns[1]);
+    return result;
+}
+
+std::string GiftCodeValue(const std::string& code, const std::string& content) {
+    Json value;
+    value.Set("status", 0);
+    Json& data = value.Set("data", Json::MakeObject());
+    data.Set("code", code);
+    data.Set("content", content);
+    return value.Write();
+}
+
+}   // namespace
+
+protocol::Empty SetUserData(Request& request, const protocol::SetUserData& call) {
+    const Limits& limits = request.shared.limits;
+    Require(call.values.size() <= limits.userDataKeys, "too many keys", ErrorCode::TooLarge);
+    for (const auto& [key, _] : call.values) Require(!key.empty() && key.size() <= limits.userDataKeySize, "invalid key");
+    request.Write([&] {
+        for (const auto& [key, value] : call.values) {
+            request.database.Run(
+                R"(INSERT INTO user_data VALUES ($1, $2, $3, $4)
+                   ON CONFLICT (account, name) DO UPDATE SET size = excluded.size, value = excluded.value)",
+                {request.caller.account, key, std::ssize(value), value});
+        }
+        const Row total = request.database.Run("SELECT COUNT(*), SUM(size) FROM user_data WHERE account = $1",
+                                               {request.caller.account})[0];
+        Require(std::cmp_less_equal(total.Int(0), limits.userDataKeys), "too many keys", ErrorCode::TooLarge);
+        Require(std::cmp_less_equal(total.Int(1), limits.userDataSize), "too much data", ErrorCode::TooLarge);
+    });
+    return {};
+}
+
+protocol::Values GetUserData(Request& request, const protocol::GetUserData& call) {
+    Database& database = request.database;
+    const std::string& account = request.caller.account;
+    if (!call.key) return ToValues(database.Run("SELECT name, value FROM user_data WHERE account = $1", {account}));
+    return ToValues(database.Run("SELECT name, value FROM user_data WHERE account = $1 AND name = $2", {account, *call.key}));
+}
+
+protocol::Values GetMail(Request& request, const protocol::GetMail&) {
+    protocol::Values mailbox;
+    const auto published = request.GetPublished();
+    for (const Published::Mail& mail : published->mail) {
+        if (mail.to.empty() || mail.to == request.caller.account) mailbox.values[mail.id] = mail.text;
+    }
+    for (const Row& row : request.database.Run("SELECT mail FROM deleted_mail WHERE account = $1", {request.caller.account}))
+        mailbox.values.erase(row.Text(0));
+    return mailbox;
+}
+
+protocol::Empty DeleteMail(Request& request, const protocol::DeleteMail& call) {
+    request.Write([&] {
+        protocol::Values mailbox = GetMail(request, {});
+        for (const std::string& id : call.ids) {
+            if (mailbox.values.erase(id))
+                request.database.Run("INSERT INTO deleted_mail VALUES ($1, $2)", {request.caller.account, id});
+        }
+    });
+    return {};
+}
+
+protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call) {
+    Require(!call.text.empty(), "the message is empty");
+    request.Write([&] {
+        request.database.Run("INSERT INTO support VALUES ($1, $2, $3)", {request.caller.account, request.time, call.text});
+    });
+    return {};
+}
+
+protocol::Empty SendEvents(Request& request, const protocol::SendEvents& call) {
+    Require(!call.events.empty(), "the batch is empty");
+    request.Write([&] {
+        request.database.Run("INSERT INTO events VALUES ($1, $2, $3)", {request.caller.account, request.time, call.events});
+    });
+    return {};
+}
+
+protocol::Values GetTitleData(Request& request, const protocol::GetTitleData&) {
+    const auto published = request.GetPublished();
+    protocol::Values result{published->titleData};
+    for (const auto& [code, content] : published->giftCodes) result.values[code] = GiftCodeValue(code, content);
+    return result;
+}
+
+protocol::Values GetRemoteSettings(Request& request, const protocol::GetRemoteSettings&) {
+    const auto published = request.GetPublished();
+    protocol::Values result;
+    for (const auto& [key, value] : published->remoteSettings)
+        result.values[key] = value.IsString() ? value.AsString() : value.Write();
+    return result;
+}
+
+void DeleteOldEvents(Database& database, int64_t time) {
+    database.Run("DELETE FROM events WHERE sent < $1", {time - eventLifetime});
+}
+
+}   // namespace backend

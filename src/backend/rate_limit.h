@@ -1,0 +1,38 @@
+#pragma once
+
+#include <mutex>
+#include <string>
+#include <unordered_map>
+
+#include "backend/limits.h"
+
+namespace backend {
+
+// A token bucket, stored as the time at which it will be full again. Times are monotonic seconds.
+class RateLimit {
+public:
+    // Returns false, and takes nothing, if the rate doesn't allow `cost` now.
+    bool Take(Rate rate, double now, double cost = 1);
+    void Refund(Rate rate) { fullAt -= rate.interval; }
+    bool IsFull(double now) const { return fullAt <= now; }
+
+private:
+    double fullAt = 0;
+};
+
+// One RateLimit for each key, such as an IP address. Thread-safe.
+class RateLimits {
+public:
+    explicit RateLimits(Rate rate) : rate(rate) {}
+
+    bool Take(const std::string& key, double now);
+    void Refund(const std::string& key);
+
+private:
+    const Rate rate;
+    std::mutex mutex;
+    std::unordered_map<std::string, RateLimit> limits;
+    double nextSweep = 0;
+};
+
+}   // namespace backend

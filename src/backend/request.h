@@ -1,0 +1,44 @@
+#pragma once
+
+#include <atomic>
+
+#include "backend/published.h"
+#include "backend/session.h"
+
+namespace backend {
+
+// What the workers share. Thread-safe.
+class SharedState {
+public:
+    explicit SharedState(const Limits& limits) : limits(limits) {}
+
+    // The latest publication. It is parsed again only when its version has changed.
+    std::shared_ptr<const Published> GetPublished(Database& database);
+
+    const Limits limits;
+    RateLimits newAccounts{limits.newAccounts}, newPilots{limits.newAccounts};   // by address
+    RateLimits passwordsByAddress{limits.wrongPasswords}, passwordsByName{limits.wrongPasswords};
+    RateLimits scoreChanges{limits.scoreChanges};   // by account
+    std::atomic<int> openedSeason = 0;              // the computer pilots are on its leaderboard
+
+private:
+    std::mutex mutex;
+    int64_t publishedVersion = 0;
+    std::shared_ptr<const Published> published;
+};
+
+// One call on a worker.
+struct Request {
+    Database& database;
+    SharedState& shared;
+    Caller& caller;   // a copy, which replaces the session's afterwards
+    double now;       // monotonic seconds
+    int64_t time;     // UTC seconds
+
+    // A transaction that first locks the caller's account, so that the account's writes never overlap.
+    void Write(const std::function<void()>& body);
+    std::shared_ptr<const Published> GetPublished() { return shared.GetPublished(database); }
+    Season CurrentSeason() { return GetPublished()->SeasonAt(time); }
+};
+
+}   // namespace backend

@@ -1,0 +1,187 @@
+#include "backend/service.h"
+
+#include "backend/calls.h"
+#include "backend/player_data.h"
+#include "platform/base/log.h"
+
+namespace backend {
+
+namespace {
+
+constexpr double cleanUpInterval = 600;   // s
+
+bool HasAccess(const Caller& caller, Access access) {
+    switch (access) {
+        case Access::Anyone: return true;
+        case Access::Greeted: return caller.hasSaidHello;
+        case Access::Pilot: return !caller.pilot.empty();
+        case Access::Player: return !caller.account.empty();
+        case Access::PlayerAndPilot: return !caller.account.empty() && !caller.pilot.empty();
+    }
+    return false;
+}
+
+std::string ResultMessage(int64_t id, const Json& result) {
+    return R"({"id":)" + std::to_string(id) + R"(,"result":)" + result.Write() + "}";
+}
+
+void SendError(Session& session, std::optional<int64_t> id, const Refusal& refusal) {
+    if (!id) return;
+    Json message;
+    message.Set("id", *id);
+    message.Set("error", static_cast<int>(refusal.code));
+    message.Set("message", refusal.what());
+    session.SendText(message.Write());
+}
+
+// The caller learns why it was refused, but nothing about a failure of ours.
+void SendFailure(Session& session, std::optional<int64_t> id, const CallDefinition& call, const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Refusal& refusal) {
+        SendError(session, id, refusal);
+    } catch (const std::exception& error) {
+        engine::LogError(std::string(call.name) + " failed: " + error.what());
+        SendError(session, id, {ErrorCode::ServiceFailure, "the service has failed"});
+    }
+}
+
+}   // namespace
+
+Service::Service(Host& host, Database& database, Settings settings)
+    : chat(host), host(host), shared(settings.limits),
+      identity(database.Run("SELECT identity FROM service").at(0).Text(0)),
+      roomsAddress(std::move(settings.roomsAddress)) {}
+
+protocol::ServiceInfo Service::Info() const { return {identity, host.UtcTime(), roomsAddress}; }
+
+std::shared_ptr<Session> Service::Open(Link& link, const std::string& address) {
+    int& connections = connectionsByAddress[address];
+    if (connections >= shared.limits.connections) return nullptr;
+    ++connections;
+    auto session = std::make_shared<Session>();
+    session->link = &link;
+    session->caller.address = address;
+    session->openedAt = Now();
+    newcomers.push_back(session);
+    return session;
+}
+
+void Service::Close(Session& session) {
+    session.link = nullptr;
+    // Calls that arrived whole still run, such as a backup just before the game quits.
+    if (session.isBusy) session.closesWhenIdle = true;
+    else Forget(session);
+}
+
+void Service::Forget(Session& session) {
+    chat.OnClosed(session);
+    if (--connectionsByAddress[session.caller.address] == 0) connectionsByAddress.erase(session.caller.address);
+}
+
+size_t Service::MaxMessageSize(const Session& session) {
+    // A call that is still running may be the login.
+    const bool mayBeLoggedIn = !session.caller.account.empty() || session.isBusy;
+    return mayBeLoggedIn ? protocol::maxBulkMessageSize : protocol::maxMessageSize;
+}
+
+// What our own game would never send costs the connection. Other faults get an error response.
+void Service::Receive(Session& session, std::string_view text) {
+    if (!session.IsConnected()) return;
+    const Limits& limits = shared.limits;
+    if (text.size() > MaxMessageSize(session)) return session.Disconnect("message too large");
+
+    Json message;
+    try {
+        message = Json::ParseUntrusted(text, limits.jsonValues);
+    } catch (const engine::DataError&) {
+        return session.Disconnect("malformed message");
+    }
+    const Json* idValue = message.Find("id");
+    const CallDefinition* call = FindCall(message["call"].AsString());
+    if (!call || (idValue && idValue->GetType() != Json::Type::Int)) return session.Disconnect("malformed message");
+    if (text.size() > call->maxSize) return session.Disconnect("message too large");
+
+    // A bulk message costs by its size, so that refused ones can't keep the parser busy.
+    const double now = Now(), cost = call->cost + static_cast<double>(text.size() / limits.bytesPerCost);
+    if (!session.calls.Take(limits.calls, now, cost) || session.queued.size() >= limits.queuedCalls)
+        return session.Disconnect("too many calls");
+
+    const CallId id = idValue ? CallId(idValue->AsInt()) : std::nullopt;
+    auto inOrder = [&session](auto step) {
+        if (session.isBusy) session.queued.emplace_back(std::move(step));
+        else step();
+    };
+    if (text.size() > protocol::maxMessageSize && !session.bulkMessages.Take(limits.bulkMessages, now))
+        inOrder([&session, id] { SendError(session, id, {ErrorCode::TooOften, "too many large messages"}); });
+    else inOrder([this, &session, id, call, message = std::move(message)]() mutable { Run(session, id, *call, std::move(message)); });
+}
+
+void Service::Run(Session& session, CallId id, const CallDefinition& call, Json message) {
+    if (!HasAccess(session.caller, call.access))
+        return SendError(session, id, {ErrorCode::NotAllowed, "this call needs a hello, a login or a pilot first"});
+    if (call.runOnWorker) return RunOnWorker(session, id, call, std::move(message));
+    try {
+        const Json result = call.runDirectly(*this, session, message);
+        if (id) session.SendText(ResultMessage(*id, result));
+    } catch (const std::exception&) {
+        SendFailure(session, id, call, std::current_exception());
+    }
+}
+
+void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& call, Json message) {
+    struct Job {
+        Json message;
+        Caller caller;
+        std::string response;
+    };
+    auto job = std::make_shared<Job>(Job{std::move(message), session.caller});
+    auto work = [this, job, id, &call, now = Now(), time = host.UtcTime()](Database& database) {
+        Request request{database, shared, job->caller, now, time};
+        const Json result = call.runOnWorker(request, job->message);
+        if (id) job->response = ResultMessage(*id, result);
+        Require(job->response.size() <= protocol::maxResponseSize, "the result is too large", ErrorCode::TooLarge);
+    };
+    session.isBusy = true;
+    host.RunOnWorker(work, [this, job, id, &call, session = session.shared_from_this()](const std::exception_ptr& failure) {
+        session->isBusy = false;
+        session->caller = std::move(job->caller);
+        if (failure) SendFailure(*session, id, call, failure);
+        else if (id) session->SendText(job->response);
+        RunQueued(*session);
+    });
+}
+
+void Service::RunQueued(Session& session) {
+    while (!session.isBusy && !session.queued.empty()) {
+        const std::function<void()> step = std::move(session.queued.front());
+        session.queued.pop_front();
+        step();
+    }
+    if (!session.isBusy && session.closesWhenIdle) Forget(session);
+}
+
+void Service::Tick() {
+    chat.Tick();
+    DisconnectIdlers();
+    if (Now() >= nextCleanUp) CleanUp();
+}
+
+void Service::DisconnectIdlers() {
+    for (; !newcomers.empty(); newcomers.pop_front()) {
+        const std::shared_ptr<Session> session = newcomers.front().lock();
+        if (!session || !session->caller.account.empty()) continue;
+        if (Now() < session->openedAt + shared.limits.loginTimeout) return;
+        session->Disconnect("no login");
+    }
+}
+
+void Service::CleanUp() {
+    nextCleanUp = Now() + cleanUpInterval;
+    host.RunOnWorker([time = host.UtcTime()](Database& database) { DeleteOldEvents(database, time); },
+                     [](const std::exception_ptr& failure) {
+                         if (failure) engine::LogError("cannot delete old events: " + Describe(failure));
+                     });
+}
+
+}   // namespace backend

@@ -1,0 +1,83 @@
+#pragma once
+
+#include <list>
+#include <functional>
+#include <memory>
+
+#include "backend/protocol.h"
+#include "backend/rate_limit.h"
+
+namespace backend {
+
+using engine::Json;
+using protocol::ErrorCode;
+
+// A handler throws this to answer with an error.
+struct Refusal : std::runtime_error {
+    Refusal(ErrorCode code, const std::string& message) : runtime_error(message), code(code) {}
+    ErrorCode code;
+};
+
+inline void Require(bool condition, const char* message, ErrorCode code = ErrorCode::BadRequest) {
+    if (!condition) throw Refusal(code, message);
+}
+
+template <class Arguments>
+Arguments ReadArguments(const Json& from) {
+    Arguments arguments;
+    if (auto error = protocol::Read(from, arguments)) throw Refusal(ErrorCode::BadRequest, *error);
+    return arguments;
+}
+
+// What the service knows about the other end of a connection.
+struct Caller {
+    std::string address;   // IP address
+    bool hasSaidHello = false, isDuel = false;
+    std::string country;
+    std::string account;   // empty before the login
+    std::string pilot;     // the pilot that signed in on this connection, if any
+    RateLimit chatTexts;
+};
+
+// A connection's socket, or what stands in for it. Neither method may call back into the service.
+class Link {
+public:
+    virtual ~Link() = default;
+    virtual void Send(std::string_view message) = 0;
+    // The link's owner then calls Service::Close, outside any call into the service.
+    virtual void Disconnect(const char* reason) = 0;
+};
+
+// The service's side of one connection. Only the service's own thread may use it.
+class Session : public std::enable_shared_from_this<Session> {
+public:
+    Caller caller;
+
+    template <class Event>
+    static std::string Serialize(const Event& event) {
+        Json message = engine::WriteRecord(event);
+        message.Set("event", Event::event);
+        return message.Write();
+    }
+    template <class Event>
+    void Send(const Event& event) {
+        SendText(Serialize(event));
+    }
+    void SendText(std::string_view message);
+
+    // Nothing more is sent or received. Service::Close follows later, so a handler may disconnect any session.
+    void Disconnect(const char* reason);
+    bool IsConnected() const { return link != nullptr; }
+
+private:
+    friend class Service;
+
+    Link* link = nullptr;
+    double openedAt = 0;
+    RateLimit calls, bulkMessages;
+    bool isBusy = false;                        // a call is on a worker
+    std::list<std::function<void()>> queued;   // the calls that wait for it
+    bool closesWhenIdle = false;
+};
+
+}   // namespace backend

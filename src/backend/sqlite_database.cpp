@@ -1,0 +1,88 @@
+#include <sqlite3.h>
+
+#include <unordered_map>
+
+#include "backend/database.h"
+
+namespace backend {
+
+namespace {
+
+constexpr int busyTimeout = 5000;   // ms to wait for another connection's transaction
+
+class SqliteDatabase : public Database {
+public:
+    SqliteDatabase(const std::string& file, Durability durability) {
+        sqlite3* opened = nullptr;
+        int status = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
+        connection.reset(opened);
+        Check(status);
+        sqlite3_busy_timeout(opened, busyTimeout);
+        Run("PRAGMA journal_mode = WAL");
+        Run("PRAGMA foreign_keys = ON");
+        Run("PRAGMA mmap_size = 1000000000");
+        Run(durability == Durability::EveryCommit ? Sql("PRAGMA synchronous = FULL") : Sql("PRAGMA synchronous = NORMAL"));
+    }
+
+    std::vector<Row> Run(Sql sql, std::initializer_list<Value> values = {}) final {
+        sqlite3_stmt* statement = Prepare(sql);
+        const std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_reset)> resetAtExit(statement, sqlite3_reset);
+        // SQLite takes "$2" for a name, and numbers the names in the order in which they appear.
+        for (int index = 1; index <= sqlite3_bind_parameter_count(statement); ++index) {
+            const size_t number = std::stoul(sqlite3_bind_parameter_name(statement, index) + 1);
+            if (number > values.size()) throw DatabaseError(std::string("too few values for ") + sql.text);
+            Bind(statement, index, std::data(values)[number - 1]);
+        }
+        std::vector<Row> rows;
+        int status = SQLITE_OK;
+        while ((status = sqlite3_step(statement)) == SQLITE_ROW) rows.push_back(ReadRow(statement));
+        Check(status);
+        return rows;
+    }
+
+    void LockSchema() override {}   // a transaction has the whole file to itself
+
+private:
+    void Begin() override { Run("BEGIN IMMEDIATE"); }
+
+    sqlite3_stmt* Prepare(Sql sql) {
+        if (auto found = statements.find(sql.text); found != statements.end()) return found->second.get();
+        sqlite3_stmt* statement = nullptr;
+        Check(sqlite3_prepare_v2(connection.get(), sql.text, -1, &statement, nullptr));
+        statements.emplace(sql.text, Statement(statement, sqlite3_finalize));
+        return statement;
+    }
+
+    void Bind(sqlite3_stmt* statement, int index, const Value& value) {
+        const auto* text = std::get_if<std::string_view>(&value);
+        if (!text) return Check(sqlite3_bind_int64(statement, index, std::get<int64_t>(value)));
+        const char* characters = text->empty() ? "" : text->data();   // a null pointer would bind NULL
+        Check(sqlite3_bind_text64(statement, index, characters, text->size(), SQLITE_STATIC, SQLITE_UTF8));
+    }
+
+    static Row ReadRow(sqlite3_stmt* statement) {
+        Row row;
+        row.columns.resize(static_cast<size_t>(sqlite3_column_count(statement)));
+        for (int column = 0; std::string& text : row.columns) {
+            if (const auto* value = sqlite3_column_text(statement, column++)) text = reinterpret_cast<const char*>(value);
+        }
+        return row;
+    }
+
+    void Check(int status) const {
+        if (status == SQLITE_NOTADB || status == SQLITE_CORRUPT) throw DamagedDatabase(sqlite3_errmsg(connection.get()));
+        if (status != SQLITE_OK && status != SQLITE_DONE) throw DatabaseError(sqlite3_errmsg(connection.get()));
+    }
+
+    using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
+    std::unique_ptr<sqlite3, decltype(&sqlite3_close)> connection{nullptr, sqlite3_close};
+    std::unordered_map<const char*, Statement> statements;   // by the address of their constant text
+};
+
+}   // namespace
+
+std::unique_ptr<Database> OpenSqlite(const std::string& file, Durability durability) {
+    return std::make_unique<SqliteDatabase>(file, durability);
+}
+
+}   // namespace backend
