@@ -11,7 +11,9 @@ namespace {
 constexpr double silenceTimeout = 10;   // s
 constexpr int maxFramesPerCall = 60 * 60;
 
-backend::Published ShippedFileWith(std::string_view changes) {
+}   // namespace
+
+backend::Published TestPublication(std::string_view changes) {
     Json document = Json::Load(FindResource("Service/published.json"));
     // FreshProfile::noon is on the tenth day of this season.
     document.Set("season", Json::Parse(R"({"number": 1, "firstDay": "2023-11-06", "days": 28})"));
@@ -20,7 +22,11 @@ backend::Published ShippedFileWith(std::string_view changes) {
     return backend::Published::Read(document, "published.json");
 }
 
-}   // namespace
+backend::Limits WithCheapPasswords(backend::Limits limits) {
+    limits.passwordMemory = 8 << 10;   // the least that Argon2id allows
+    limits.passwordPasses = 1;
+    return limits;
+}
 
 // A transport to the embedded service, through a network that the test controls.
 class TestTransport : public Transport {
@@ -120,24 +126,21 @@ void TestDevice::RunWhile(const std::function<bool()>& condition) {
     }
 }
 
-TestService::TestService(backend::Limits wanted) : limits(wanted) {
-    limits.passwordMemory = 8 << 10;   // the least that Argon2id allows
-    limits.passwordPasses = 1;
-}
+TestService::TestService(const backend::Limits& limits) : limits(WithCheapPasswords(limits)) {}
 
 TestService::~TestService() = default;
 
 backend::EmbeddedService& TestService::Embedded() {
     if (!embedded) {
         embedded = std::make_unique<backend::EmbeddedService>(OpenSqlite(":memory:", backend::Durability::Relaxed),
-                                                              ShippedFileWith("{}"), backend::Service::Settings{limits});
+                                                              TestPublication(), backend::Service::Settings{limits});
     }
     return *embedded;
 }
 
 backend::Database& TestService::GetDatabase() { return Embedded().GetDatabase(); }
 
-void TestService::Publish(std::string_view changes) { backend::Publish(GetDatabase(), ShippedFileWith(changes)); }
+void TestService::Publish(std::string_view changes) { backend::Publish(GetDatabase(), TestPublication(changes)); }
 
 std::shared_ptr<Endpoint> TestService::GameEndpoint() { return std::make_shared<TestEndpoint>(*this, network, "game"); }
 

@@ -6,7 +6,12 @@
 namespace backend {
 class Database;
 class EmbeddedService;
+struct Published;
 }
+
+// The shipped published.json with a season that fits the tests' clock, and with the top-level keys of `changes` replaced.
+backend::Published TestPublication(std::string_view changes = "{}");
+backend::Limits WithCheapPasswords(backend::Limits limits);
 
 enum class Network {
     Online,
@@ -57,7 +62,7 @@ public:
 //     world.Service().SetNetwork(Network::Silent);
 class TestService {
 public:
-    explicit TestService(backend::Limits limits = {});
+    explicit TestService(const backend::Limits& limits = {});
     ~TestService();
 
     // The network of the game's own connections.
@@ -71,7 +76,7 @@ public:
     std::unique_ptr<TestDevice> NewPlayer(const std::string& pilotName = {});
     static constexpr const char* password = "correct horse";
 
-    // Publishes the shipped file with the top-level keys of `changes` (JSON text) replaced.
+    // Publishes TestPublication(changes).
     void Publish(std::string_view changes);
     backend::Database& GetDatabase();
     backend::EmbeddedService& Embedded();

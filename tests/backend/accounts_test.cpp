@@ -1,0 +1,94 @@
+#include "backend/service_fixture.h"
+#include "platform/base/clock.h"
+
+using namespace protocol;
+
+class ServiceAccounts : public ServiceFixture {};
+
+TEST_F(ServiceAccounts, ADeviceGetsOneAccountAndItsKeyIsNotStored) {
+    const std::string key = backend::NewSecret();
+    Client client = Greeted();
+    EXPECT_EQ(client.ErrorOf(DeviceLogin{key}), ErrorCode::AccountNotFound);
+    const Login first = client.Call(DeviceLogin{key, true}), second = Greeted().Call(DeviceLogin{key, true});
+    EXPECT_TRUE(first.isNew);
+    EXPECT_FALSE(second.isNew);
+    EXPECT_EQ(first.profile.id, second.profile.id);
+    EXPECT_EQ(first.profile.country, "VN");
+    EXPECT_EQ(first.profile.statistics, std::vector(5, 0));
+
+    const std::string stored = service->GetDatabase().Run("SELECT key_hash FROM devices").at(0).Text(0);
+    EXPECT_EQ(Greeted().ErrorOf(DeviceLogin{stored}), ErrorCode::AccountNotFound);
+    EXPECT_EQ(client.Call(Hello{version, "419"}).country, "");
+}
+
+TEST_F(ServiceAccounts, APilotKeepsItsAccountAndBringsNewDevicesToIt) {
+    Client phone = PlayerWithPilot("Ёжик 7");
+    phone.Call(SetUserData{{{"Data", "old save"}}});
+    phone.Call(SetAvatar{AvatarName(12)});
+
+    const std::string key = backend::NewSecret();
+    Client tablet = Greeted();
+    tablet.Call(DeviceLogin{key, true});
+    EXPECT_EQ(tablet.ErrorOf(NewPilot("ёЖИК 7")), ErrorCode::NameTaken);
+    const Pilot pilot = tablet.Call(PilotSignIn{"ёжик 7", TestService::password});
+    EXPECT_EQ(pilot.account, phone.id);
+    EXPECT_EQ(pilot.avatar, AvatarName(12));
+    EXPECT_EQ(tablet.ErrorOf(LinkPilot{}), ErrorCode::PilotHasAccount);
+    EXPECT_EQ(tablet.Call(PilotLogin{}).profile.name, "Ёжик 7");
+    tablet.Call(LinkDevice{key});
+
+    Client nextDay = Greeted();
+    EXPECT_EQ(nextDay.Call(DeviceLogin{key}).profile.id, phone.id);
+    EXPECT_EQ(nextDay.Call(GetUserData{}).values["Data"], "old save");
+
+    // An account keeps its pilot, too; a pilot without an account gets a new one.
+    EXPECT_EQ(phone.ErrorOf(LinkPilot{}), ErrorCode::None);
+    phone.Call(NewPilot("Second"));
+    EXPECT_EQ(phone.ErrorOf(LinkPilot{}), ErrorCode::AccountHasPilot);
+    const Login other = phone.Call(PilotLogin{});
+    EXPECT_TRUE(other.isNew);
+    EXPECT_NE(other.profile.id, phone.id);
+    EXPECT_EQ(other.profile.name, "Second");
+}
+
+TEST_F(ServiceAccounts, LinkingTooManyDevicesUnlinksTheOldest) {
+    Restart({.devices = 2});
+    Client client = Player();
+    const std::string keys[] = {backend::NewSecret(), backend::NewSecret(), backend::NewSecret()};
+    for (const std::string& key : keys) {
+        Clock::Advance(1);
+        client.Call(LinkDevice{key});
+    }
+    EXPECT_EQ(Greeted().ErrorOf(DeviceLogin{keys[0]}), ErrorCode::AccountNotFound);
+    EXPECT_EQ(Greeted().ErrorOf(DeviceLogin{keys[1]}), ErrorCode::None);
+    EXPECT_EQ(Greeted().ErrorOf(DeviceLogin{keys[2]}), ErrorCode::None);
+}
+
+TEST_F(ServiceAccounts, PasswordGuessesAreLimitedByAddressAndByName) {
+    PlayerWithPilot("Ace");
+    PlayerWithPilot("Bee");
+    const PilotSignIn right{"Ace", TestService::password};
+    for (int count = 0; count < 8; ++count) EXPECT_EQ(Greeted("home").ErrorOf(right), ErrorCode::None);
+    for (int count = 0; count < 5; ++count)
+        EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"ace", "guess"}), ErrorCode::WrongPassword);
+    EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Bee", TestService::password}), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("accomplice").ErrorOf(right), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted().ErrorOf(PilotSignIn{"Nobody", "guess"}), ErrorCode::WrongPassword);
+    Wait(12);
+    EXPECT_EQ(Greeted("home").ErrorOf(right), ErrorCode::None);
+    EXPECT_TRUE(service->GetDatabase().Run("SELECT password_hash FROM pilots")[0].Text(0).starts_with("$argon2id$"));
+}
+
+TEST_F(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {
+    for (int count = 0; count < 30; ++count) {
+        Client client = Greeted("farm");
+        client.Call(DeviceLogin{backend::NewSecret(), true});
+        client.Call(NewPilot("Pilot " + std::to_string(count)));
+    }
+    const std::string key = backend::NewSecret();
+    EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("One more")), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key, true}), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key}), ErrorCode::AccountNotFound);
+    Wait(120);
+    EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key, true}), ErrorCode::None);
+}

@@ -1,0 +1,77 @@
+#include <numeric>
+
+#include "backend/service_fixture.h"
+
+using namespace protocol;
+
+class ServiceChat : public ServiceFixture {
+protected:
+    const std::string world = chatChannels[0];
+
+    void Say(Client& speaker, int count) {
+        for (int index = 0; index < count; ++index) speaker.Call(SendChat{world, "hello"});
+    }
+    // The numbers of the messages that arrive within a few ticks.
+    std::vector<int> Hear(Client& listener) {
+        for (int tick = 0; tick < 3; ++tick) Wait(0.1);
+        listener.Collect();
+        std::vector<int> numbers;
+        for (const Json& batch : std::exchange(listener.events, {})) {
+            EXPECT_LE(batch["messages"].Size(), 30u);
+            for (const Json& message : batch["messages"].Items()) numbers.push_back(static_cast<int>(message["number"].AsInt()));
+        }
+        return numbers;
+    }
+    static std::vector<int> Range(int first, int last) {
+        std::vector<int> numbers(last - first + 1);
+        std::iota(numbers.begin(), numbers.end(), first);
+        return numbers;
+    }
+};
+
+TEST_F(ServiceChat, ListenersGetTheLastTwentyAndThenEverythingInOrder) {
+    Restart({.calls = {0, 1}, .chatTexts = {0, 1}});
+    Client speaker = Player(), listener = Player(), guild = Player();
+    guild.Call(Subscribe{chatChannels[1]});
+    Say(speaker, 25);
+    listener.Call(Subscribe{world});
+    EXPECT_EQ(Hear(listener), Range(6, 25));
+    Say(speaker, 70);
+    EXPECT_EQ(Hear(listener), Range(26, 95));
+
+    listener.Call(Unsubscribe{world});
+    Say(speaker, 1010);
+    EXPECT_TRUE(Hear(listener).empty());
+    listener.Call(Subscribe{world});
+    EXPECT_EQ(Hear(listener), Range(1086, 1105));
+    EXPECT_TRUE(Hear(guild).empty());
+    EXPECT_EQ(service->GetDatabase().Run("SELECT COUNT(*) FROM chat")[0].Int(0), 1000);
+}
+
+TEST_F(ServiceChat, TheServiceNamesTheSenderAndLimitsThePace) {
+    Client speaker = PlayerWithPilot("Ace");
+    speaker.Call(Subscribe{world});
+    speaker.SendText(R"({"call": "sendChat", "channel": ")" + world + R"(", "text": "hi", "sender": "X", "name": "Admin"})");
+    Wait(0.1);
+    Wait(0.1);
+    speaker.Collect();
+    ASSERT_EQ(speaker.events.size(), 1u);
+    EXPECT_EQ(speaker.events[0]["messages"][0], WriteRecord(ChatMessage{1, speaker.id, "Ace", AvatarName(3), "hi"}));
+
+    Say(speaker, 2);
+    EXPECT_EQ(speaker.ErrorOf(SendChat{world, "spam"}), ErrorCode::TooOften);
+    Wait(4);
+    Say(speaker, 1);
+}
+
+TEST_F(ServiceChat, ACrowdIsServedAHundredAtATime) {
+    std::vector<Client> crowd;
+    for (int count = 0; count < 150; ++count) crowd.emplace_back(Player()).Call(Subscribe{world});
+    Say(crowd[0], 1);
+    auto served = [&] { return std::ranges::count_if(crowd, [](Client& client) { return !client.pipe->outgoing.empty(); }); };
+    Wait(0.1);   // polls
+    Wait(0.01);
+    EXPECT_EQ(served(), 100);
+    Wait(0.01);
+    EXPECT_EQ(served(), 150);
+}

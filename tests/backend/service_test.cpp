@@ -1,0 +1,210 @@
+#include <set>
+
+#include "backend/calls.h"
+#include "backend/service_fixture.h"
+#include "platform/base/random.h"
+
+using namespace protocol;
+
+class ServiceTest : public ServiceFixture {};
+
+TEST_F(ServiceTest, EveryCallNeedsItsRight) {
+    // Whatever isn't listed needs a login.
+    const std::set<std::string> forStrangers = {"hello"};
+    const std::set<std::string> afterHello = {"hello", "deviceLogin", "pilotSignIn", "getRemoteSettings"};
+    const std::set<std::string> needPilot = {"linkPilot", "pilotLogin"};
+
+    for (const backend::CallDefinition& call : backend::AllCalls()) {
+        SCOPED_TRACE(call.name);
+        auto isRefused = [&](Client client) {
+            const Json response = client.SendText(R"({"id": 1, "call": ")" + std::string(call.name) + "\"}");
+            return response["message"].AsString().starts_with("this call needs") && Client::CodeOf(response) == ErrorCode::NotAllowed;
+        };
+        Client pilot = Greeted();
+        pilot.Call(NewPilot(std::string(call.name).substr(0, 16)));
+        EXPECT_EQ(isRefused(Stranger()), !forStrangers.contains(call.name));
+        EXPECT_EQ(isRefused(Greeted()), !afterHello.contains(call.name));
+        EXPECT_EQ(isRefused(pilot), !afterHello.contains(call.name) && call.name != std::string("pilotLogin"));
+        EXPECT_EQ(isRefused(Player()), needPilot.contains(call.name));
+    }
+}
+
+TEST_F(ServiceTest, EveryCallTooLargeOrTooOftenCostsTheConnection) {
+    Client bystander = Player();
+    for (const backend::CallDefinition& call : backend::AllCalls()) {
+        SCOPED_TRACE(call.name);
+        const std::string message = R"({"id": 1, "call": ")" + std::string(call.name) + "\"}";
+        const bool isBulk = std::set<std::string>{"setUserData", "sendSupport", "sendEvents"}.contains(call.name);
+        const size_t limit = isBulk ? 256 << 10 : 4 << 10;
+
+        Client large = Player();
+        EXPECT_FALSE(large.SendText(message + std::string(limit - message.size(), ' ')).IsNull());
+        EXPECT_TRUE(large.SendText(message + std::string(limit - message.size() + 1, ' ')).IsNull());
+        EXPECT_EQ(large.pipe->failure, "message too large");
+
+        Client hasty = Player();
+        for (int count = 0; count < 250 && !hasty.pipe->failure; ++count) hasty.SendText(message);
+        EXPECT_EQ(hasty.pipe->failure, "too many calls");
+    }
+    EXPECT_EQ(bystander.Call(GetProfile{}).id, bystander.id);
+
+    Client guest = Greeted();
+    guest.ErrorOf(SendSupport{std::string(5000, 'x')});
+    EXPECT_EQ(guest.pipe->failure, "message too large") << "bulk needs a login";
+}
+
+TEST_F(ServiceTest, TwentyCallsASecondLastForEver) {
+    Client client = Player();
+    for (int call = 0; call < 600; ++call) {
+        Wait(0.05);
+        ASSERT_EQ(client.ErrorOf(Unsubscribe{chatChannels[0]}), ErrorCode::None);
+    }
+}
+
+TEST_F(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
+    using enum ErrorCode;
+    auto text = [](const auto& call) { return Client::TextOf(call); };
+    auto score = [&](int points, const std::string& id) { return text(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{points, id})}); };
+    SetUserData manyKeys;
+    for (int key = 0; key < 17; ++key) manyKeys.values[std::to_string(key)] = "x";
+    const std::string avatar = AvatarName(1), world = chatChannels[0], computer = "483A50DD234AFE";
+
+    const std::pair<std::string, ErrorCode> cases[] = {
+        {text(Hello{version + 1}), WrongVersion},
+        {text(DeviceLogin{"58390", true}), BadRequest},
+        {text(LinkDevice{std::string(64, 'g')}), BadRequest},
+        {text(PilotSignIn{"Al", "long enough", true, avatar}), BadRequest},
+        {text(PilotSignIn{"Seventeen letters", "long enough", true, avatar}), BadRequest},
+        {text(PilotSignIn{"<b>Ace</b>", "long enough", true, avatar}), BadRequest},
+        {text(PilotSignIn{"Ace ", "long enough", true, avatar}), BadRequest},
+        {text(PilotSignIn{"Ace\u202E", "long enough", true, avatar}), BadRequest},
+        {text(PilotSignIn{"Ace", "1234567", true, avatar}), BadRequest},
+        {text(PilotSignIn{"Ace", std::string(129, 'x'), true, avatar}), BadRequest},
+        {text(PilotSignIn{"Ace", "long enough", true, "https://example.com/me.png"}), BadRequest},
+        {text(SetAvatar{"Menu/Avatars/avatar-13"}), BadRequest},
+        {text(SetAvatar{avatar}), NotAllowed},
+        {text(manyKeys), TooLarge},
+        {text(SetUserData{{{std::string(65, 'k'), "x"}}}), BadRequest},
+        {text(SendSupport{}), BadRequest},
+        {text(SendEvents{}), BadRequest},
+        {text(SetStatistic{"PvPLeague", 10}), NotAllowed},
+        {text(SetStatistic{"Default'; DROP TABLE accounts; --", 1}), BadRequest},
+        {text(SetStatistic{"Default", -1}), BadRequest},
+        {text(SetStatistic{"Default", 1'000'001}), BadRequest},
+        {text(BoardPage{"Default", -1, 10}), BadRequest},
+        {text(BoardPage{"Default", 10'001, 10}), BadRequest},
+        {text(BoardPage{"Default", 0, 101}), BadRequest},
+        {text(BoardAround{"Default", 0}), BadRequest},
+        {text(BoardAround{"Nonsense", 10}), BadRequest},
+        {text(RunFunction{"GrantGold"}), BadRequest},
+        {text(RunFunction{"AddScorePvP", 5}), BadRequest},
+        {score(41, computer), TooLarge},
+        {score(INT_MIN, computer), TooLarge},
+        {score(-5, Player().id), NotAllowed},
+        {text(Subscribe{"Secret"}), BadRequest},
+        {text(SendChat{"Secret", "hi"}), BadRequest},
+        {text(SendChat{world, ""}), BadRequest},
+        {text(SendChat{world, std::string(1025, 'x')}), TooLarge},
+        {R"({"id": 1, "call": "boardAround", "board": "Default", "count": "ten"})", BadRequest},
+        {R"({"id": 1, "call": "setStatistic", "name": "Default", "value": 4294967297})", BadRequest},
+    };
+    const int errors = ErrorCount();
+    for (const auto& [message, code] : cases) EXPECT_EQ(Client::CodeOf(Player().SendText(message)), code) << message;
+    EXPECT_EQ(ErrorCount(), errors) << "a client must not fill the log";
+}
+
+TEST_F(ServiceTest, MalformedMessagesCostTheConnection) {
+    std::string manyValues = R"({"id": 1, "call": "deleteMail", "ids": ["a")";
+    for (int value = 0; value < 500; ++value) manyValues += R"(,"a")";
+    const std::string messages[] = {
+        "", "[]", "null", R"({"id": 1})", R"({"id": 1, "call": "shutDown"})", R"({"id": "1", "call": "getProfile"})",
+        R"({"id": 1, "call": "getProfile")", R"({"id": 1, "call": "getProfile"} // comment)",
+        R"({"id": 1, "call": "sendSupport", "text": "a\u0000b"})", std::string(R"({"id": 1, "call": "getProfile"})") + '\0',
+        "{\"id\": 1, \"call\": \"sendSupport\", \"text\": \"\xFF\"}", manyValues + "]}", std::string(400, '['),
+    };
+    for (const std::string& message : messages) {
+        Client client = Player();
+        EXPECT_TRUE(client.SendText(message).IsNull()) << message;
+        EXPECT_EQ(client.pipe->failure, "malformed message") << message;
+    }
+}
+
+TEST_F(ServiceTest, DamagedCopiesOfRealMessagesHarmNothing) {
+    Client victim = PlayerWithPilot("Victim");
+    victim.Call(SetUserData{{{"Data", "precious"}}});
+    victim.Call(SetStatistic{"Default", 7});
+    const std::string originals[] = {
+        Client::TextOf(Hello{version, "de"}),
+        Client::TextOf(DeviceLogin{backend::NewSecret(), true}),
+        Client::TextOf(PilotSignIn{"Victim", "a wrong guess"}),
+        Client::TextOf(SetUserData{{{"Data", "mine"}}}),
+        Client::TextOf(GetUserData{"Data"}),
+        Client::TextOf(DeleteMail{{"1", "2"}}),
+        Client::TextOf(SetStatistic{"Default", 12}),
+        Client::TextOf(BoardPage{"PvPLeague", 10, 20}),
+        Client::TextOf(BoardAround{"Default", 50}),
+        Client::TextOf(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{-40, victim.id})}),
+        Client::TextOf(SendChat{chatChannels[0], "hello"}),
+    };
+    const std::string fragments[] = {"", "null", "-1", "1e400", "99999999999", "\"", "[]", "{}", "'", "\\", "\xC3", ","};
+
+    const int errors = ErrorCount();
+    Random random(26);
+    Client attacker = Player();
+    for (int round = 0; round < 1500; ++round) {
+        std::string message = originals[random.Int(0, std::size(originals))];
+        const size_t at = random.Int(0, static_cast<int>(message.size()));
+        message.replace(at, random.Int(0, 4), fragments[random.Int(0, std::size(fragments))]);
+        Wait(1);
+        const ErrorCode code = Client::CodeOf(attacker.SendText(message));
+        ASSERT_NE(code, ErrorCode::ServiceFailure) << message;
+        if (attacker.pipe->failure) attacker = Player();
+    }
+    EXPECT_EQ(ErrorCount(), errors);
+    EXPECT_EQ(victim.Call(GetUserData{}).values.at("Data"), "precious");
+    EXPECT_EQ(victim.Call(GetProfile{}).statistics, (std::vector{7, 0, 0, 0, 0}));
+}
+
+TEST_F(ServiceTest, CallsRunInOrderEvenAfterTheClientHasGone) {
+    const std::string key = backend::NewSecret();
+    Client client = Stranger();
+    client.pipe->incoming = {Client::TextOf(Hello{version}), Client::TextOf(DeviceLogin{key, true}),
+                             Client::TextOf(SetUserData{{{"Data", std::string(9000, 'a')}}}),
+                             Client::TextOf(Subscribe{chatChannels[0]}), Client::TextOf(SetUserData{{{"Data", "last"}}})};
+    client.pipe->isClosed = true;
+    Wait(0);
+
+    Client later = Greeted();
+    later.Call(DeviceLogin{key});
+    EXPECT_EQ(later.Call(GetUserData{"Data"}).values["Data"], "last");
+    later.Call(SendChat{chatChannels[0], "the closed session must not be a listener"});
+    Wait(1);
+    Wait(1);
+}
+
+TEST_F(ServiceTest, ConnectionsAreLimitedByAddressAndMustLogIn) {
+    Client player = Player();
+    std::vector<Client> crowd;
+    for (int count = 0; count < 100; ++count) crowd.push_back(Greeted("crowd"));
+    EXPECT_EQ(Stranger("crowd").pipe->failure, "too many connections");
+    EXPECT_FALSE(Stranger("elsewhere").pipe->failure);
+
+    Wait(29);
+    EXPECT_FALSE(crowd.back().pipe->failure);
+    Wait(2);
+    EXPECT_EQ(crowd.back().pipe->failure, "no login");
+    EXPECT_FALSE(player.pipe->failure);
+    Wait(0);
+    EXPECT_FALSE(Stranger("crowd").pipe->failure);
+}
+
+TEST_F(ServiceTest, ADatabaseFailureIsLoggedButNotRevealed) {
+    Client client = Player();
+    service->GetDatabase().Run("DROP TABLE support");
+    const Json response = client.SendText(Client::TextOf(SendSupport{"my secret"}));
+    EXPECT_EQ(Client::CodeOf(response), ErrorCode::ServiceFailure);
+    EXPECT_EQ(response["message"].AsString(), "the service has failed");
+    EXPECT_TRUE(LastError().starts_with("sendSupport failed"));
+    EXPECT_EQ(LastError().find("my secret"), std::string::npos);
+    client.Call(SetUserData{{{"Data", "the transaction has ended"}}});
+}
