@@ -73,8 +73,9 @@ protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& cal
             ErrorCode::TooOften);
     const protocol::Pilot pilot{NewId(), call.name, call.avatar};
     const std::string hash = HashPassword(call.password, request.shared.limits);
-    auto inserted = request.database.Run("INSERT INTO pilots VALUES ($1, $2, $3, $4, $5) ON CONFLICT DO NOTHING RETURNING id",
-                                         {pilot.id, protocol::PilotNameKey(call.name), pilot.name, pilot.avatar, hash});
+    auto inserted =
+        request.database.Run("INSERT INTO pilots VALUES ($1, $2, $3, $4, $5) ON CONFLICT DO NOTHING RETURNING id",
+                             {pilot.id, protocol::PilotNameKey(call.name), pilot.name, pilot.avatar, hash});
     Require(!inserted.empty(), "this name is taken", ErrorCode::NameTaken);
     return pilot;
 }
@@ -86,7 +87,8 @@ protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn&
     Require(shared.passwordsByAddress.Take(request.caller.address, request.now) &&
                 shared.passwordsByName.Take(nameKey, request.now),
             "too many wrong passwords", ErrorCode::TooOften);
-    auto rows = request.database.Run("SELECT id, name, avatar, password_hash FROM pilots WHERE name_key = $1", {nameKey});
+    auto rows =
+        request.database.Run("SELECT id, name, avatar, password_hash FROM pilots WHERE name_key = $1", {nameKey});
     Require(!rows.empty() && VerifyPassword(call.password, rows[0].Text(3)), "wrong name or password",
             ErrorCode::WrongPassword);
     shared.passwordsByAddress.Refund(request.caller.address);
@@ -110,15 +112,18 @@ protocol::ServiceInfo Hello(Service& service, Session& session, const protocol::
 protocol::Login DeviceLogin(Request& request, const protocol::DeviceLogin& call) {
     Database& database = request.database;
     const std::string keyHash = KeyHash(call.key);
-    if (std::string account = AccountOfDevice(database, keyHash); !account.empty()) return LogIn(request, account, false);
+    if (std::string account = AccountOfDevice(database, keyHash); !account.empty())
+        return LogIn(request, account, false);
     Require(call.create, "no account has this device", ErrorCode::AccountNotFound);
 
     // Of two logins at once, only one inserts the device.
     bool isNew = false;
     database.Transaction([&] {
         const std::string id = NewId();
-        isNew = !database.Run("INSERT INTO devices VALUES ($1, $2, $3) ON CONFLICT DO NOTHING RETURNING account",
-                              {keyHash, id, request.time}).empty();
+        isNew = !database
+                     .Run("INSERT INTO devices VALUES ($1, $2, $3) ON CONFLICT DO NOTHING RETURNING account",
+                          {keyHash, id, request.time})
+                     .empty();
         if (isNew) CreateAccount(request, id);
     });
     return LogIn(request, AccountOfDevice(database, keyHash), isNew);

@@ -118,9 +118,11 @@ protocol::Empty SendChat(Request& request, const protocol::SendChat& call) {
     request.Write([&] {
         // The channel's row stays locked until the commit, so messages become visible in the order of their numbers.
         // With a sequence, a reader could see 8 before 7 and never ask for 7.
-        const int64_t number = database.Run(R"(INSERT INTO channels VALUES ($1, 1) ON CONFLICT (name)
+        const int64_t number = database
+                                   .Run(R"(INSERT INTO channels VALUES ($1, 1) ON CONFLICT (name)
                                                DO UPDATE SET last_number = channels.last_number + 1 RETURNING last_number)",
-                                            {channel})[0].Int(0);
+                                        {channel})[0]
+                                   .Int(0);
         database.Run("INSERT INTO chat SELECT $1, $2, id, name, avatar, $3 FROM accounts WHERE id = $4",
                      {channel, number, call.text, request.caller.account});
         database.Run("DELETE FROM chat WHERE channel = $1 AND number <= $2", {channel, number - keptMessages});

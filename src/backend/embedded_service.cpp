@@ -24,7 +24,8 @@ public:
     std::shared_ptr<Session> session;
 };
 
-EmbeddedService::EmbeddedService(std::unique_ptr<Database> opened, const Published& published, Service::Settings settings)
+EmbeddedService::EmbeddedService(std::unique_ptr<Database> opened, const Published& published,
+                                 Service::Settings settings)
     : database(std::move(opened)), service(*this, Prepared(*database, published), std::move(settings)) {}
 
 EmbeddedService::~EmbeddedService() {

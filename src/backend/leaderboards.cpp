@@ -53,10 +53,12 @@ protocol::Board ReadBoard(Request& request, const std::string& name, int count, 
 protocol::LeagueScore AddScorePvP(Request& request, const protocol::ScoreChange& change) {
     const auto published = request.GetPublished();
     const Published::ComputerPilot* computer = published->FindComputerPilot(change.id);
-    Require(computer || change.id == request.caller.account, "these are another player's points", ErrorCode::NotAllowed);
+    Require(computer || change.id == request.caller.account, "these are another player's points",
+            ErrorCode::NotAllowed);
     const int stake = published->league.largestStake;
     Require(change.score >= -stake && change.score <= stake, "more than the largest stake", ErrorCode::TooLarge);
-    Require(request.shared.scoreChanges.Take(request.caller.account, request.now), "too many duels", ErrorCode::TooOften);
+    Require(request.shared.scoreChanges.Take(request.caller.account, request.now), "too many duels",
+            ErrorCode::TooOften);
 
     const int lowest = computer ? std::max(StartingPoints(*computer) - computerLeeway, 0) : 0;
     const int highest = computer ? StartingPoints(*computer) + computerLeeway : request.shared.limits.statisticValue;

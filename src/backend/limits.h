@@ -16,13 +16,13 @@ struct Limits {
     size_t jsonValues = 500;
 
     // A connection.
-    Rate calls{1.0 / 20, 200};   // in the costs of the call table
+    Rate calls{1.0 / 20, 200};        // in the costs of the call table
     size_t bytesPerCost = 16 << 10;   // what a message costs on top
     Rate bulkMessages{10, 4};
     Rate chatTexts{4, 3};
     size_t queuedCalls = 100;
     size_t unsentBytes = 1 << 20;
-    double loginTimeout = 30;                     // s
+    double loginTimeout = 30;                  // s
     double silence = 60, silenceInDuel = 10;   // s without an answer to pings
 
     // A room.
@@ -40,8 +40,8 @@ struct Limits {
 
     // An IP address.
     int connections = 100;
-    Rate newAccounts{120, 30};     // pilot accounts count separately
-    Rate wrongPasswords{12, 5};    // also for each name
+    Rate newAccounts{120, 30};    // pilot accounts count separately
+    Rate wrongPasswords{12, 5};   // also for each name
 
     // Argon2id.
     size_t passwordMemory = 64 << 20;   // bytes

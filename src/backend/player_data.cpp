@@ -26,7 +26,8 @@ std::string GiftCodeValue(const std::string& code, const std::string& content) {
 protocol::Empty SetUserData(Request& request, const protocol::SetUserData& call) {
     const Limits& limits = request.shared.limits;
     Require(call.values.size() <= limits.userDataKeys, "too many keys", ErrorCode::TooLarge);
-    for (const auto& [key, _] : call.values) Require(!key.empty() && key.size() <= limits.userDataKeySize, "invalid key");
+    for (const auto& [key, _] : call.values)
+        Require(!key.empty() && key.size() <= limits.userDataKeySize, "invalid key");
     request.Write([&] {
         for (const auto& [key, value] : call.values) {
             request.database.Run(
@@ -46,7 +47,8 @@ protocol::Values GetUserData(Request& request, const protocol::GetUserData& call
     Database& database = request.database;
     const std::string& account = request.caller.account;
     if (!call.key) return ToValues(database.Run("SELECT name, value FROM user_data WHERE account = $1", {account}));
-    return ToValues(database.Run("SELECT name, value FROM user_data WHERE account = $1 AND name = $2", {account, *call.key}));
+    return ToValues(
+        database.Run("SELECT name, value FROM user_data WHERE account = $1 AND name = $2", {account, *call.key}));
 }
 
 protocol::Values GetMail(Request& request, const protocol::GetMail&) {
@@ -55,7 +57,8 @@ protocol::Values GetMail(Request& request, const protocol::GetMail&) {
     for (const Published::Mail& mail : published->mail) {
         if (mail.to.empty() || mail.to == request.caller.account) mailbox.values[mail.id] = mail.text;
     }
-    for (const Row& row : request.database.Run("SELECT mail FROM deleted_mail WHERE account = $1", {request.caller.account}))
+    for (const Row& row :
+         request.database.Run("SELECT mail FROM deleted_mail WHERE account = $1", {request.caller.account}))
         mailbox.values.erase(row.Text(0));
     return mailbox;
 }
@@ -74,7 +77,8 @@ protocol::Empty DeleteMail(Request& request, const protocol::DeleteMail& call) {
 protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call) {
     Require(!call.text.empty(), "the message is empty");
     request.Write([&] {
-        request.database.Run("INSERT INTO support VALUES ($1, $2, $3)", {request.caller.account, request.time, call.text});
+        request.database.Run("INSERT INTO support VALUES ($1, $2, $3)",
+                             {request.caller.account, request.time, call.text});
     });
     return {};
 }
@@ -82,7 +86,8 @@ protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call)
 protocol::Empty SendEvents(Request& request, const protocol::SendEvents& call) {
     Require(!call.events.empty(), "the batch is empty");
     request.Write([&] {
-        request.database.Run("INSERT INTO events VALUES ($1, $2, $3)", {request.caller.account, request.time, call.events});
+        request.database.Run("INSERT INTO events VALUES ($1, $2, $3)",
+                             {request.caller.account, request.time, call.events});
     });
     return {};
 }

@@ -30,7 +30,8 @@ bool IsValidPilotName(std::string_view name) {
     if (characters.size() < minNameLength || characters.size() > maxNameLength) return false;
     if (name.starts_with(' ') || name.ends_with(' ') || name.find("  ") != std::string_view::npos) return false;
     return std::ranges::all_of(characters, [](char32_t character) {
-        return iswalnum_l(character, UnicodeLocale()) || std::u32string_view(U" _-.").find(character) != std::u32string_view::npos;
+        return iswalnum_l(character, UnicodeLocale()) ||
+               std::u32string_view(U" _-.").find(character) != std::u32string_view::npos;
     });
 }
 

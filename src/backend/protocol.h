@@ -21,7 +21,7 @@ constexpr size_t maxMessageSize = 4 << 10;
 constexpr size_t maxBulkMessageSize = 256 << 10;   // for calls marked BULK
 constexpr size_t maxResponseSize = 1 << 20;
 
-#define CALL(name, ResultType)                 \
+#define CALL(name, ResultType)                \
     static constexpr const char* call = name; \
     using Result = ResultType;
 #define BULK static constexpr bool isBulk = true;
@@ -120,7 +120,7 @@ struct GetProfile {
 
 // Pilot accounts. A name has 3 to 16 letters, digits, inner spaces or "_-.", and is unique whatever its case.
 
-constexpr size_t minNameLength = 3, maxNameLength = 16;             // characters
+constexpr size_t minNameLength = 3, maxNameLength = 16;            // characters
 constexpr size_t minPasswordLength = 8, maxPasswordLength = 128;   // bytes
 constexpr int avatarCount = 12;
 bool IsValidPilotName(std::string_view name);
@@ -164,8 +164,7 @@ struct SetAvatar {
 
 struct SetUserData {
     CALL("setUserData", Empty)
-    BULK
-    std::map<std::string, std::string> values;
+    BULK std::map<std::string, std::string> values;
     RECORD(values)
 };
 // Keys that were never stored are absent from the result.
@@ -186,14 +185,12 @@ struct DeleteMail {
 };
 struct SendSupport {
     CALL("sendSupport", Empty)
-    BULK
-    std::string text;
+    BULK std::string text;
     RECORD(text)
 };
 struct SendEvents {
     CALL("sendEvents", Empty)
-    BULK
-    std::string events;   // JSON text, stored unread
+    BULK std::string events;   // JSON text, stored unread
     RECORD(events)
 };
 
@@ -269,7 +266,7 @@ struct LeagueScore {
 // Chat. A subscription ends with its connection.
 
 constexpr const char* chatChannels[] = {"WorldChannel_v8", "GuildChannel"};
-constexpr size_t maxChatText = 1 << 10;                   // bytes
+constexpr size_t maxChatText = 1 << 10;   // bytes
 
 // ChatBatch events follow, beginning with the last 20 messages.
 struct Subscribe {

@@ -13,10 +13,10 @@ using engine::Reader;
 namespace {
 
 constexpr int64_t secondsPerDay = 86400;
-constexpr size_t minCodeLength = 6;                          // the game refuses shorter ones
+constexpr size_t minCodeLength = 6;                         // the game refuses shorter ones
 constexpr size_t maxSize = protocol::maxResponseSize / 4;   // bytes, so that any part fits in a response
-constexpr size_t maxEntries = 2000;                          // of each list
-constexpr int maxNumber = 10'000;                            // for seasons, days, stakes and strengths
+constexpr size_t maxEntries = 2000;                         // of each list
+constexpr int maxNumber = 10'000;                           // for seasons, days, stakes and strengths
 
 // UTC seconds at the start of a day such as "2026-12-07".
 std::optional<int64_t> ParseDay(const std::string& text) {

@@ -35,7 +35,9 @@ constexpr Sql updateProfile[] = {
 }   // namespace
 
 Ranking::Ranking(Database& database, Statistic statistic, int season)
-    : database(database), statistic(statistic), season(season),
+    : database(database),
+      statistic(statistic),
+      season(season),
       board(static_cast<int>(statistic) + (statistic == Statistic::League ? season - 1 : 0)) {}
 
 std::optional<int> Ranking::ValueOf(const std::string& account) const {
@@ -60,10 +62,12 @@ void Ranking::Set(const std::string& account, int value) {
 }
 
 int64_t Ranking::Arrive(int value) {
-    return database.Run(R"(INSERT INTO value_counts VALUES ($1, $2, 1, 1) ON CONFLICT (board, value)
+    return database
+        .Run(R"(INSERT INTO value_counts VALUES ($1, $2, 1, 1) ON CONFLICT (board, value)
                            DO UPDATE SET players = value_counts.players + 1, arrivals = value_counts.arrivals + 1
                            RETURNING arrivals)",
-                        {board, value})[0].Int(0);
+             {board, value})[0]
+        .Int(0);
 }
 
 void Ranking::Leave(int value) {
@@ -86,9 +90,11 @@ std::vector<BoardEntry> Ranking::Page(int start, int count) const {
 }
 
 std::vector<BoardEntry> Ranking::Around(const std::string& account, int count) const {
-    const Row own = database.Run("SELECT " PROFILE_COLUMNS R"(, value, sort_key
+    const Row own = database
+                        .Run("SELECT " PROFILE_COLUMNS R"(, value, sort_key
              FROM accounts LEFT JOIN rankings ON account = id AND board = $2 WHERE id = $1)",
-                                 {account, board}).at(0);
+                             {account, board})
+                        .at(0);
     const bool isRanked = !own.Text(keyColumn).empty();
     const int64_t key = isRanked ? own.Int(keyColumn) : unrankedKey;
     const int64_t value = isRanked ? own.Int(valueColumn) : -1;

@@ -35,7 +35,8 @@ void SendError(Session& session, std::optional<int64_t> id, const Refusal& refus
 }
 
 // The caller learns why it was refused, but nothing about a failure of ours.
-void SendFailure(Session& session, std::optional<int64_t> id, const CallDefinition& call, const std::exception_ptr& failure) {
+void SendFailure(Session& session, std::optional<int64_t> id, const CallDefinition& call,
+                 const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Refusal& refusal) {
@@ -49,7 +50,9 @@ void SendFailure(Session& session, std::optional<int64_t> id, const CallDefiniti
 }   // namespace
 
 Service::Service(Host& host, Database& database, Settings settings)
-    : chat(host), host(host), shared(settings.limits),
+    : chat(host),
+      host(host),
+      shared(settings.limits),
       identity(database.Run("SELECT identity FROM service").at(0).Text(0)),
       roomsAddress(std::move(settings.roomsAddress)) {}
 
@@ -114,7 +117,10 @@ void Service::Receive(Session& session, std::string_view text) {
     };
     if (text.size() > protocol::maxMessageSize && !session.bulkMessages.Take(limits.bulkMessages, now))
         inOrder([&session, id] { SendError(session, id, {ErrorCode::TooOften, "too many large messages"}); });
-    else inOrder([this, &session, id, call, message = std::move(message)]() mutable { Run(session, id, *call, std::move(message)); });
+    else
+        inOrder([this, &session, id, call, message = std::move(message)]() mutable {
+            Run(session, id, *call, std::move(message));
+        });
 }
 
 void Service::Run(Session& session, CallId id, const CallDefinition& call, Json message) {
@@ -143,13 +149,14 @@ void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& cal
         Require(job->response.size() <= protocol::maxResponseSize, "the result is too large", ErrorCode::TooLarge);
     };
     session.isBusy = true;
-    host.RunOnWorker(work, [this, job, id, &call, session = session.shared_from_this()](const std::exception_ptr& failure) {
-        session->isBusy = false;
-        session->caller = std::move(job->caller);
-        if (failure) SendFailure(*session, id, call, failure);
-        else if (id) session->SendText(job->response);
-        RunQueued(*session);
-    });
+    host.RunOnWorker(work,
+                     [this, job, id, &call, session = session.shared_from_this()](const std::exception_ptr& failure) {
+                         session->isBusy = false;
+                         session->caller = std::move(job->caller);
+                         if (failure) SendFailure(*session, id, call, failure);
+                         else if (id) session->SendText(job->response);
+                         RunQueued(*session);
+                     });
 }
 
 void Service::RunQueued(Session& session) {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <list>
 #include <functional>
+#include <list>
 #include <memory>
 
 #include "backend/protocol.h"
@@ -75,7 +75,7 @@ private:
     Link* link = nullptr;
     double openedAt = 0;
     RateLimit calls, bulkMessages;
-    bool isBusy = false;                        // a call is on a worker
+    bool isBusy = false;                       // a call is on a worker
     std::list<std::function<void()>> queued;   // the calls that wait for it
     bool closesWhenIdle = false;
 };

@@ -21,7 +21,8 @@ public:
         Run("PRAGMA journal_mode = WAL");
         Run("PRAGMA foreign_keys = ON");
         Run("PRAGMA mmap_size = 1000000000");
-        Run(durability == Durability::EveryCommit ? Sql("PRAGMA synchronous = FULL") : Sql("PRAGMA synchronous = NORMAL"));
+        Run(durability == Durability::EveryCommit ? Sql("PRAGMA synchronous = FULL")
+                                                  : Sql("PRAGMA synchronous = NORMAL"));
     }
 
     std::vector<Row> Run(Sql sql, std::initializer_list<Value> values = {}) final {
@@ -63,14 +64,16 @@ private:
     static Row ReadRow(sqlite3_stmt* statement) {
         Row row;
         row.columns.resize(static_cast<size_t>(sqlite3_column_count(statement)));
-        for (int column = 0; std::string& text : row.columns) {
-            if (const auto* value = sqlite3_column_text(statement, column++)) text = reinterpret_cast<const char*>(value);
+        for (int column = 0; std::string & text : row.columns) {
+            if (const auto* value = sqlite3_column_text(statement, column++))
+                text = reinterpret_cast<const char*>(value);
         }
         return row;
     }
 
     void Check(int status) const {
-        if (status == SQLITE_NOTADB || status == SQLITE_CORRUPT) throw DamagedDatabase(sqlite3_errmsg(connection.get()));
+        if (status == SQLITE_NOTADB || status == SQLITE_CORRUPT)
+            throw DamagedDatabase(sqlite3_errmsg(connection.get()));
         if (status != SQLITE_OK && status != SQLITE_DONE) throw DatabaseError(sqlite3_errmsg(connection.get()));
     }
 

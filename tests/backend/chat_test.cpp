@@ -18,7 +18,8 @@ protected:
         std::vector<int> numbers;
         for (const Json& batch : std::exchange(listener.events, {})) {
             EXPECT_LE(batch["messages"].Size(), 30u);
-            for (const Json& message : batch["messages"].Items()) numbers.push_back(static_cast<int>(message["number"].AsInt()));
+            for (const Json& message : batch["messages"].Items())
+                numbers.push_back(static_cast<int>(message["number"].AsInt()));
         }
         return numbers;
     }
@@ -51,7 +52,8 @@ TEST_F(ServiceChat, ListenersGetTheLastTwentyAndThenEverythingInOrder) {
 TEST_F(ServiceChat, TheServiceNamesTheSenderAndLimitsThePace) {
     Client speaker = PlayerWithPilot("Ace");
     speaker.Call(Subscribe{world});
-    speaker.SendText(R"({"call": "sendChat", "channel": ")" + world + R"(", "text": "hi", "sender": "X", "name": "Admin"})");
+    speaker.SendText(R"({"call": "sendChat", "channel": ")" + world +
+                     R"(", "text": "hi", "sender": "X", "name": "Admin"})");
     Wait(0.1);
     Wait(0.1);
     speaker.Collect();
@@ -68,7 +70,9 @@ TEST_F(ServiceChat, ACrowdIsServedAHundredAtATime) {
     std::vector<Client> crowd;
     for (int count = 0; count < 150; ++count) crowd.emplace_back(Player()).Call(Subscribe{world});
     Say(crowd[0], 1);
-    auto served = [&] { return std::ranges::count_if(crowd, [](Client& client) { return !client.pipe->outgoing.empty(); }); };
+    auto served = [&] {
+        return std::ranges::count_if(crowd, [](Client& client) { return !client.pipe->outgoing.empty(); });
+    };
     Wait(0.1);   // polls
     Wait(0.01);
     EXPECT_EQ(served(), 100);

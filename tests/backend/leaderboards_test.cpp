@@ -10,7 +10,9 @@ namespace {
 
 const std::string weakestComputer = "483A50DD234AFE";   // strength 30
 
-RunFunction AddScore(int points, const std::string& id) { return {"AddScorePvP", WriteRecord(ScoreChange{points, id})}; }
+RunFunction AddScore(int points, const std::string& id) {
+    return {"AddScorePvP", WriteRecord(ScoreChange{points, id})};
+}
 
 }   // namespace
 
@@ -34,7 +36,8 @@ TEST_F(ServiceLeaderboards, AgreeWithASortedListAfterRandomChanges) {
         auto own = std::ranges::find(model, player.id, &Score::id);
         if (own == model.end() || own->value != value) {
             if (own != model.end()) model.erase(own);
-            model.insert(std::ranges::find_if(model, [&](const Score& score) { return score.value < value; }), {player.id, value});
+            model.insert(std::ranges::find_if(model, [&](const Score& score) { return score.value < value; }),
+                         {player.id, value});
         }
 
         Client& reader = players[random.Int(0, 24)];
@@ -63,7 +66,9 @@ TEST_F(ServiceLeaderboards, AgreeWithASortedListAfterRandomChanges) {
 
 TEST_F(ServiceLeaderboards, LeaguePointsStayWithinTheirBounds) {
     Client client = PlayerWithPilot("Ace");
-    auto add = [&](int points, const std::string& id) { return client.Call(AddScore(points, id))["currentScore"].AsInt(); };
+    auto add = [&](int points, const std::string& id) {
+        return client.Call(AddScore(points, id))["currentScore"].AsInt();
+    };
     EXPECT_EQ(add(10, client.id), 10);
     EXPECT_EQ(add(-40, client.id), 0);
     for (int count = 1; count <= 4; ++count) EXPECT_EQ(add(-40, weakestComputer), 600 - 40 * count);
@@ -104,7 +109,8 @@ TEST_F(ServiceLeaderboards, ANewSeasonFollowsFromTheClock) {
 }
 
 TEST(PublishedFile, AgreesWithTheGame) {
-    const auto published = backend::Published::Read(Json::Load(FindResource("Service/published.json")), "published.json");
+    const auto published =
+        backend::Published::Read(Json::Load(FindResource("Service/published.json")), "published.json");
     const Json pvp = Json::Load(FindResource("Data/pvp.json"));
 
     EXPECT_EQ(published.league.computerPilots.size(), pvp["simulatedOpponents"].Size());
@@ -115,7 +121,8 @@ TEST(PublishedFile, AgreesWithTheGame) {
         EXPECT_EQ(pilot->avatar, opponent["urlAvatarFake"].AsString());
         EXPECT_EQ(pilot->strength, opponent["radioAI"].AsInt());
     }
-    for (const Json& entry : pvp["entryButton"].Items()) EXPECT_LE(entry["pvpPoint"].AsInt(), published.league.largestStake);
+    for (const Json& entry : pvp["entryButton"].Items())
+        EXPECT_LE(entry["pvpPoint"].AsInt(), published.league.largestStake);
     for (const auto& [code, content] : published.giftCodes) {
         std::istringstream items(content);
         for (std::string item; std::getline(items, item, ';');)

@@ -43,10 +43,12 @@ TEST_F(ServiceData, APublicationAppliesFromTheNextCall) {
     EXPECT_EQ(reader.Call(GetMail{}).values, Map{});
     Publish(R"({"titleData": {"AndroidVersion": "61"}, "giftCodes": {"SPRING": "GOLD_SMALL_AMOUNT-5"},
                 "remoteSettings": {"APIInfo": {"a": 1}, "Motto": "fly"},
-                "mail": [{"id": "all", "text": "Hello"}, {"id": "own", "text": "Psst", "to": ")" + reader.id + "\"}]}");
+                "mail": [{"id": "all", "text": "Hello"}, {"id": "own", "text": "Psst", "to": ")" +
+            reader.id + "\"}]}");
 
     EXPECT_EQ(reader.Call(GetTitleData{}).values,
-              (Map{{"AndroidVersion", "61"}, {"SPRING", R"({"status":0,"data":{"code":"SPRING","content":"GOLD_SMALL_AMOUNT-5"}})"}}));
+              (Map{{"AndroidVersion", "61"},
+                   {"SPRING", R"({"status":0,"data":{"code":"SPRING","content":"GOLD_SMALL_AMOUNT-5"}})"}}));
     EXPECT_EQ(Greeted().Call(GetRemoteSettings{}).values, (Map{{"APIInfo", R"({"a":1})"}, {"Motto", "fly"}}));
     reader.Call(DeleteMail{{"all", "all", "unknown"}});
     EXPECT_EQ(reader.Call(GetMail{}).values, (Map{{"own", "Psst"}}));
@@ -55,7 +57,8 @@ TEST_F(ServiceData, APublicationAppliesFromTheNextCall) {
 
 TEST_F(ServiceData, ABadPublicationNamesItsMistakeAndChangesNothing) {
     Client client = Player();
-    const std::string league = R"({"titleData": {"AndroidVersion": "99"}, "league": {"largestStake": 40, "computerPilots": [)";
+    const std::string league =
+        R"({"titleData": {"AndroidVersion": "99"}, "league": {"largestStake": 40, "computerPilots": [)";
     const std::string pilot = R"(", "name": "Rex", "avatar": "Menu/Avatars/avatar-01", "strength": 50})";
     const std::pair<std::string, const char*> cases[] = {
         {R"({"titleData": {}})", "AndroidVersion"},

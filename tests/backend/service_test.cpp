@@ -18,7 +18,8 @@ TEST_F(ServiceTest, EveryCallNeedsItsRight) {
         SCOPED_TRACE(call.name);
         auto isRefused = [&](Client client) {
             const Json response = client.SendText(R"({"id": 1, "call": ")" + std::string(call.name) + "\"}");
-            return response["message"].AsString().starts_with("this call needs") && Client::CodeOf(response) == ErrorCode::NotAllowed;
+            return response["message"].AsString().starts_with("this call needs") &&
+                   Client::CodeOf(response) == ErrorCode::NotAllowed;
         };
         Client pilot = Greeted();
         pilot.Call(NewPilot(std::string(call.name).substr(0, 16)));
@@ -64,7 +65,9 @@ TEST_F(ServiceTest, TwentyCallsASecondLastForEver) {
 TEST_F(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
     using enum ErrorCode;
     auto text = [](const auto& call) { return Client::TextOf(call); };
-    auto score = [&](int points, const std::string& id) { return text(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{points, id})}); };
+    auto score = [&](int points, const std::string& id) {
+        return text(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{points, id})});
+    };
     SetUserData manyKeys;
     for (int key = 0; key < 17; ++key) manyKeys.values[std::to_string(key)] = "x";
     const std::string avatar = AvatarName(1), world = chatChannels[0], computer = "483A50DD234AFE";
@@ -117,10 +120,19 @@ TEST_F(ServiceTest, MalformedMessagesCostTheConnection) {
     std::string manyValues = R"({"id": 1, "call": "deleteMail", "ids": ["a")";
     for (int value = 0; value < 500; ++value) manyValues += R"(,"a")";
     const std::string messages[] = {
-        "", "[]", "null", R"({"id": 1})", R"({"id": 1, "call": "shutDown"})", R"({"id": "1", "call": "getProfile"})",
-        R"({"id": 1, "call": "getProfile")", R"({"id": 1, "call": "getProfile"} // comment)",
-        R"({"id": 1, "call": "sendSupport", "text": "a\u0000b"})", std::string(R"({"id": 1, "call": "getProfile"})") + '\0',
-        "{\"id\": 1, \"call\": \"sendSupport\", \"text\": \"\xFF\"}", manyValues + "]}", std::string(400, '['),
+        "",
+        "[]",
+        "null",
+        R"({"id": 1})",
+        R"({"id": 1, "call": "shutDown"})",
+        R"({"id": "1", "call": "getProfile"})",
+        R"({"id": 1, "call": "getProfile")",
+        R"({"id": 1, "call": "getProfile"} // comment)",
+        R"({"id": 1, "call": "sendSupport", "text": "a\u0000b"})",
+        std::string(R"({"id": 1, "call": "getProfile"})") + '\0',
+        "{\"id\": 1, \"call\": \"sendSupport\", \"text\": \"\xFF\"}",
+        manyValues + "]}",
+        std::string(400, '['),
     };
     for (const std::string& message : messages) {
         Client client = Player();
@@ -146,7 +158,8 @@ TEST_F(ServiceTest, DamagedCopiesOfRealMessagesHarmNothing) {
         Client::TextOf(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{-40, victim.id})}),
         Client::TextOf(SendChat{chatChannels[0], "hello"}),
     };
-    const std::string fragments[] = {"", "null", "-1", "1e400", "99999999999", "\"", "[]", "{}", "'", "\\", "\xC3", ","};
+    const std::string fragments[] = {"",   "null", "-1", "1e400", "99999999999", "\"",
+                                     "[]", "{}",   "'",  "\\",    "\xC3",        ","};
 
     const int errors = ErrorCount();
     Random random(26);
@@ -170,7 +183,8 @@ TEST_F(ServiceTest, CallsRunInOrderEvenAfterTheClientHasGone) {
     Client client = Stranger();
     client.pipe->incoming = {Client::TextOf(Hello{version}), Client::TextOf(DeviceLogin{key, true}),
                              Client::TextOf(SetUserData{{{"Data", std::string(9000, 'a')}}}),
-                             Client::TextOf(Subscribe{chatChannels[0]}), Client::TextOf(SetUserData{{{"Data", "last"}}})};
+                             Client::TextOf(Subscribe{chatChannels[0]}),
+                             Client::TextOf(SetUserData{{{"Data", "last"}}})};
     client.pipe->isClosed = true;
     Wait(0);
 

@@ -7,7 +7,7 @@ namespace backend {
 class Database;
 class EmbeddedService;
 struct Published;
-}
+}   // namespace backend
 
 // The shipped published.json with a season that fits the tests' clock, and with the top-level keys of `changes` replaced.
 backend::Published TestPublication(std::string_view changes = "{}");
@@ -89,7 +89,7 @@ private:
     friend class TestTransport;
 
     backend::Limits limits;
-    std::unique_ptr<backend::EmbeddedService> embedded;   // created on first use
+    std::unique_ptr<backend::EmbeddedService> embedded;                     // created on first use
     std::vector<std::pair<double, std::unique_ptr<Transport>>> abandoned;   // in silence; with the time to close them
     std::shared_ptr<Network> network = std::make_shared<Network>(Network::Online);
     bool isServer = false;

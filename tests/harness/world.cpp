@@ -15,7 +15,8 @@
 #include "platform/net/web.h"
 
 World::World(const std::string& scene, WorldSetup setup)
-    : ownService(setup.service ? nullptr : std::make_unique<TestService>()), service(setup.service ? setup.service : ownService.get()) {
+    : ownService(setup.service ? nullptr : std::make_unique<TestService>()),
+      service(setup.service ? setup.service : ownService.get()) {
     Scene::Clear();   // restarts the clocks, so that physics steps fall on the same frames in every test
     SeedRandomGenerators(setup.seed);
     Window::Resize(setup.width, setup.height);

@@ -3,9 +3,9 @@
 #include <charconv>
 #include <cmath>
 #include <fstream>
+#include <map>
 #include <nlohmann/json.hpp>
 #include <sstream>
-#include <map>
 
 #include "platform/base/utf8.h"
 
@@ -17,7 +17,9 @@ const Json nullValue{};
 constexpr size_t maxDepth = 200;
 constexpr size_t maxUnindexedKeys = 16;   // the parser searches smaller objects linearly
 
-bool NeedsNoEscape(char character) { return character >= 0x20 && character < 0x7F && character != '"' && character != '\\'; }
+bool NeedsNoEscape(char character) {
+    return character >= 0x20 && character < 0x7F && character != '"' && character != '\\';
+}
 
 void WriteString(std::string& out, const std::string& text) {
     out += '"';

@@ -69,7 +69,8 @@ public:
     };
 
     const Unknown unknown;
-    bool logsErrors = true;   // off for data from outside, and on other threads
+    bool logsErrors = true;           // off for data from outside, and on other threads
+    bool keepsUnknownEnums = false;   // numbers without an enumerator, for a caller that repairs them
     // For component properties: node paths are relative to the owner's node, or to the file's root if they start with
     // "/".
     Component* owner = nullptr;
@@ -150,7 +151,8 @@ void ReadValue(const Json& from, Enum& value, Reader& reader) {
     if (from.IsNumber()) {
         const int64_t number = from.AsInt(INT64_MAX);
         const bool isInRange = number >= EnumRange<Enum>::first && number <= EnumRange<Enum>::last;
-        if (isInRange && !EnumName(static_cast<Enum>(number)).empty()) value = static_cast<Enum>(number);
+        const bool isKnown = isInRange && !EnumName(static_cast<Enum>(number)).empty();
+        if (isKnown || reader.keepsUnknownEnums) value = static_cast<Enum>(number);
         else reader.Error(from.Write() + " is unknown");
     } else if (auto named = EnumValue<Enum>(from.AsString())) {
         value = *named;

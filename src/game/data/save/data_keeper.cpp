@@ -39,7 +39,10 @@ template <class Saved>
 std::optional<Saved> ReadSaved(const std::string& source, const std::string& text) {
     try {
         Saved record;
-        if (!ReadRecord(SanitizeSavedJson(Json::Parse(Static::Decrypt(text))), record, source)) return {};
+        Reader reader(source);
+        reader.keepsUnknownEnums = true;   // one unknown drone must not cost the whole record
+        ReadValue(SanitizeSavedJson(Json::Parse(Static::Decrypt(text))), record, reader);
+        if (!reader.Errors().empty()) return {};
         Repair(record);
         return record;
     } catch (const DataError& error) {

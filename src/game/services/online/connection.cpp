@@ -10,9 +10,9 @@ using protocol::ErrorCode;
 
 namespace {
 
-constexpr double responseTimeout = 10;               // s without any response while calls are open
+constexpr double responseTimeout = 10;                // s without any response while calls are open
 constexpr double firstRetry = 1, longestRetry = 30;   // s
-constexpr double stableTime = 10;                    // s; after lasting this long, a connection's back-off starts anew
+constexpr double stableTime = 10;                     // s; after lasting this long, a connection's back-off starts anew
 constexpr size_t maxResponseValues = 10'000;
 
 std::vector<Connection*> connections;
@@ -40,7 +40,9 @@ bool HasZeroByte(const Json& value) {
     return value.AsString().find('\0') != std::string::npos || std::ranges::any_of(value.Items(), HasZeroByte);
 }
 
-bool IsLogin(std::string_view call) { return call == protocol::DeviceLogin::call || call == protocol::PilotLogin::call; }
+bool IsLogin(std::string_view call) {
+    return call == protocol::DeviceLogin::call || call == protocol::PilotLogin::call;
+}
 
 }   // namespace
 
@@ -107,7 +109,8 @@ void Connection::Dial() {
     transport = GetEndpoint()->Connect(address);
     waitingSince = now;
     isHandshaking = true;
-    Call(protocol::Hello{protocol::version, DeviceRegion(), options.isDuel}, [this](const auto& response) { OnHello(response); });
+    Call(protocol::Hello{protocol::version, DeviceRegion(), options.isDuel},
+         [this](const auto& response) { OnHello(response); });
     isHandshaking = false;
 }
 
@@ -186,7 +189,8 @@ void Connection::Dispatch(const std::string& text) {
 
     if (const Json* code = message.Find("error")) {
         const std::string& why = message["message"].AsString();
-        return call.finish({protocol::Error{static_cast<ErrorCode>(code->AsInt()), why.empty() ? "unknown error" : why}});
+        return call.finish(
+            {protocol::Error{static_cast<ErrorCode>(code->AsInt()), why.empty() ? "unknown error" : why}});
     }
     if (IsLogin(call.name)) accountId = message["result"]["profile"]["id"].AsString();
     call.finish({std::nullopt, message["result"]});
@@ -206,7 +210,8 @@ void Connection::Drop(const std::string& reason) {
     transport.reset();
     heldMessages.clear();
     for (OpenCall& call : std::exchange(openCalls, {})) {
-        if (!call.isHandshake) failedCalls.push_back({Time::FrameCount(), {ErrorCode::Offline, reason}, std::move(call.finish)});
+        if (!call.isHandshake)
+            failedCalls.push_back({Time::FrameCount(), {ErrorCode::Offline, reason}, std::move(call.finish)});
     }
 }
 

@@ -148,10 +148,10 @@ private:
 
     int64_t nextId = 1;
     std::deque<OpenCall> openCalls;
-    std::vector<std::string> heldMessages;          // until the connection is ready
+    std::vector<std::string> heldMessages;   // until the connection is ready
     std::deque<FailedCall> failedCalls;
-    bool isHandshaking = false;                      // its own calls pass the held messages
-    std::string address;   // empty, until a duel's connection has been sent elsewhere
+    bool isHandshaking = false;   // its own calls pass the held messages
+    std::string address;          // empty, until a duel's connection has been sent elsewhere
 
     double now = 0, helloTime = 0, waitingSince = 0, retryTime = 0;   // s, counted in frames
     int failedAttempts = 0;

@@ -19,7 +19,9 @@ public:
 
     void Send(std::string message) override { pipe->incoming.push_back(std::move(message)); }
     std::optional<std::string> Receive() override { return TakeFirst(pipe->outgoing); }
-    std::optional<std::string> Failure() const override { return pipe->outgoing.empty() ? pipe->failure : std::nullopt; }
+    std::optional<std::string> Failure() const override {
+        return pipe->outgoing.empty() ? pipe->failure : std::nullopt;
+    }
 
 private:
     std::shared_ptr<Pipe> pipe;

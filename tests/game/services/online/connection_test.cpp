@@ -31,7 +31,9 @@ public:
     bool IsEmbedded() const override { return false; }
     bool NeedsNetwork() const override { return true; }
 
-    void Answer(const std::string& result) { inbox.push_back(R"({"id":)" + sent.back()["id"].Write() + R"(,"result":)" + result + "}"); }
+    void Answer(const std::string& result) {
+        inbox.push_back(R"({"id":)" + sent.back()["id"].Write() + R"(,"result":)" + result + "}");
+    }
 
     std::vector<std::string> addresses;
     std::vector<Json> sent;
@@ -115,7 +117,8 @@ TEST(Connection, ForADuelFollowsTheRoomsAddressWithTheSameKey) {
     Connection duel({.isDuel = true, .endpoint = service, .deviceSecret = "secret"});
     duel.Open();
     duel.Post(GetProfile{});
-    for (const char* result : {R"({"roomsAddress": "wss://rooms"})", R"({"roomsAddress": "wss://further"})", R"({"profile": {"id": "A1"}})"}) {
+    for (const char* result : {R"({"roomsAddress": "wss://rooms"})", R"({"roomsAddress": "wss://further"})",
+                               R"({"profile": {"id": "A1"}})"}) {
         EXPECT_EQ(duel.GetState(), State::Connecting);
         EXPECT_NE(service->sent.back()["call"].AsString(), "getProfile");
         service->Answer(result);
@@ -147,7 +150,8 @@ TEST(Connection, SurvivesDamagedResponses) {
         connection.On<ChatBatch>([](const ChatBatch&) { ADD_FAILURE() << "a malformed event was dispatched"; });
         connection.Open();
         service->Answer("{}");
-        service->inbox.insert(service->inbox.end(), {R"({"event": "chat", "messages": 7})", R"({"event": 1})", damaged.message});
+        service->inbox.insert(service->inbox.end(),
+                              {R"({"event": "chat", "messages": 7})", R"({"event": 1})", damaged.message});
         const auto response = Call(connection, BoardPage{});
         EXPECT_EQ(CodeOf(response), damaged.code) << damaged.message;
         EXPECT_NE(response.error.value_or(Error{}).message, "");
@@ -175,7 +179,8 @@ TEST(EmbeddedEndpoint, KeepsItsDataAcrossRunsAndReplacesADamagedFile) {
     EXPECT_EQ(logIn().profile.id, first.profile.id);
     EXPECT_EQ(Call(OnlineService::Main(), GetUserData{}).result.values["Data"], "sent while quitting");
     using std::filesystem::perms;
-    EXPECT_EQ(std::filesystem::status(DataFolder() + "/device_secret").permissions(), perms::owner_read | perms::owner_write);
+    EXPECT_EQ(std::filesystem::status(DataFolder() + "/device_secret").permissions(),
+              perms::owner_read | perms::owner_write);
     Scene::Clear();
 
     WriteFile(DataFolder() + "/service.sqlite", std::string(5000, 'x'));
