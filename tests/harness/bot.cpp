@@ -4,17 +4,18 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/pickups/item.h"
+#include "game/battle/player/ship_controller.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/scaled/light_beam.h"
-#include "platform/collision/contacts.h"
 
 namespace {
 
 constexpr float handSpeed = 8;          // units/s
 constexpr float lookAhead = 1.5f;       // s
 constexpr float lookAheadStep = 0.1f;   // s
+constexpr float flightStep = 0.04f;     // s, while the ship moves, so that it doesn't plan a jump through a shot
 constexpr float shipRadius = 0.25f;
 constexpr float safetyMargin = 0.45f;    // units, preferred distance from threats
 constexpr float preferredY = -3;         // units, preferred y
@@ -53,14 +54,21 @@ void Bot::Play() {
         world.Press(finger);
         isDown = true;
     }
-    finger = MoveTowards(finger, fingerTarget, handSpeed * skill.scanInterval);
-    world.DragTo(finger, skill.scanInterval);
-    fingerTarget = finger + ChooseTarget(Scan()) - ShipPosition();
+    // A player who looks less often has the same quick hand.
+    const float moveTime = std::clamp(Distance(finger, fingerTarget) / handSpeed, scanInterval, skill.scanInterval);
+    finger = MoveTowards(finger, fingerTarget, handSpeed * moveTime);
+    world.DragTo(finger, moveTime);
+    world.Run(skill.scanInterval - moveTime);
+    const std::vector<Threat> threats = Scan();
+    fingerTarget = finger + ChooseTarget(threats) - ShipPosition();
+    if (threats.empty() || GameController::Instance()->playerShip->isDead) return;
+    auto gap = [this](const Threat& threat) { return threat.Gap(ShipPosition(), skill.scanInterval); };
+    nearestThreat = std::ranges::min(threats, {}, gap).source->name;
 }
 
 std::vector<Bot::Threat> Bot::Scan() {
     std::vector<Threat> threats;
-    std::unordered_map<const Collider*, Vec2> positions;
+    std::unordered_map<const Collider*, Sighting> sightings;
     for (Collider* collider : Scene::FindAll<Collider>()) {
         const Collider* group = collider->GetNode()->GetInParents<ColliderGroup>();
         const std::string& layer = (group ? group : collider)->GetNode()->layer.Name();
@@ -68,17 +76,21 @@ std::vector<Bot::Threat> Bot::Scan() {
         if (!layer.starts_with("Enemy") || !(collider->IsActiveAndEnabled() || isMarked) || group == collider) continue;
         const Shape shape = collider->WorldShape();
         const Vec2 position = shape.center;
-        auto previous = lastPositions.find(collider);
-        Vec2 velocity = previous == lastPositions.end() ? Vec2{} : (position - previous->second) / skill.scanInterval;
-        positions[collider] = position;
+        auto previous = lastSightings.find(collider);
+        const bool isKnown = previous != lastSightings.end() && previous->second.collider;
+        Vec2 velocity = isKnown ? (position - previous->second.position) / skill.scanInterval : Vec2{};
+        sightings[collider] = {collider, position};
         const auto [width, length] = std::minmax(shape.halfSize.x, shape.halfSize.y);
         const Vec2 axis = shape.halfSize.x > shape.halfSize.y ? shape.axis : shape.axis.Rotated(90);
-        if (length > barRatio * width) threats.push_back({position, velocity, width + shape.radius, axis * length});
-        else threats.push_back({position, velocity, std::max(shape.Bounds().Size().x, shape.Bounds().Size().y) / 2});
+        if (length > barRatio * width)
+            threats.push_back({collider->GetNode(), position, velocity, width + shape.radius, axis * length});
+        else
+            threats.push_back({collider->GetNode(), position, velocity,
+                               std::max(shape.Bounds().Size().x, shape.Bounds().Size().y) / 2});
     }
     for (const WarningLine* line : Scene::FindAll<WarningLine>()) {
         for (float t = 0.3f; line->width > 0 && t <= 1; t += 0.1f) {
-            threats.push_back({Lerp(line->points.front(), line->points.back(), t), {}, warningRadius});
+            threats.push_back({line->GetNode(), Lerp(line->points.front(), line->points.back(), t), {}, warningRadius});
         }
     }
     for (const LaserBeam* laser : Scene::FindAll<LaserBeam>()) {
@@ -86,15 +98,15 @@ std::vector<Bot::Threat> Bot::Scan() {
         if (!laser->shooting || !node->GetInParents<BaseEnemy>()) continue;
         const Vec2 reach = node->Up() * (laser->Length() / 2);
         // A miniboss's laser sweeps, so everything within its reach is dangerous.
-        if (node->GetInParents<MiniBoss>()) threats.push_back({node->WorldPosition(), {}, laser->Length()});
-        else threats.push_back({node->WorldPosition() + reach, {}, beamRadius, reach});
+        if (node->GetInParents<MiniBoss>()) threats.push_back({node, node->WorldPosition(), {}, laser->Length()});
+        else threats.push_back({node, node->WorldPosition() + reach, {}, beamRadius, reach});
     }
     for (const LightBeam* strike : Scene::FindAll<LightBeam>()) {
         if (!strike->IsRunning()) continue;
         const std::vector<Vec2>& ends = strike->GetNode()->GetInChildren<Beam>()->points;
-        threats.push_back({(ends[0] + ends[1]) / 2, {}, beamRadius, (ends[1] - ends[0]) / 2});
+        threats.push_back({strike->GetNode(), (ends[0] + ends[1]) / 2, {}, beamRadius, (ends[1] - ends[0]) / 2});
     }
-    lastPositions = std::move(positions);
+    lastSightings = std::move(sightings);
     return threats;
 }
 
@@ -113,15 +125,11 @@ Vec2 Bot::ChooseTarget(const std::vector<Threat>& threats) const {
 }
 
 float Bot::Danger(Vec2 target, const std::vector<Threat>& threats) {
+    const float arrival = Distance(ShipPosition(), target) / handSpeed;
     float danger = 0;
     for (const Threat& threat : threats) {
-        for (float time = lookAheadStep; time <= lookAhead; time += lookAheadStep) {
-            Vec2 ship = MoveTowards(ShipPosition(), target, handSpeed * time), travel = threat.velocity * time;
-            // The threat may slow down, so test the whole second half of its predicted path.
-            Vec2 offset = ship - threat.position;
-            offset -= travel * std::clamp(Projection(offset, travel), 0.5f, 1.0f);
-            offset -= threat.reach * std::clamp(Projection(offset, threat.reach), -1.0f, 1.0f);
-            float gap = offset.Length() - threat.radius - shipRadius;
+        for (float time = flightStep; time <= lookAhead; time += time < arrival ? flightStep : lookAheadStep) {
+            float gap = threat.Gap(MoveTowards(ShipPosition(), target, handSpeed * time), time);
             float harm = gap < 0 ? 10 : gap < safetyMargin ? 3 * (1 - gap / safetyMargin) : 0;
             danger += harm * (lookAhead + 0.2f - time);
         }
@@ -129,7 +137,10 @@ float Bot::Danger(Vec2 target, const std::vector<Threat>& threats) {
     return danger;
 }
 
-std::string Bot::DescribeNearestThreat() {
-    Hits hits = Contacts::OverlapCircle(ShipPosition(), 0.8f, {"Enemy", "EnemyBullet", "EnemyCollisionBullet"});
-    return hits.all.empty() ? "" : "near " + hits.all.front().node->name;
+float Bot::Threat::Gap(Vec2 ship, float time) const {
+    // The threat may slow down, so test the whole second half of its predicted path.
+    Vec2 offset = ship - position, travel = velocity * time;
+    offset -= travel * std::clamp(Projection(offset, travel), 0.5f, 1.0f);
+    offset -= reach * std::clamp(Projection(offset, reach), -1.0f, 1.0f);
+    return offset.Length() - radius - shipRadius;
 }

@@ -22,15 +22,23 @@ public:
 
     // Runs the game for one scan interval of its skill.
     void Play();
-    // Describes a hostile object next to the ship: after a death, the likely cause.
-    static std::string DescribeNearestThreat();
+    // The name of what was closest to the ship while it lived: after a death, the likely cause.
+    const std::string& NearestThreat() const { return nearestThreat; }
 
 private:
     // A circle, or a capsule that extends by `reach` to both sides of its position.
     struct Threat {
+        const Node* source;
         Vec2 position, velocity;   // units, units/s
         float radius;
         Vec2 reach = {};
+
+        // The free distance to a ship at `ship`, `time` seconds from now.
+        float Gap(Vec2 ship, float time) const;
+    };
+    struct Sighting {
+        Ref<Collider> collider;   // null once it has been through the pool
+        Vec2 position;
     };
     std::vector<Threat> Scan();
     Vec2 ChooseTarget(const std::vector<Threat>& threats) const;
@@ -38,7 +46,8 @@ private:
 
     World& world;
     const Skill skill;
-    std::unordered_map<const Collider*, Vec2> lastPositions;
+    std::unordered_map<const Collider*, Sighting> lastSightings;
     Vec2 finger, fingerTarget;
+    std::string nearestThreat;
     bool isDown = false;
 };

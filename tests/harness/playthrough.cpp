@@ -69,6 +69,7 @@ public:
         const bool isLesson = battle.currentLevelNumber == 1 && !battle.isHardMode() && battle.currentWaveIndex == 0;
         if (isCalm) result.calmSeconds += elapsed;
         calm = isCalm && !isLesson ? calm + elapsed : 0;
+        wave.longestCalm = std::max(wave.longestCalm, calm);
         result.longestCalm = std::max(result.longestCalm, calm);
 
         const ShipController& ship = *battle.playerShip;
@@ -76,10 +77,10 @@ public:
         result.hits += !std::exchange(wasShieldHit, ship.shieldHit) && ship.shieldHit;
     }
 
-    void AddDeath() {
+    void AddDeath(const std::string& cause) {
         ++result.hits;
         ++result.waves[static_cast<size_t>(battle.WaveNumber() - 1)].deaths;
-        result.deaths.push_back("wave " + std::to_string(battle.WaveNumber()) + " " + Bot::DescribeNearestThreat());
+        result.deaths.push_back("wave " + std::to_string(battle.WaveNumber()) + " near " + cause);
     }
 
     Playthrough Finish() {
@@ -155,7 +156,7 @@ Playthrough PlayLevel(const Attempt& attempt) {
         recorder.Sample(static_cast<float>(Time::Now() - start));
         if (attempt.watch) attempt.watch(world);
         if (std::exchange(wasDead, battle.playerShip->isDead) || !wasDead) continue;
-        recorder.AddDeath();
+        recorder.AddDeath(bot.NearestThreat());
         if (!attempt.revives) break;
         battle.playerShip->Revive();
     }

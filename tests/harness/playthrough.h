@@ -25,6 +25,7 @@ struct Playthrough {
         bool isTimed = false;
         float seconds = 0, pause = 0;              // until its last enemy is gone, and from then to the next wave
         float shotSeconds = 0, enemySeconds = 0;   // the numbers on screen, integrated over time
+        float longestCalm = 0;                     // of those that end in this wave
         int deaths = 0;
     };
 

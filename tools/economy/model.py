@@ -103,8 +103,13 @@ HEAVY = Profile(battles=10, skill=0.05, endless=2, videos=3)
 
 Day = namedtuple("Day", "reached new gold gold_spent crystal crystal_spent ship evolve power required boxes fleet")
 
-KILLS, COINS, POWER_UPS = 104, 90, 7  # per battle won
-PICKED_UP = 0.92                      # fraction of the coins that the ship collects
+# Per battle won. Kills, coins and gold are measured by the tuning run; see ../levels/README.md.
+KILLS, POWER_UPS = 115, 7
+PICKED_UP = 0.75  # fraction of a level's coin gold that the ship collects
+
+
+def coins_collected(level):
+    return round(PICKED_UP * (32 + 0.7 * level))
 
 
 class Player:
@@ -218,7 +223,7 @@ class Player:
             else:
                 self.items[("DAMAGE_BOOST", "OVERLOAD_BOOST", "SHIELD_BOOST")[level - 1]] += 2
         self.stars[level] = met
-        self.today.update(ANY_ENEMY=KILLS, PICK_GOLD=COINS, POWER_UP_COLLECTED=POWER_UPS, KILL_ENEMY_OVERLOAD=16,
+        self.today.update(ANY_ENEMY=KILLS, PICK_GOLD=coins_collected(level), POWER_UP_COLLECTED=POWER_UPS, KILL_ENEMY_OVERLOAD=16,
                           PASS_WAVE_WITH_TIME=2 in met, KILLER_BOSS=level % 8 == 0)
 
     def endless_run(self):

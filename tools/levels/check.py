@@ -235,6 +235,14 @@ def check_level(v, where, formations, enemies, drops):
             hoarder_waves += any(e["et"] == 0 for e in kinds)
             if not any(e["et"] == 0 for e in kinds):
                 error(f"{at}: no creep for a hoarder to replace")
+    looks = [(w["wt"], w["wb"]) for w in v["lw"]]
+    for i in range(2, len(looks)):
+        if looks[i - 2] == looks[i - 1] == looks[i]:
+            error(f"{where} wave {i + 1}: the third wave in a row of one type and behaviour")
+    if any(w["wt"] in (2, 3) and w["pun"] == "ItemShield" for w in v["lw"]):
+        error(f"{where}: a shield before a fight")
+    if n > 1 and sum(w["tl"] for w in v["lw"]) < len(v["lw"]) // 2:
+        error(f"{where}: fewer than half of the waves are timed")
     if v["hc"] > hoarder_waves:
         error(f"{where}: {v['hc']} hoarders, but only {hoarder_waves} eligible waves")
     if n > 2 and v["hc"] != 2:

@@ -682,10 +682,10 @@ def weave_in(f, items):
     for x, y, ph in items:
         row = round((3.6 - y) / 0.76)
         s = 1 if row % 2 else -1
-        f.add_slot(ph, [(s * SIDE, y - 0.9), ((s * SIDE + x) / 2, y + 0.2), (x, y)], 0.25 * row + 0.15 * (2.3 + s * x), 6.5)
+        f.add_slot(ph, [(s * SIDE, y + 0.9), ((s * SIDE + x) / 2, y - 0.2), (x, y)], 0.25 * row + 0.15 * (2.3 + s * x), 6.5)
 
 
-HOOK = from_both_sides([(-0.6, TOP), (-0.6, 4.4), (-0.7, 1.2), (-1.5, -0.2), (-2.4, 0.6)])
+HOOK = from_both_sides([(-0.6, TOP), (-0.6, 4.4), (-0.7, 1.8), (-1.5, 0.5), (-2.4, 1.2)])
 SWEEP = from_both_sides([(-SIDE, -0.6), (-1.8, -0.4), (-0.6, 0.3)])
 PICTURES = {
     "phalanx": ("1111111 0000000 .00200.", rain_down),
@@ -805,6 +805,7 @@ def bosses():
     Formation("mini-plunge", 3).add_slot(0, [(0, 8.6), (0, 5.2), (0, 1.4), (0, 2.1)], 0, 4.5)
     Formation("mini-swoop", 3).add_slot(0, [(-4.6, 4.4), (-1.6, 2.2), (1.3, 1.7), (1.2, 3.3), (0, 2.1)], 0, 4.5)
     Formation("mini-corkscrew", 3).add_slot(0, [(1.4, 8.6), (1.4, 5.2), (-1.1, 3.8), (-1.0, 1.8), (0.9, 1.7), (0, 2.1)], 0, 5.0)
+    Formation("mini-high", 3, it=True).add_slot(0, [(-1.4, 8.6), (-1.2, 4.6), (0.6, 1.8), (0.9, 2.8), (0, 2.7)], 0, 4.5)
     f = Formation("mini-escort", 3, it=True)
     f.add_slot(0, [(0, 8.6), (0, 5.2), (0, 1.9), (0, 2.9)], 0, 4.0)
     f.pair([(-2.15, 3.3, 5)], [(-SIDE, 0.6), (-1.9, 0.4), (-1.2, 1.6)], 0.9, 0.2, ms=5.5)

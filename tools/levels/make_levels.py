@@ -54,15 +54,15 @@ LESSONS = {
     1: ["line:line-two-streams/calm", "line:line-heart/gentle", "free:free-flyby", "line:line-curtain/gentle-both", "rock:rock-rain",
         "show:show-onslaught/gentle", "boss"],
     2: ["line:line-wings/both", "show:show-three-acts/shots", "free:free-swallows", "line:line-bat/both", "line:line-crossing-columns/shots",
-        "rock:rock-slalom", "show:show-pincers/both", "line:line-butterfly/aimed"],
+        "rock:rock-slalom", "show:show-pincers/gentle-both", "line:line-butterfly/aimed"],
     3: ["line:line-waterfall/shots", "show:show-onslaught/both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
         "show:show-tides/shots", "line:line-twin-rings/aimed", "line:line-honeycomb/both"],
     4: ["line:line-ring/aimed", "show:show-avalanche/both", "line:line-fortress/aimed", "free:free-flyby", "line:line-shield/both",
-        "show:show-relay/aimed", "line:line-crown/both", "mini"],
+        "line:line-crown/shots", "show:show-relay/aimed", "mini"],
     5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-jaws/both", "line:line-lattice/aimed",
-        "free:free-rosette", "show:show-onslaught/both", "rock:rock-pearls", "line:line-fountain/shots"],
-    6: ["line:line-hourglass/aimed", "elite:elite-champion/shots", "show:show-avalanche/shots", "line:line-bat/both", "elite:elite-twins/shots",
-        "free:free-swallows", "line:line-phalanx/aimed", "elite:elite-lantern/both"],
+        "free:free-rosette", "show:show-onslaught/both", "rock:rock-rain", "line:line-fountain/shots"],
+    6: ["line:line-hourglass/aimed", "elite:elite-champion/shots", "line:line-bat/both", "show:show-avalanche/shots", "elite:elite-twins/shots",
+        "free:free-crossfire", "line:line-phalanx/aimed", "elite:elite-lantern/both"],
     7: ["line:line-zigzag/both", "free:free-flyby", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
         "elite:elite-wedge/both", "line:line-goblet/shots", "free:free-crossfire", "line:line-pincer/both"],
     8: ["line:line-lattice/aimed", "show:show-onslaught/shots", "elite:elite-rear-guard/shots", "free:free-ribbons", "line:line-hive/shots",
@@ -116,13 +116,13 @@ HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yel
             11: ("boss", "Cyclops"), 13: ("mini", "SuperDiver"), 15: ("boss", "Diptera")}
 BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 64, "Fulguros": 66, "Overlord": 68,
                 "Olipedra": 68, "Vision": 70, "BossNox": 72, "BossDarkCorvus": 60, "BossAngel": 82, "BossMiner": 70, "BossDarkValiant": 74, "BossTheCore": 82}
-MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 30, "SuperTank": 33, "RazorBall": 33, "WaterBall": 34, "Coral1": 26,
-                "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 38}
+MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 27, "SuperTank": 33, "RazorBall": 30, "WaterBall": 34, "Coral1": 26,
+                "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 32}
 
 # Announced before a fight. Never a shield, which would cover most of it.
 FIGHT_PICKUPS = ("ItemGunUpgrade", "ItemMissile", "ItemOverload")
 FIRST_LEVEL_PICKUPS = {0: "3,ItemGunUpgrade", 1: "4,ItemOverload", 2: "ItemMissile", 3: "ItemGunUpgrade", 5: "ItemShield"}   # by wave index
-MAX_TIMED_SECONDS = 17   # estimated; the time star allows 22
+MAX_TIMED_SECONDS = 21   # estimated, which is about a fifth more than measured; the time star allows 22
 
 last_used, clock = {}, 0
 use_count = collections.Counter()   # how often each enemy was chosen; rarely used ones are preferred
@@ -253,6 +253,8 @@ def make(n, plan, number, hard=False):
                 w["b"] = [[0, boss]]
             else:
                 fn = ("mini-plunge", "mini-swoop", "mini-corkscrew")[T.MINIS.index(boss) % 3]
+                if boss == "Coral":
+                    fn = "mini-high"   # the first fight with fast aimed salvos keeps its distance
                 if boss == "NewMiniBoss":
                     fn = "mini-honour-guard" if n > 20 else "mini-escort"
                 w = new_wave(fn, i, bs=10)

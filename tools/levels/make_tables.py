@@ -18,7 +18,7 @@ ENEMIES = {
     "Soldier": (38, CREEP, [DIVE, SHOOT], 5, "Abandon", 0),
     "Abandon": (52, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
     "Stalker": (36, CREEP, [STALK], 4, "Stalker", 0),
-    "Hoarder": (170, CREEP, [], 4, "Hoarder", 0),
+    "Hoarder": (115, CREEP, [], 4, "Hoarder", 0),
     "Worker2Diptera": (40, CREEP, [DIVE, SHOOT], 3, "Worker2Diptera", 1),
     "Shooter": (130, ELITE, [], 10, "Shooter", 0),
     "Diver": (120, ELITE, [], 10, "Diver", 0),
@@ -54,10 +54,11 @@ BOSSES = ["Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "Cyclops", 
 DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 14), ("missile", "ItemMissile", 24), ("magnet", "ItemMagnet", 14),
          ("overload", "ItemOverload", 14), ("wingman", "ItemWingman", 12)]
 
+# Narrow, because a player follows the miniboss and needs room beyond it to sidestep an aimed salvo.
 PATHS = {   # closed loops relative to the miniboss's position; each ends in the direction in which it starts
-    "MinibossFlightPath": [[0, 0], [0.85, 0.5], [1.4, 0], [0.85, -0.6], [0, 0], [-0.85, 0.5], [-1.4, 0], [-0.85, -0.6], [0, 0]],
-    "MinibossFlightPath1": [[0, 0], [0.93, 0.12], [1.5, 0.28], [0.93, 0.45], [0, 0.5], [-0.93, 0.45], [-1.5, 0.28], [-0.93, 0.12], [0, 0]],
-    "MinibossFlightPath2": [[0, 0], [0.68, 0.12], [1.1, 0.41], [0.68, 0.7], [0, 0.75], [-0.68, 0.7], [-1.1, 0.41], [-0.68, 0.12], [0, 0]],
+    "MinibossFlightPath": [[0, 0], [0.6, 0.3], [1.0, 0], [0.6, -0.3], [0, 0], [-0.6, 0.3], [-1.0, 0], [-0.6, -0.3], [0, 0]],
+    "MinibossFlightPath1": [[0, 0], [0.35, 0.03], [0.5, 0.17], [0.35, 0.32], [0, 0.35], [-0.35, 0.32], [-0.5, 0.17], [-0.35, 0.03], [0, 0]],
+    "MinibossFlightPath2": [[0, 0], [0.4, 0.12], [0.6, 0.41], [0.4, 0.7], [0, 0.75], [-0.4, 0.7], [-0.6, 0.41], [-0.4, 0.12], [0, 0]],
 }
 
 # A normal player: ship level 1 + 0.55 x campaign level, evolved at these campaign levels; see model.py.

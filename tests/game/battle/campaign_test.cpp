@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "game/battle/modes/game_controller.h"
 #include "game/data/game_data.h"
 #include "game/data/levels/playable.h"
 #include "harness/playthrough.h"
@@ -65,6 +66,17 @@ bool IsBuilt(const Attempt& attempt) {
     return level && HasAllPrefabs(*level);
 }
 
+// Saves a still five seconds into each wave.
+std::function<void(World&)> StillsOf(const Attempt& attempt) {
+    return [name = (attempt.isHard ? "level-h" : "level-") + std::to_string(attempt.level),
+            saved = 0](World& world) mutable {
+        const GameController& battle = *GameController::Instance();
+        if (!battle.waveTiming || battle.waveTimer < 5 || battle.WaveNumber() <= saved) return;
+        saved = battle.WaveNumber();
+        world.SaveScreenshot(name + "-wave-" + std::to_string(saved));
+    };
+}
+
 constexpr const char* tableHeader =
     "level  won hits time star shots enemies calm longest shield kills rocks coins gold taken  waves (* timed, ! "
     "fight)\n"
@@ -89,9 +101,10 @@ void PrintDetails(const Tries& tries) {
     for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
         const float seconds = tries.WaveMean(index, &Wave::seconds),
                     span = seconds + tries.WaveMean(index, &Wave::pause);
-        std::printf("        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths\n", index + 1,
-                    wave.formation.c_str(), seconds, tries.WaveMean(index, &Wave::shotSeconds) / span,
-                    tries.WaveMean(index, &Wave::enemySeconds) / span, tries.WaveMean(index, &Wave::deaths));
+        std::printf("        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths, calm up to %.1f s\n",
+                    index + 1, wave.formation.c_str(), seconds, tries.WaveMean(index, &Wave::shotSeconds) / span,
+                    tries.WaveMean(index, &Wave::enemySeconds) / span, tries.WaveMean(index, &Wave::deaths),
+                    tries.Max([&](const Playthrough& one) { return one.waves[index].longestCalm; }));
         ++index;
     }
     std::map<std::string, int> deaths;
@@ -139,6 +152,7 @@ TEST(LongCampaign, TuningRun) {
         attempt.seed = std::stoull(Setting("CAMPAIGN_SEED", "1"));
         attempt.skill = players.at(Setting("CAMPAIGN_PLAYER", "modest"));
         attempt.ship = static_cast<SHIP_NAME>(std::stoi(Setting("CAMPAIGN_SHIP", "0")));
+        if (std::getenv("SCREENSHOTS")) attempt.watch = StillsOf(attempt);
         const Tries tries = Play(attempt, count);
         PrintRow(attempt, tries);
         if (std::getenv("CAMPAIGN_DETAILS")) PrintDetails(tries);

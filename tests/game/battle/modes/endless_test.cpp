@@ -13,7 +13,7 @@
 #include "game/data/static.h"
 #include "game/screens/results/battle_popups.h"
 #include "game/ui/screen_preview.h"
-#include "harness/bot.h"
+#include "harness/playthrough.h"
 #include "platform/base/clock.h"
 
 namespace {
@@ -46,11 +46,6 @@ void LoseShip(World& world) {
     Battle().playerShip->ShipGetHit();
     ASSERT_TRUE(world.RunUntil([] { return Battle().State() == BattleState::ReviveOffer; }, 5));
     world.Run(0.5f);
-}
-
-void StrengthenShip(int level, int evolve) {
-    for (int step = 0; step < evolve; ++step) Keeper().EvolveShip(0);
-    for (int step = 1; step < level; ++step) Keeper().UpgradeShip(0);
 }
 
 }   // namespace
@@ -130,7 +125,7 @@ TEST(WaveGenerator, SurvivesMissingContent) {
 
 TEST(Endless, BossesFollowTheRunAndDifficultyFollowsTheShip) {
     World world;
-    StrengthenShip(40, 2);
+    GiveExpectedShip(71);
     world.LoadScene("SceneEndless");
     PassWaves(world, 0);
     const int start = Battle().WaveNumber();
@@ -252,26 +247,46 @@ TEST(LongEndless, NeverSticksAndStaysFlat) {
     EXPECT_LT(peaks[1].second, peaks[0].second * 1.15);
 }
 
-// For tuning, ENDLESS_TRIES=20 prints 20 runs with each of three ships. The bot takes all three revives.
+// For tuning, ENDLESS_TRIES=20 prints 20 runs with each of three ships, and the means for each five waves. The bot takes
+// all three revives.
 TEST(LongEndless, RunLength) {
     const char* tries = std::getenv("ENDLESS_TRIES");
     if (!tries) GTEST_SKIP() << "set ENDLESS_TRIES";
-    for (auto [level, evolve] : {std::pair{10, 0}, {30, 1}, {60, 3}}) {
+    struct Stretch {
+        float seconds = 0, shotSeconds = 0, waves = 0, deaths = 0;
+    };
+    for (int campaignLevel : {16, 50, 104}) {
+        std::map<int, Stretch> stretches;   // by their first wave
+        std::vector<double> lengths;
         for (uint64_t seed = 1; seed <= std::stoull(tries); ++seed) {
             World world({}, {.seed = seed});
-            StrengthenShip(level, evolve);
+            GiveExpectedShip(campaignLevel);
             Keeper().AddFreeRevive(UINaviInGame::maxRevives);
             world.LoadScene("SceneEndless");
             Bot bot(world);
-            std::cout << "ship level " << level << ", deaths (s/waves passed):";
-            for (int life = 0; life <= UINaviInGame::maxRevives; ++life) {
+            auto stretch = [&]() -> Stretch& { return stretches[Battle().WavesPassed() / 5 * 5 + 1]; };
+            std::cout << "ship of level " << campaignLevel << ", deaths (s/waves passed):";
+            for (int life = 0, wave = -1; life <= UINaviInGame::maxRevives; ++life) {
                 if (life > 0) Scene::Find<PopupDieCountDown>()->Revive_OnClick();
-                while (Battle().State() == BattleState::Fighting && Time::Now() < 3600) bot.Play();
+                while (Battle().State() == BattleState::Fighting && Time::Now() < 3600) {
+                    bot.Play();
+                    stretch().seconds += Bot::scanInterval;
+                    stretch().shotSeconds += Bot::scanInterval * static_cast<float>(Battle().EnemyBullets().size());
+                    if (std::exchange(wave, Battle().WavesPassed()) != Battle().WavesPassed()) ++stretch().waves;
+                }
+                ++stretch().deaths;
                 std::cout << " " << std::lround(Time::Now()) << "/" << Battle().WavesPassed();
                 world.Run(0.1f);
                 ASSERT_NE(Battle().State(), BattleState::Fighting) << "the run doesn't end";
             }
             std::cout << "\n";
+            lengths.push_back(Time::Now());
         }
+        for (const auto& [first, sum] : stretches) {
+            std::printf("  from wave %2d: %4.1f s and %.2f deaths a wave, %.1f shots\n", first, sum.seconds / sum.waves,
+                        sum.deaths / sum.waves, sum.shotSeconds / sum.seconds);
+        }
+        std::ranges::sort(lengths);
+        EXPECT_NEAR(lengths[lengths.size() / 2], 420, 180) << "the median run should last 4 to 10 minutes";
     }
 }
