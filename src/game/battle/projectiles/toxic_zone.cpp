@@ -56,11 +56,13 @@ void ToxicZone::Destroy() {
     Pooling::Instance().ReturnObject(GetNode());
 }
 
-Coroutine LobIntoZone(Ref<Node> shot, std::vector<Vec2> path, Ref<ToxicZone> zone, float driftSpeed, float burnTime) {
+Coroutine LobIntoZone(Ref<Node> shot, std::vector<Vec2> path, Ref<ToxicZone> zone, float driftSpeed, float burnTime,
+                      std::function<void()> onLanding) {
     zone->GetNode()->SetWorldPosition(path.empty() ? shot->WorldPosition() : path.back());
     zone->SpawnAlertZone();
     co_await FollowPoints(shot, std::move(path), false);
     if (zone) zone->StartFloating({0, -1}, driftSpeed, true, 0, burnTime);
+    if (onLanding) onLanding();
     Pooling::Instance().ReturnObject(shot);
 }
 

@@ -33,5 +33,6 @@ private:
 
 // Marks the end of `path` with the zone's ring and throws `shot` along the path. When it lands, the shot returns to the
 // pool, and the zone drifts down at `driftSpeed` units/s and burns for `burnTime` seconds. Run it on the shot, so that
-// a throw outlives its thrower.
-Coroutine LobIntoZone(Ref<Node> shot, std::vector<Vec2> path, Ref<ToxicZone> zone, float driftSpeed, float burnTime);
+// a throw outlives its thrower; nothing that awaits it there runs afterwards, hence `onLanding`.
+Coroutine LobIntoZone(Ref<Node> shot, std::vector<Vec2> path, Ref<ToxicZone> zone, float driftSpeed, float burnTime,
+                      std::function<void()> onLanding = {});

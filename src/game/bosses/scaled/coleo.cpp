@@ -19,11 +19,12 @@ constexpr float turnRate = 360;   // degrees/s
 constexpr int volleys = 4;
 constexpr float volleyInterval = 0.5f;    // s
 constexpr float missileInterval = 0.2f;   // s
+constexpr float missileSpeed = 3;         // units/s
 constexpr float laserStep = 1;            // s: it charges, turns, warns, burns and turns back for this long each
 
 // Only the bullet speed has an effect.
 struct ColeoStats {
-    float atk1_bulletspeed = 5;   // units/s
+    float atk1_bulletspeed = 0;   // units/s
     float atk2_bulletamount = 0, atk3_speedbullet = 0, atk3_rotatespeed = 0, attack3_cooldown = 0;
 
     void Read(const DifficultScaling& difficultScaling, float difficulty) {
@@ -55,6 +56,7 @@ class BossColeoBehavior : public MobBehavior {
 public:
     void SpawnBoss() override;
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
+        stats.atk1_bulletspeed = gunLeft->bulletSpeed;   // stays if the entry is missing
         stats.Read(difficultScaling, difficulty);
     }
     void StartBehavior() override;
@@ -259,8 +261,7 @@ Coroutine BossColeoBehavior::Attack2(float coolDown, float delay) {
     for (;;) {
         co_await Seconds{delay - middleGunCharge->duration};
         co_await Until{isSteady};
-        middleGunCharge->Play();
-        co_await Seconds{middleGunCharge->duration};
+        co_await Charge(middleGunCharge);
         co_await Until{isSteady};
         Gun* gun = IsHardMode() ? middleGunHard : middleGun;
         gun->Fire();
@@ -281,8 +282,9 @@ Coroutine BossColeoBehavior::Attack3(float coolDown) {
 Coroutine BossColeoBehavior::ShootMissile(int missileCount) {
     for (int index = 0; index < missileCount && !busy.diving; ++index) {
         Muzzle* port = volleyMissileSpawnPosition[static_cast<size_t>(index % 2)];
-        SpawnBossBullet<DarkValiantMissile>("DarkValiantMissle", port->Flash())
-            ->Shoot(GameController::Instance()->ShipTransform(), port->GetNode()->Up(), 0, false);
+        auto* missile = SpawnBossBullet<DarkValiantMissile>("DarkValiantMissle", port->Flash());
+        missile->SetSpeed(missileSpeed);
+        missile->Shoot(GameController::Instance()->ShipTransform(), port->GetNode()->Up(), 0, false);
         InGameSound::Instance()->RocketLaunch();
         co_await Seconds{missileInterval};
     }

@@ -35,8 +35,6 @@ constexpr float boomSpeed = 8;                                                 /
 constexpr float boomInterval = 0.35f;                                          // s between its zones
 constexpr float warningWidth = 0.7f, warningLength = 10, warningTime = 0.7f;   // units, units, s
 
-constexpr float stormSpin = 720, stormTime = 2;   // degrees, s: the filter that fires the storm turns meanwhile
-
 }   // namespace
 
 class Gravox : public Boss {
@@ -76,13 +74,12 @@ private:
     std::vector<Gun*> attack1Guns;   // the small pair, then the big pair; each has a Muzzle below it
     Gun* attack3Gun = nullptr;
     Particles* gun3Charge = nullptr;
-    Node* stormFilter = nullptr;
+    Animator* stormFilter = nullptr;      // glows and spins while the body's clip goes on
     std::vector<Muzzle*> phase1Cannons;   // each is the grandchild of its turret, and recoils in Attack2, Attack3...
     WarningLine* warning = nullptr;
     std::vector<const Clip*> stunAnims;
     ClipSet phase2Anims;
 
-    float attack1BulletAccel = 20;                       // units/s²
     float toxicCoolDownP1 = 2, toxicCoolDownP3 = 0.5f;   // s
     float cccCoolDownP2 = 3, cccCoolDownP3 = 6;          // s, of the bullet storm
     PROPERTIES(MobBehavior, attack1Guns, attack3Gun, gun3Charge, stormFilter, phase1Cannons, warning, stunAnims,
@@ -107,12 +104,11 @@ void GravoxBehavior::SpawnBoss() {
 
 void GravoxBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
     BossScaling scaling("Gravox", difficultScaling, difficulty);
-    scaling.Read("attack1_bulletaccel", attack1BulletAccel);
+    for (Gun* gun : attack1Guns) scaling.Read("attack1_bulletaccel", gun->acceleration);
     scaling.Read("toxic_cooldownp1", toxicCoolDownP1);
     scaling.Read("toxic_cooldownp3", toxicCoolDownP3);
     scaling.Read("ccc_cooldownp2", cccCoolDownP2);
     scaling.Read("ccc_cooldownp3", cccCoolDownP3);
-    for (Gun* gun : attack1Guns) gun->acceleration = attack1BulletAccel;
 }
 
 Coroutine GravoxBehavior::Phase1Action() {
@@ -149,6 +145,7 @@ Coroutine GravoxBehavior::Stunned() {
 
 void GravoxBehavior::PhaseEnd() {
     MobBehavior::PhaseEnd();
+    stormFilter->Play("Idle");
     RelaxTurrets();
 }
 
@@ -173,10 +170,9 @@ Coroutine GravoxBehavior::Attack1(float coolDown, int bulletCount, bool bigGun) 
 Coroutine GravoxBehavior::Attack3(float coolDown) {
     for (;;) {
         co_await Seconds{coolDown};
-        gun3Charge->Play();
         InGameSound::Instance()->MiniBossCharge();
-        TweenLocalRotationBy(stormFilter, stormSpin, gun3Charge->duration + stormTime, {.ease = Ease::InOutSine});
-        co_await Seconds{gun3Charge->duration};
+        stormFilter->Play("Storm");
+        co_await Charge(gun3Charge);
         InGameSound::Instance()->BossBulletHell();
         co_await Shoot(attack3Gun);
     }

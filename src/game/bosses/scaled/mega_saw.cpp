@@ -163,8 +163,7 @@ Coroutine MegaSawBehavior::Attack3(float coolDown) {
 Coroutine MegaSawBehavior::Attack4(float coolDown) {
     for (;;) {
         Particles* charge = Random::gameplay.Pick(energyBlastShootPoints);
-        charge->Play();
-        co_await Seconds{charge->duration};
+        co_await Charge(charge);
         SpawnBossBullet<Bullet>("MegaSawBlastBullet", charge->GetNode()->WorldPosition())
             ->Setup({0, -1}, blastSpeed, shotDamage);
         InGameSound::Instance()->BossBulletMedium();

@@ -22,12 +22,8 @@ void ToxicBoxBullet::Update() {
 }
 
 void ToxicBoxBullet::Shoot(std::vector<Vec2> curve, float floatingSpeed) {
-    StartCoroutine(ShootBullet(std::move(curve), floatingSpeed));
-}
-
-Coroutine ToxicBoxBullet::ShootBullet(std::vector<Vec2> curve, float floatingSpeed) {
-    co_await LobIntoZone(GetNode(), std::move(curve), SpawnZone(), floatingSpeed, burnTime);
-    InGameSound::Instance()->BossPoison();
+    StartCoroutine(LobIntoZone(GetNode(), std::move(curve), SpawnZone(), floatingSpeed, burnTime,
+                               [] { InGameSound::Instance()->BossPoison(); }));
 }
 
 void ToxicBoxBullet::ShootAndSpawnToxic(Vec2 direction, float speed, float spawnToxicFreq) {

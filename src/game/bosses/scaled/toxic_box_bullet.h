@@ -14,7 +14,6 @@ public:
     void Update() override;
 
 private:
-    Coroutine ShootBullet(std::vector<Vec2> curve, float floatingSpeed);
     Coroutine MoveAndLeaveToxic(Vec2 velocity, float spawnToxicFreq);
 
     float rotationSpeed = 0;   // degrees/s
