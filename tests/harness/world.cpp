@@ -5,6 +5,7 @@
 #include <set>
 
 #include "game/app/managers.h"
+#include "game/data/static.h"
 #include "game/services/online/online_service.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
@@ -22,7 +23,10 @@ World::World(const std::string& scene, WorldSetup setup)
     Window::Resize(setup.width, setup.height);
     Web::SetFake(Web::Fake{});
     OnlineService::SetEndpoint(service->GameEndpoint());
-    CheckLiveTime::isDailyGiftShowed = CheckLiveTime::canUnlockOrEvolve = false;
+    CheckLiveTime::canUnlockOrEvolve = false;
+    // Popups that open by themselves would cover what a test taps. Their own tests switch them back on.
+    CheckLiveTime::isDailyGiftShowed = true;
+    Static::flags.useCustomOffers = false;
     CreateManagers();
     UIPlayerInfor::Instance()->SetCurrentLevel(setup.level);
     UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);

@@ -106,7 +106,7 @@ std::vector<CommandLineOption> Options(Launch& launch) {
          [&](Value value) { launch.script.screenshotInterval = ParseInteger(value, 1); }},
         {"seed", "N", "seed the random number generators",
          [](Value value) { SeedRandomGenerators(ParseInteger<uint64_t>(value, 0)); }},
-        {"test-panel", "", "show the developer panels at start-up and in battles",
+        {"test-panel", "", "show the developer panels at start-up, at home and in battles",
          [](Value) { Static::flags.inTesting = true; }},
         {"verbose", "", "print debug messages too", [](Value) { SetLogLevel(LogLevel::Debug); }},
         {"components", "[FILTER]", "list the components available to prefabs",

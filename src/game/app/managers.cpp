@@ -3,6 +3,9 @@
 #include "game/core/ulvo.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/services/monetization/advertisements.h"
+#include "game/services/monetization/purchaser.h"
+#include "game/services/monetization/sandbox_store.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/save_warning.h"
@@ -26,6 +29,8 @@ void StartSession() {
     Node::Create("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
     CheckLiveTime::Instance();   // starts the periodic checks
     SaveWarning::Instance();
+    Purchaser::Instance().Connect(std::make_unique<SandboxStore>());
+    Advertisements::Instance().Connect(AdServices::Default());
 }
 
 void CreateManagers() {

@@ -3,46 +3,20 @@
 #include "game/core/event_dispatcher.h"
 #include "game/data/formula.h"
 #include "game/data/static.h"
-#include "game/services/monetization/purchase_bonus_damage.h"
 #include "game/session/notification_manager.h"
 #include "game/session/quests/quest_keeper.h"
+#include "game/session/shop/offers.h"
+#include "game/session/shop/purchase_bonus_damage.h"
 #include "game/session/tutorial_triggers.h"
 #include "game/session/ui_player_infor.h"
 
 namespace {
 
-constexpr int hour = 3600, day = 24 * hour;   // s
+constexpr int hour = 3600;   // s
 
 // Null until the save is loaded.
 DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
 QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
-
-// Limited-time offer packs.
-const struct {
-    int lifetime;   // s
-    int (DataKeeper::*time)(bool);
-    void (DataKeeper::*create)();
-    int (DataKeeper::*canOffer)(int);
-} packs[] = {
-    {7 * day, &DataKeeper::GetBravePackTime, &DataKeeper::CreateBravePackTime, &DataKeeper::CheckCanOfferBravePack},
-    {5 * day, &DataKeeper::GetEvolveEpicShipPackTime, &DataKeeper::CreateEvolveEpicShipPackTime,
-     &DataKeeper::CheckCanOfferEvolveEpic},
-    {5 * day, &DataKeeper::GetEvolveRareShipPackTime, &DataKeeper::CreateEvolveRareShipPackTime,
-     &DataKeeper::CheckCanOfferEvolveRare},
-    {3 * day, &DataKeeper::GetEnhancementPackTime, &DataKeeper::CreateEnhancementPackTime,
-     &DataKeeper::CheckCanOfferEnhancement},
-    {day, &DataKeeper::GetSurvivalKitPackTime, &DataKeeper::CreateSurvivalKitPackTime,
-     &DataKeeper::CheckCanOfferSurvivalKit}};
-
-void CheckTimeCustomOfferPack(DataKeeper& keeper) {
-    int now = Static::CurrentTimeInSecond();
-    for (const auto& pack : packs) {
-        int created = (keeper.*pack.time)(false);
-        if (created <= 0 || now - created <= pack.lifetime) continue;
-        (keeper.*pack.create)();
-        (keeper.*pack.canOffer)(0);
-    }
-}
 
 void CheckOfferReviveReset(DataKeeper& keeper) {
     int startTime = keeper.GetTimeOffersRevive();
@@ -88,9 +62,9 @@ Coroutine CheckLiveTime::CheckEverySecond() {
     for (;;) {
         co_await Seconds(1);
         if (!Keeper()) continue;
-        CheckTimeCustomOfferPack(*Keeper());
+        Offers::Update();
         CheckTutorialFocus();
-        PurchaseBonusDamage::CountStackPer1Second();
+        PurchaseBonusDamage::Instance().CountStackPer1Second();
         Quests().CheckRefeshDailyQuest();
         const UIPlayerInfor* player = UIPlayerInfor::Instance();
         if (player && !player->isInGame()) Quests().SaveIfChanged();   // a battle saves when it ends
@@ -98,7 +72,9 @@ Coroutine CheckLiveTime::CheckEverySecond() {
     }
 }
 
-void CheckLiveTime::OnQuit() { PurchaseBonusDamage::SaveStack(); }
+void CheckLiveTime::OnQuit() {
+    if (PurchaseBonusDamage::HasInstance()) PurchaseBonusDamage::Instance().SaveStack();
+}
 
 // Features
 

@@ -8,7 +8,9 @@ namespace {
 constexpr int firstShipPiece = 1, lastShipPiece = 4;   // indices in the rare and epic loot lists
 
 ITEM_NAME DrawShipPiece(const std::vector<UIReward>& loot) {
-    return loot.at(static_cast<size_t>(Random::gameplay.Int(firstShipPiece, lastShipPiece + 1))).itemReward;
+    int end = std::min(lastShipPiece + 1, static_cast<int>(loot.size()));
+    if (end <= firstShipPiece) return ITEM_NAME::VALIANT_PIECES;
+    return loot[static_cast<size_t>(Random::gameplay.Int(firstShipPiece, end))].itemReward;
 }
 
 }   // namespace

@@ -2,12 +2,14 @@
 
 #include "game/data/formula.h"
 #include "game/session/check_live_time.h"
+#include "game/session/shop/loot_boxes.h"
 #include "game/session/ui_player_infor.h"
 
 namespace {
 
 constexpr int boosterLevels = 7;   // levels won before boosters are taught
 constexpr int questLevels = 10;    // likewise for quests
+constexpr int boxLevels = 13;      // and for loot boxes
 
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
@@ -36,6 +38,10 @@ bool HasQuestToTeach(const std::vector<const IQuest*>& finished) {
     return !finished.empty() && Keeper().GetLevelMaxCurrent(false) >= questLevels;
 }
 
+bool HasBoxToTeach() {
+    return Keeper().GetLevelMaxCurrent(false) >= boxLevels && LootBoxes::CanAfford(BOX_TYPE::CLASSIC_BOX, 1);
+}
+
 using enum UNLOCK_PROGRESS;
 const struct {
     TutorialData tutorial;
@@ -45,6 +51,7 @@ const struct {
     {TutorialData::UpgradeShip, UNLOCK_UPGRADESHIP, [] { return UIPlayerInfor::Instance()->CheckCanUpgrade(0); }},
     {TutorialData::UnlockShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToUnlock() >= 0; }},
     {TutorialData::EvolveShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToEvolve() >= 0; }},
+    {TutorialData::Gacha, UNLOCK_GACHA, HasBoxToTeach},
     {TutorialData::DailyQuest, UNLOCK_QUEST,
      [] { return HasQuestToTeach(CheckLiveTime::Instance().GetFinishDailyQuestInGame()); }},
     {TutorialData::Achievement, UNLOCK_QUEST,

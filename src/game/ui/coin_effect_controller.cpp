@@ -1,5 +1,6 @@
 #include "game/ui/coin_effect_controller.h"
 
+#include "game/data/config/ui_config.h"
 #include "platform/base/random.h"
 #include "platform/graphics/sprite.h"
 #include "platform/scene/scene.h"
@@ -14,8 +15,16 @@ const struct {
 
 }   // namespace
 
-void CoinEffectController::SetIcon(const std::string& picture) {
-    for (Sprite* icon : GetNode()->GetAllInChildren<Sprite>()) icon->SetPicture(picture);
+void CoinEffectController::Play(ITEM_NAME item, Vec2 worldPosition) {
+    bool isGold = item == ITEM_NAME::GOLD_SMALL_AMOUNT;
+    bool isCrystal = item == ITEM_NAME::CRYSTAL_SMALL_AMOUNT || item == ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT;
+    const char* prefab = isGold      ? "UI/Effects/GoldBurst"
+                         : isCrystal ? "UI/Effects/CrystalBurst"
+                                     : "UI/Effects/ItemBurst";
+    Node* effect = Instantiate(prefab, Scene::Find("UICanvas"));
+    effect->SetWorldPosition(worldPosition);
+    if (isGold || isCrystal) return;
+    effect->GetInChildren<Sprite>()->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
 }
 
 Coroutine CoinEffectController::MoveToTarget() {

@@ -6,6 +6,7 @@
 #include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/results/popup_victory.h"
+#include "game/screens/shop/popup_open_box.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/fader_scene.h"
 #include "game/ui/popup_not_enought.h"
@@ -50,6 +51,8 @@ struct Hangar : testing::Test {
             if (EvolveEffController::IsOpen()) {
                 world.Run(2.3f);
                 world.Tap(EvolveEffController::GetInstance()->GetNode()->Child("Continue"));
+            } else if (PopupOpenBox::IsOpen()) {
+                PopupOpenBox::Instance()->ClosePopup_OnClick();
             } else if (Node* marker = Scene::Find("TutorialMarker(Clone)")) {
                 world.Tap(marker->Child("Pointer"));
             } else {
@@ -175,7 +178,7 @@ TEST_F(Hangar, QueuedTutorialsCanAllBeFinished) {
     QuestDataCollection::Instance().KillBoss();   // a daily quest; the new ship finishes an achievement
     FollowTheHand();
     EXPECT_EQ(Keeper().GetTutorialQueue(), std::vector<TutorialData>{});
-    EXPECT_EQ(Keeper().GetTutorialSuccess().size(), 11u);
+    EXPECT_EQ(Keeper().GetTutorialSuccess().size(), 12u);
 }
 
 TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {

@@ -25,7 +25,7 @@ TEST(Home, LockedTabDoesNotOpen) {
     world.SaveScreenshot("home-locked");
 }
 
-// The popup sequence starts with the daily gift and ends with the post-battle offer.
+// Without a gift to show, the popup sequence still reaches its offers.
 TEST(Home, ShowsPopupsInSequence) {
     struct Case {
         bool isAfterBattle;
@@ -33,6 +33,8 @@ TEST(Home, ShowsPopupsInSequence) {
     };
     for (Case row : {Case{false, 2}, Case{true, 3}}) {
         World world;
+        CheckLiveTime::isDailyGiftShowed = false;
+        GameData::Instance()->questKeeper()->RemoveDailyGiftQuest();
         Static::flags.canShowPopupCustomOfferSessionStart = !row.isAfterBattle;
         Static::flags.canShowPopupCustomOfferBackToMain = row.isAfterBattle;
         world.LoadScene("HomeScene");

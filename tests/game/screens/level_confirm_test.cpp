@@ -3,8 +3,8 @@
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/map/tab_play_mode.h"
+#include "game/screens/shop/popup_confirm_bought.h"
 #include "game/session/check_live_time.h"
-#include "game/ui/confirm_box.h"
 #include "harness/world.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
@@ -56,7 +56,7 @@ TEST(LevelConfirm, BuysBoosterWithExactGold) {
     PopupLevelConfirm* popup = Open(world, 1);
     popup->GetNode()->Child("Frame/Slots/SHIELD")->Get<Button>()->Tap();
     world.Run(0.6f);
-    ConfirmBox::Setup()->OnClickYesButton();
+    PopupConfirmBought::Instance()->Buy_OnClick();
     world.Run(0.3f);
     EXPECT_EQ(Keeper().Gold(), 0);
     EXPECT_EQ(Keeper().BoosterShieldCount(), 1);

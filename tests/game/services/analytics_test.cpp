@@ -185,7 +185,7 @@ TEST(LongAnalytics, FirstQuarterOfAnHour) {
     EXPECT_EQ(sink.checkPoints,
               "lv1loading lv1intro lv1w1start lv1w1 lv1w2start lv1w2 lv1w3start lv1w3 lv1w4start lv1w4 lv1ending "
               "lv1finished passlv1 ");
-    EXPECT_EQ(sink.TakeNames(), "earn_gold level_end level_1 map_enter");
+    EXPECT_EQ(sink.TakeNames(), "earn_gold showAdsBonus level_end level_1 map_enter");
     sink.ExpectIn("level_end", "level=1 result='win' session_count=1 ship_used='VALIANT' ship_level='1'");
     sink.ExpectIn("level_end", "duration=200 booster_shield=0");
     sink.ExpectIn("level_end", "played_times=1 direct_point_out='levelmap'");
@@ -212,7 +212,7 @@ TEST(LongAnalytics, FirstQuarterOfAnHour) {
     world.Run(4);
     Scene::Find<PopupDefeat>()->Retry_Onclick();
     play();
-    EXPECT_EQ(sink.TakeNames(), "level_end level_2 map_exit level_start");
+    EXPECT_EQ(sink.TakeNames(), "show_ads_booster showAdsRevive level_end level_2 map_exit level_start");
     sink.ExpectIn("level_end", "duration=350 booster_shield=1");
     sink.ExpectIn("level_2", "result='lose' played_times=1 duration=350 death_point_1=1 death_point_2=0");
     EXPECT_EQ(sink.latest["level_start"], "direct_point='previous_level' level=2 played_times=1");

@@ -14,7 +14,7 @@ TEST(LiveTime, OffersAndRevivesExpire) {
     Keeper().CreateBravePackTime();
     Keeper().CheckCanOfferBravePack(1);
     int created = Keeper().GetBravePackTime(false);
-    Clock::Set(created + 604800 - 2);
+    Clock::Set(created + 48 * 3600 - 2);
     world.Run(1.5f);
     EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 1);
     Clock::Set(created + 604801);

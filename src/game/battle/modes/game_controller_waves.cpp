@@ -9,8 +9,8 @@
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/services/analytics/analytic_in_game.h"
-#include "game/services/monetization/purchase_bonus_damage.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "game/session/shop/purchase_bonus_damage.h"
 
 namespace {
 
@@ -49,7 +49,7 @@ void GameController::StartLevel() {
     failConditionTwo = false;
     BeginWave();
     UIInGame::Instance()->ShowUI();
-    PurchaseBonusDamage::ChangeBuffDamage();
+    PurchaseBonusDamage::Instance().ChangeBuffDamage();
 }
 
 void GameController::BeginWave() {

@@ -14,6 +14,7 @@
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "game/session/upcalls.h"
 #include "platform/animation/animator.h"
 #include "platform/base/random.h"
 
@@ -244,6 +245,11 @@ void ShipController::ShootMissle() {
 void ShipController::ShortTermBuffDamage(float buffPercent) {
     for (BaseShip* ship : listShips) ship->SetDamageBuff(buffPercent);
 }
+
+BIND_UPCALL(setShipDamageFactor, [](float factor) {
+    const GameController* battle = GameController::Instance();
+    if (battle && battle->playerShip) battle->playerShip->ShortTermBuffDamage(factor);
+})
 
 Coroutine ShipController::CountDownDamageBuff(float buffPercent, float expireTime) {
     float rate = (buffPercent - 1) / expireTime;

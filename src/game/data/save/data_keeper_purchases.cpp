@@ -95,15 +95,12 @@ void DataKeeper::CreateSubscriptionPackPurchaseTime() {
 bool DataKeeper::IsActiveSubscription() const { return Clock::Seconds() > trackingData.subscriptionEndTime; }
 
 int DataKeeper::NumberDayBonusSubscriptionPack() const {
-    if (trackingData.subscriptionStartTime >= trackingData.subscriptionEndTime) return 0;
-    int elapsed = Clock::Seconds() - trackingData.subscriptionStartTime;
+    int elapsed = std::min(Clock::Seconds(), trackingData.subscriptionEndTime) - trackingData.subscriptionStartTime;
     return std::clamp(elapsed / day, 0, licenceTime / day);
 }
 
 void DataKeeper::SetDayBonusSubscriptionPackWhenReceved() {
-    int days = NumberDayBonusSubscriptionPack();
-    if (days * day >= licenceTime) trackingData.subscriptionStartTime = trackingData.subscriptionEndTime;
-    else trackingData.subscriptionStartTime += days * day;
+    trackingData.subscriptionStartTime += NumberDayBonusSubscriptionPack() * day;
 }
 
 std::string DataKeeper::GetTimeBonusSubscriptionRemain() const {

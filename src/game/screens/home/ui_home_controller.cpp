@@ -30,7 +30,7 @@ const PackDisplay* DisplayOf(TypeCrystalsPacks pack) {
     using enum TypeCrystalsPacks;
     static const std::map<TypeCrystalsPacks, PackDisplay> displays{
         {StarterPack, {"txt_shop_starter_smallpack", "Menu/Offers/starter"}},
-        {ReinforcementPack, {"txt_shop_reinforcement_smallpack", "Screens/Start/News/supplies"}},
+        {ReinforcementPack, {"txt_shop_reinforcement_smallpack", "Menu/Offers/reinforcement"}},
         {SubscriptionPack, {"txt_shop_trading_license_smallpack", "Menu/Offers/licence"}},
         {SurvivalKit, {"txt_shop_survival_kit_smallpack", "Menu/Offers/survival"}},
         {EnhancementPack, {"txt_shop_enhancement_smallpack", "Menu/Offers/enhancement"}},

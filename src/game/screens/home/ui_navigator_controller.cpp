@@ -10,9 +10,13 @@
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/map/tab_play_mode.h"
 #include "game/screens/quests/quest_screen.h"
+#include "game/screens/rewards/popup_rewards_received.h"
 #include "game/screens/settings/ui_setting_controller.h"
-#include "game/screens/shop/home_popups.h"
+#include "game/screens/shop/loot_box_controller.h"
 #include "game/screens/shop/popup_custom_offer_controller.h"
+#include "game/screens/shop/popup_daily_gift.h"
+#include "game/screens/shop/shop_screen.h"
+#include "game/screens/shop/trading_license_popup.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/purchaser.h"
@@ -23,12 +27,14 @@
 
 namespace {
 
-// Returns null for tabs that aren't implemented yet.
+// Returns null for a tab without a screen.
 BaseLayer* ScreenOf(TAB_TYPE tab) {
     switch (tab) {
         case TAB_TYPE::TAB_PLAY: return UIHomeController::GetInstance();
         case TAB_TYPE::TAB_UPGRADE: return UIUpgradeController::GetInstance();
         case TAB_TYPE::TAB_QUEST: return IQuestMNG::GetInstance();
+        case TAB_TYPE::TAB_SHOP: return ShopCrystalSupplyController::GetInstance();
+        case TAB_TYPE::TAB_GACHA: return LootBoxController::GetInstance();
         default: return nullptr;
     }
 }
@@ -203,8 +209,9 @@ void UINavigatorController::ShowPlayerInfor_OnClick() {
 }
 
 void UINavigatorController::OnClickRestore() {
-    if (Purchaser::RestorePurchases()) return;
-    CreateToastMessage::Instance().ShowMessage("txt_no_store", 2.5f);
+    if (Purchaser::Instance().RestorePurchases())
+        CreateToastMessage::Instance().ShowMessage("txt_purchases_restored", 2.5f, ToastKind::Success);
+    else CreateToastMessage::Instance().ShowMessage("txt_no_store", 2.5f);
 }
 
 void UINavigatorController::Setting_OnClick() {
@@ -213,8 +220,8 @@ void UINavigatorController::Setting_OnClick() {
     if (auto* settings = UISettingController::GetInstance()) settings->Show(LAYER_TYPE::POPUP);
 }
 
-void UINavigatorController::AddGold_OnClick() { ShowPackFromHomeOnClick(); }
-void UINavigatorController::AddRuby_OnClick() { ShowPackFromHomeOnClick(); }
+void UINavigatorController::AddGold_OnClick() { ShopCrystalSupplyController::Open(ShopPage::Supplies); }
+void UINavigatorController::AddRuby_OnClick() { ShopCrystalSupplyController::Open(ShopPage::Packs); }
 
 // Popups on entering the home screen
 
@@ -241,6 +248,7 @@ Coroutine UINavigatorController::ShowPopupRecevedTradingLicense() {
 }
 
 void UINavigatorController::Update() {
+    PopupRewardsReceived::Open(Purchaser::Instance().TakeUnannouncedGoods());
     if (Static::flags.isFreeClassicSupplyBoxFromNoti && !std::exchange(gachaIsActive, true)) QuickOpenGacha();
     int& step = Static::flags.indexShowPopupOnHome;
     bool& isAfterStart = Static::flags.canShowPopupCustomOfferSessionStart;

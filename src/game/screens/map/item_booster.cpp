@@ -1,14 +1,13 @@
 #include "game/screens/map/item_booster.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
+#include "game/screens/shop/popup_confirm_bought.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/session/ui_player_infor.h"
-#include "game/ui/confirm_box.h"
 #include "game/ui/fader_scene.h"
 #include "game/ui/popup_not_enought.h"
 
@@ -99,12 +98,9 @@ void ItemBooster::SelectItem() {
         PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", GoToShop);
         return;
     }
-    Ref<ItemBooster> self = this;
-    auto buy = [self] {
+    PopupConfirmBought::Open(config, [self = Ref(this)] {
         if (self) self->DoBought();
-    };
-    ConfirmBox::Setup()->AddMessageYesClose(UILocalization::GetLocalizedValue(config.name), {}, buy,
-                                            std::to_string(static_cast<int>(config.price)));
+    });
 }
 
 void ItemBooster::DoBought() {

@@ -6,7 +6,7 @@
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/quests/quest_screen.h"
 #include "game/screens/quests/quest_style.h"
-#include "game/screens/shop/home_popups.h"
+#include "game/screens/shop/popup_daily_gift.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
@@ -142,14 +142,13 @@ void ItemQuest::Watch_OnClick() {
 // The other buttons
 
 void ItemQuest::Open_OnClick() {
-    bool isShown = PopupDailyGift::Open([] {
+    PopupDailyGift::Open([] {
         const IQuest* quest = Quests().GetQuest("LOGIN");
         if (!quest) return;
         ReportClaim(*quest);
         Quests().ClaimDailyGiftQuest();
         RefreshScreen();
     });
-    if (!isShown) UINavigatorController::ShowComingSoon(*btn_open->GetNode());
 }
 
 void ItemQuest::Doing_OnClick() {
@@ -182,14 +181,7 @@ void ItemQuest::CLaim_OnClick() {
 }
 
 void ItemQuest::ShowEffClaim(ITEM_NAME item) {
-    const char* prefab = IsGold(item)      ? "UI/Effects/GoldBurst"
-                         : IsCrystal(item) ? "UI/Effects/CrystalBurst"
-                                           : "UI/Effects/ItemBurst";
-    Node* effect = Instantiate(prefab, Scene::Find("UICanvas"));
-    effect->SetWorldPosition(img_bg_reward->GetNode()->WorldPosition());
-    if (!IsGold(item) && !IsCrystal(item)) {
-        effect->Get<CoinEffectController>()->SetIcon(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item));
-    }
+    CoinEffectController::Play(item, img_bg_reward->GetNode()->WorldPosition());
     shine->SetActive(false);   // restarts the particles
     shine->SetActive(true);
     Blink(img_bg_reward, 0.25f);

@@ -5,6 +5,7 @@
 #include "game/data/static.h"
 #include "game/screens/shop/popup_custom_offer_controller.h"
 #include "game/services/monetization/ads_manager.h"
+#include "game/session/shop/offers.h"
 #include "game/ui/fader_scene.h"
 #include "platform/graphics/window.h"
 
@@ -92,7 +93,7 @@ void BattlePopups::ShowPopupLoseEndless(int wave, const std::vector<int>& goldRe
 }
 
 void BattlePopups::ShowDefeatOffer() {
-    buttonOffer->SetActive(!PopupCustomOfferController::GetListItemCanOffer(ScreenOffer::DEFEAT).empty());
+    buttonOffer->SetActive(!Offers::GetListItemCanOffer(ScreenOffer::DEFEAT).empty());
 }
 
 void BattlePopups::ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) {

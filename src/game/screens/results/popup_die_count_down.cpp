@@ -9,13 +9,11 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
-#include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytic_in_game.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
-#include "game/services/monetization/purchaser.h"
 #include "game/session/quests/quest_data_collection.h"
-#include "game/ui/create_toast_message.h"
+#include "game/session/shop/packs.h"
 #include "game/ui/screen_preview.h"
 #include "platform/graphics/window.h"
 
@@ -28,13 +26,10 @@ constexpr int dialSteps = 10, lateSteps = 3;
 
 constexpr int lastFreeLevel = 4;   // up to this level the first revive is free
 constexpr int tutorialLevel = 2;   // here all revives are free
-constexpr const char* crystalPack = "crystal_small_2";
-constexpr int crystalsInPack = 10;
 
 const Color affordableColor{0.039f, 0.055f, 0.102f, 1}, unaffordableColor{0.75f, 0.09f, 0.16f, 1};
 
-void ShowToast(const char* key) { CreateToastMessage::Instance().ShowMessage(key, 2); }
-
+const ItemCrystalsPacksData& CrystalPack() { return *ItemCrystalsPacksData::Find("crystal_small_2"); }
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 GameController& Battle() { return *GameController::Instance(); }
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
@@ -43,13 +38,7 @@ bool IsCampaign() { return !Battle().isEndless() && !Battle().isHardMode(); }
 }   // namespace
 
 void PopupDieCountDown::Init() {
-    Purchaser::m_listener = {this, [this](const std::string& product) { PurchaseSucceeded(product); },
-                             [this](const std::string& product, PurchaseFailureReason reason) {
-                                 PurchaseFailed(product, reason == PurchaseFailureReason::UserCancelled);
-                             }};
-    numberCrystalIap->text = "+" + Static::FormatNumberAddChar(crystalsInPack, ",", 0);
-    priceIap->text = Static::flags.IAP_PRICE_STRING[crystalPack];
-    priceIap->GetNode()->SetActive(!priceIap->text.empty());
+    numberCrystalIap->text = "+" + std::to_string(static_cast<int>(CrystalPack().Contents().front().sumReward));
     while (Node* cell = shipSelectContainer->Child(size_t{0})) {
         cell->SetParent(nullptr);
         cell->Destroy();
@@ -106,6 +95,7 @@ void PopupDieCountDown::ShowPrice() {
     lb_price_revive->text = std::to_string(static_cast<int>(priceRevive));
     lb_price_revive->color = canAfford ? affordableColor : unaffordableColor;
     btBuyIap->GetNode()->SetActive(!canAfford);
+    priceIap->text = Purchaser::GetPriceLocalProduct(CrystalPack().mProductId);
     priceLabel->SetActive(priceRevive > 0);
     ticketLabel->SetActive(useFreeRevive);
     freeLabel->SetActive(priceRevive == 0 && !useFreeRevive);
@@ -134,6 +124,13 @@ void PopupDieCountDown::Update() {
     if (timeCountDown <= 0) EndBattle();
 }
 
+// While the store or a video has the player's attention. They may never answer, so there has to be another way out.
+void PopupDieCountDown::StopCountDown() {
+    canCountDown = false;
+    dial->SetActive(false);
+    btn_Surrender->GetNode()->SetActive(true);
+}
+
 void PopupDieCountDown::ShowTime() {
     lb_countDown->text = std::to_string(static_cast<int>(std::nearbyint(std::max(timeCountDown, 0.0f))));
     float steps = std::ceil(timeCountDown / timeToDecide * dialSteps);
@@ -160,8 +157,7 @@ void PopupDieCountDown::ReviveAds() {
         if (watched) self->CompleteRevive(true, 0);
         else self->EndBattle();
     });
-    if (isShown) canCountDown = false;
-    else ShowToast("btn_ads_noconnection");
+    if (isShown) StopCountDown();
 }
 
 void PopupDieCountDown::CompleteRevive(bool byVideo, int price) {
@@ -198,27 +194,13 @@ void PopupDieCountDown::EndBattle() {
 // Buying crystals
 
 void PopupDieCountDown::BuyCrystalOnclick() {
-    if (!Purchaser::BuyProductID(crystalPack)) return ShowToast("lb_check_internet");
-    canCountDown = false;
-    dial->SetActive(false);
-    AnalyticDataCollector::SelectProduct(crystalPack);
-}
-
-void PopupDieCountDown::PurchaseSucceeded(const std::string& productId) {
-    if (productId != crystalPack) return;
-    Static::flags.typePackInHome = TypeCrystalsPacks::None;
-    UIPlayerInfor::Instance()->AddTotalPayment(productId);
-    UIPlayerInfor::Instance()->AddReward(ITEM_NAME::CRYSTAL_SMALL_AMOUNT, crystalsInPack);
-    AnalyticsManager::EarnCrystal(Earn_crystal::purchase, crystalsInPack);
-    AnalyticsManager::InAppPurchase(productId);
-    AnalyticsManager::InAppSelect(productId, "success");
-    if (IsOpen()) ShowPopupDieCountDown(false, true);
-}
-
-void PopupDieCountDown::PurchaseFailed(const std::string& productId, bool isCancelled) {
-    if (isCancelled) AnalyticDataCollector::CancelProduct(productId);
-    AnalyticsManager::InAppSelect(productId, isCancelled ? "cancel" : "fail");
-    if (IsOpen()) EndBattle();
+    auto purchased = [this](const std::vector<UIReward>&) {
+        if (IsOpen()) ShowPopupDieCountDown(false, true);
+    };
+    auto failed = [this](PurchaseFailureReason) {
+        if (IsOpen()) EndBattle();
+    };
+    if (CrystalPack().Buy({this, purchased, failed})) StopCountDown();
 }
 
 // Ship selection (hard mode)

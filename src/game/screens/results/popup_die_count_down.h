@@ -31,11 +31,10 @@ private:
     void ShowPrice();
     void OfferVideo(bool isFirst);
     void SetButton();
+    void StopCountDown();
     void ShowTime();
     void CompleteRevive(bool byVideo, int price);
     void EndBattle();
-    void PurchaseSucceeded(const std::string& productId);
-    void PurchaseFailed(const std::string& productId, bool isCancelled);
 
     // Hard mode only. Returns false if no ship is left.
     bool SetPopupSelectShip(bool blockShip);

@@ -27,6 +27,23 @@ void RewardCell::Show(ITEM_NAME item, float amount, bool isReceived) {
     tick->SetActive(isReceived);
 }
 
+void RewardCell::Show(const UIReward& reward) {
+    Show(reward.itemReward, reward.sumReward);
+    if (!reward.BGReward.empty()) background->SetPicture(reward.BGReward);
+    if (!pieceMark->IsActive())
+        SetAmountText(Static::GetNumberItemNameFormatString(item, static_cast<int>(reward.sumReward)));
+}
+
+std::vector<RewardCell*> RewardCell::Fill(Node& row, std::span<const UIReward> rewards) {
+    for (size_t index = 0; index < row.ChildCount(); ++index) row.Child(index)->Destroy();
+    std::vector<RewardCell*> cells;
+    for (const UIReward& reward : rewards) {
+        cells.push_back(Instantiate("UI/Menu/RewardCell", &row)->Get<RewardCell>());
+        cells.back()->Show(reward);
+    }
+    return cells;
+}
+
 void RewardCell::SetAmount(float amount) { amountText->text = amount != 0 ? std::to_string(std::lrint(amount)) : ""; }
 
 void RewardCell::ShowTooltip() {

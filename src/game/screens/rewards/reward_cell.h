@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/names.h"
+#include "game/data/reward.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 
@@ -20,8 +20,14 @@ private:
 // "UI/Menu/RewardCell".
 class RewardCell : public Component {
 public:
+    // Replaces the children of `row` with a cell for each reward.
+    static std::vector<RewardCell*> Fill(Node& row, std::span<const UIReward> rewards);
+
     void Show(ITEM_NAME item, float amount, bool isReceived = false);   // an amount of 0 is hidden
+    // For goods: "x3" or "5,000", on the reward's own background if it has one.
+    void Show(const UIReward& reward);
     void SetAmount(float amount);
+    void SetAmountText(std::string text) { amountText->text = std::move(text); }
     void ShowTooltip();
     ITEM_NAME Item() const { return item; }
 

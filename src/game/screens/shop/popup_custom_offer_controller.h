@@ -1,13 +1,22 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "game/screens/shop/pack_card.h"
+#include "game/ui/singleton_layer.h"
 
-enum class ScreenOffer { START, DEFEAT, BACK_TO_MAIN_MENU };
-
-// Limited-time offers. Not implemented yet.
-class PopupCustomOfferController {
+// A limited-time offer, which comes up at the start of a session, after a defeat or on returning from a battle.
+class PopupCustomOfferController : public SingletonLayer<PopupCustomOfferController> {
 public:
-    static std::vector<std::string> GetListItemCanOffer(ScreenOffer) { return {}; }
-    static void ShowPopupCustomOffer(ScreenOffer) {}
+    // Does nothing if there is no offer for that screen.
+    static void ShowPopupCustomOffer(ScreenOffer screen);
+
+    void ShowPopupConfirmBuyPack();
+    void HideAll() { Close(); }
+
+    void Update() override;
+    bool OnBack() override;
+
+private:
+    PackCard* card = nullptr;
+    METHODS(ShowPopupConfirmBuyPack, HideAll)
+    PROPERTIES(SingletonLayer, card)
 };

@@ -2,12 +2,13 @@
 
 #include <functional>
 
-// Rewarded video ads. Not implemented yet.
+// What screens use to offer a reward for a video.
 class AdsManager {
 public:
-    static bool ShowingAds() { return false; }
-    static bool IsNetworkAvailable() { return false; }
-    // The callback receives whether the video was watched to the end. Returns false, without calling back, if no video
-    // is ready.
-    static bool ShowRewardVideoAds(const std::function<void(bool watched)>&) { return false; }
+    static bool ShowingAds();
+    // Whether a video can be offered. That is up to the ad networks: the built-in one needs no connection.
+    static bool IsNetworkAvailable();
+    // The callback receives whether the video was watched to the end. If no video is ready, tells the player so and
+    // returns false without calling back.
+    static bool ShowRewardVideoAds(std::function<void(bool watched)> done);
 };

@@ -1,27 +1,53 @@
 #pragma once
 
-#include <functional>
-#include <string>
+#include <map>
+#include <memory>
 
-#include "platform/scene/ref.h"
+#include "game/core/singleton.h"
+#include "game/data/reward.h"
+#include "game/services/monetization/store.h"
 
-enum class PurchaseFailureReason { UserCancelled, Unknown };
-
-// Callbacks for the result of a purchase, valid while `owner` exists.
+// Tells a screen how its purchase ended, while `owner` exists. The goods are already granted and saved.
 struct PurchaseListener {
     Ref<Component> owner;
-    std::function<void(const std::string& productId)> purchased;
-    std::function<void(const std::string& productId, PurchaseFailureReason reason)> failed;
+    std::function<void(const std::vector<UIReward>& goods)> purchased;
+    std::function<void(PurchaseFailureReason reason)> failed;
 };
 
-// In-app purchases. Not implemented yet.
-class Purchaser {
+// In-app purchases. Grants each transaction's product exactly once, whichever screen is open and wherever the game is
+// killed: the transaction's id is saved together with the goods, and only then is the store told to forget it.
+class Purchaser : public TSingleton<Purchaser>, private StoreListener {
 public:
-    // Returns false, without notifying the listener, if the store isn't ready.
-    static bool BuyProductID(const std::string& /*productId*/) { return false; }
+    // Registers the catalogue with the store, and retries until that succeeds. The save must be loaded.
+    void Connect(std::unique_ptr<Store> store);
 
-    // Restores earlier purchases. Returns false if the store is unavailable.
-    static bool RestorePurchases() { return false; }
+    // `payload` comes back with the transaction. Returns false, without calling the listener, if the store isn't
+    // ready, doesn't sell the product, or still owes an open screen the answer to the same request.
+    bool BuyProductID(const std::string& productId, PurchaseListener listener, const std::string& payload = {});
+    // Returns false if the store isn't ready or can't restore.
+    bool RestorePurchases();
 
-    inline static PurchaseListener m_listener;
+    // The store's price, or else the catalogue's.
+    static std::string GetPriceLocalProduct(const std::string& productId);
+    static std::string ListPrice(const std::string& productId);   // "$4.99"
+
+    // Goods that arrived while no screen was waiting for them, such as after a restart.
+    std::vector<UIReward> TakeUnannouncedGoods() { return std::exchange(unannouncedGoods, {}); }
+
+private:
+    Coroutine RetryInit();
+    void OnInitialized(std::vector<StoreProduct> products) override;
+    void OnInitializeFailed(const std::string& reason) override;
+    void ProcessPurchase(const StoreTransaction& transaction) override;
+    void OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason) override;
+    PurchaseListener TakeListener(const std::string& productId);
+
+    enum class State { Offline, Initializing, Ready };
+
+    std::unique_ptr<Store> store;
+    State state = State::Offline;
+    std::vector<StoreProduct> products;
+    std::map<std::string, PurchaseListener> listeners;   // by product id
+    std::vector<UIReward> unannouncedGoods;
+    PROPERTIES(TSingleton)
 };

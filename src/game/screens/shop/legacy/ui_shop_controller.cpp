@@ -1,0 +1,90 @@
+#include "game/screens/shop/legacy/ui_shop_controller.h"
+
+#include "game/core/ui_localization.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/rewards/reward_cell.h"
+#include "game/services/analytics/analytic_data_collector.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/monetization/purchaser.h"
+#include "game/session/random_reward.h"
+#include "game/ui/create_toast_message.h"
+#include "game/ui/screen_preview.h"
+
+namespace {
+
+DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
+IAPConfig& Catalogue() { return UIConfig::Instance().GetIAPConfig(); }
+const std::vector<BoosterConfig>& Boosters() { return UIConfig::Instance().GetBoostConfig().GetListBooster(); }
+
+Text& PriceOf(const Node& row) { return *row.Child("Buy/Text")->Get<Text>(); }
+
+Node& AddRow(Node& list, const UIReward& reward, const std::string& name, std::function<void()> buy) {
+    Node* row = Instantiate("UI/Shop/Old/Row", &list);
+    row->GetInChildren<RewardCell>()->Show(reward);
+    row->Child("Name")->Get<Text>()->text = name;
+    row->Child("Buy")->Get<Button>()->onTap = std::move(buy);
+    return *row;
+}
+
+}   // namespace
+
+void UIShopController::OnCreate() {
+    SingletonLayer::OnCreate();
+    for (int row = 0; const ProductConfig& product : Catalogue().GetListProduct())
+        AddRow(*listViewCrystal, product.listReward.front(), product.nameProduct,
+               [this, row = row++] { ItemIap_OnClick(row); });
+    for (int row = 0; const BoosterConfig& booster : Boosters()) {
+        Node& added =
+            AddRow(*listViewBooster, {ItemOf(booster.type), 1}, UILocalization::GetLocalizedValue(booster.name),
+                   [this, row = row++] { BuyBoost_OnClick(row); });
+        PriceOf(added).text = FormatText("{0:N0}", {booster.price});
+    }
+    ShowTab(true);
+}
+
+void UIShopController::OnEnable() {
+    UpdateUI();
+    AnalyticsManager::EnterShop(AnalyticDataCollector::GetTabDirectpoint(AnalyticDataCollector::lastTab));
+}
+
+void UIShopController::OnDisable() {
+    SingletonLayer::OnDisable();
+    AnalyticsManager::ExitShop();
+}
+
+bool UIShopController::OnBack() {
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
+    return true;
+}
+
+void UIShopController::ShowTab(bool isProducts) {
+    listViewCrystal->SetActive(isProducts);
+    listViewBooster->SetActive(!isProducts);
+}
+
+void UIShopController::UpdateUI() {
+    for (int index = 0; const Node* row = listViewCrystal->Child(index); ++index) {
+        std::string productId = Catalogue().GetKeyProduct(index);
+        bool isOnSale = Save().CheckExpiredPack(productId);
+        row->Child("Buy")->Get<Button>()->SetInteractable(isOnSale);
+        PriceOf(*row).text = isOnSale ? Purchaser::ListPrice(productId) : "Activated";
+    }
+}
+
+void UIShopController::ItemIap_OnClick(int row) {
+    Purchaser::Instance().BuyProductID(
+        Catalogue().GetKeyProduct(row),
+        {this, [this](const std::vector<UIReward>&) { UpdateUI(); }, [](PurchaseFailureReason) {}});
+}
+
+void UIShopController::BuyBoost_OnClick(int row) {
+    const BoosterConfig& booster = Boosters().at(static_cast<size_t>(row));
+    if (static_cast<float>(Save().Gold()) < booster.price)
+        return CreateToastMessage::Instance().ShowMessage("txt_tooltip_not_enought_gold", 2);
+    UIPlayerInfor::Instance()->AddGold(-booster.price);
+    UIPlayerInfor::Instance()->AddReward(ItemOf(booster.type), 1);
+}
+
+COMPONENT(UIShopController)
+
+SCREEN_PREVIEW(.name = "old_shop", .open = PreviewPopup<UIShopController>)

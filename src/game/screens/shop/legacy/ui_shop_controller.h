@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/ui/singleton_layer.h"
+#include "platform/ui/button.h"
+
+// The old shop, for developers: every product of the catalogue, and boosters for gold.
+class UIShopController : public SingletonLayer<UIShopController> {
+public:
+    void ShowTabCrystal_OnClick() { ShowTab(true); }
+    void ShowTabBooster_OnClick() { ShowTab(false); }
+    void ItemIap_OnClick(int row);
+    void BuyBoost_OnClick(int row);
+    void ClosePopupShop_OnClick() { Close(); }
+
+    void OnCreate() override;
+    void OnEnable() override;
+    void OnDisable() override;
+    bool OnBack() override;
+
+private:
+    void ShowTab(bool isProducts);
+    void UpdateUI();
+
+    Node *listViewCrystal = nullptr, *listViewBooster = nullptr;
+    METHODS(ShowTabCrystal_OnClick, ShowTabBooster_OnClick, ClosePopupShop_OnClick)
+    PROPERTIES(SingletonLayer, listViewCrystal, listViewBooster)
+};

@@ -1,0 +1,70 @@
+#include "game/screens/shop/pack_card.h"
+
+#include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/screens/hangar/craft.h"
+#include "game/screens/rewards/reward_cell.h"
+#include "game/screens/shop/popup_confirm_pack.h"
+#include "game/session/shop/offers.h"
+
+namespace {
+
+DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
+
+bool IsRunningLicense(const ItemCrystalsPacksData& pack) {
+    return pack.typeCrystalsPacks == TypeCrystalsPacks::SubscriptionPack && !Save().IsActiveSubscription();
+}
+
+}   // namespace
+
+void PackCard::Show(const ItemCrystalsPacksData& shown) {
+    pack = &shown;
+    picture->SetPicture(pack->picture);
+    if (title) title->text = UILocalization::GetLocalizedValue(pack->name);
+    if (description) description->text = UILocalization::GetLocalizedValue(pack->description);
+    if (contents) RewardCell::Fill(*contents, pack->Contents());
+    if (shipBefore && shipAfter) ShowShips();
+    if (crystals) ShowCrystals();
+    Update();
+}
+
+void PackCard::ShowShips() {
+    shipBefore->GetNode()->SetActive(pack->IsEvolvePack());
+    shipAfter->GetNode()->SetActive(pack->IsEvolvePack());
+    if (!pack->IsEvolvePack()) return;
+    Craft ship = Craft::Ship(pack->ShipId());
+    shipBefore->SetPicture(ship.Portrait());
+    ++ship.form;
+    shipAfter->SetPicture(ship.Portrait());
+}
+
+void PackCard::ShowCrystals() {
+    std::vector<UIReward> rewards = pack->Contents();
+    crystals->text = FormatText("{0:N0}", {rewards.front().sumReward});
+    if (!extraBoxes) return;
+    extraBoxes->GetNode()->Parent()->SetActive(rewards.size() > 1);
+    extraBoxes->text = FormatText("+{0}", {rewards.back().sumReward});
+}
+
+void PackCard::Update() {
+    if (!pack) return;
+    price->text = Purchaser::GetPriceLocalProduct(pack->mProductId);
+    if (countdown) {
+        int seconds = Offers::TimeLeft(*pack).value_or(0);
+        countdown->GetNode()->Parent()->SetActive(seconds > 0);
+        countdown->text = Static::FormatTimeLong(seconds);
+    }
+    if (licenseTime) {
+        bool isRunning = IsRunningLicense(*pack);
+        price->GetNode()->Parent()->SetActive(!isRunning);
+        licenseTime->GetNode()->Parent()->SetActive(isRunning);
+        if (isRunning) licenseTime->text = Save().GetTimeBonusSubscriptionRemain();
+    }
+}
+
+void PackCard::Confirm() {
+    if (!IsRunningLicense(*pack)) PopupConfirmPack::Open(*pack);
+}
+
+COMPONENT(PackCard)

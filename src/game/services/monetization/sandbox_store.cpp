@@ -1,0 +1,56 @@
+#include "game/services/monetization/sandbox_store.h"
+
+#include "game/data/static.h"
+#include "game/services/monetization/purchaser.h"
+#include "game/services/upcalls.h"
+#include "platform/io/save_files.h"
+
+namespace {
+
+std::string LedgerFile() { return Static::strPathSavedDataNew() + "sandbox_store.json"; }
+
+std::string NewTransactionId() {
+    return std::to_string(Static::CurrentTimeInMilisec()) + "-" +
+           std::to_string(Random::FromEntropy().Int(0, INT32_MAX));
+}
+
+}   // namespace
+
+void SandboxStore::Initialize(const std::vector<std::string>& productIds, StoreListener& listener) {
+    this->listener = &listener;
+    SaveFiles::Read(LedgerFile(), [this](const std::string& text) {
+        Ledger stored;
+        if (!ReadRecord(Json::Parse(text), stored, "sandbox store")) throw DataError("invalid transactions");
+        ledger = std::move(stored);
+    });
+    std::vector<StoreProduct> products;
+    for (const std::string& id : productIds) products.push_back({id, Purchaser::ListPrice(id)});
+    listener.OnInitialized(std::move(products));
+    Restore();
+}
+
+void SandboxStore::Buy(const std::string& productId, const std::string& payload) {
+    upcall::askTestPurchase(productId, [this, productId, payload](bool isConfirmed) {
+        if (isConfirmed) Charge({NewTransactionId(), productId, payload});
+        else listener->OnPurchaseFailed(productId, PurchaseFailureReason::UserCancelled);
+    });
+}
+
+void SandboxStore::Charge(const StoreTransaction& transaction) {
+    ledger.pending.push_back(transaction);
+    if (Save()) return listener->ProcessPurchase(transaction);
+    ledger.pending.pop_back();
+    listener->OnPurchaseFailed(transaction.productId, PurchaseFailureReason::Unknown);
+}
+
+void SandboxStore::Finish(const std::string& transactionId) {
+    std::erase_if(ledger.pending, [&](const StoreTransaction& pending) { return pending.id == transactionId; });
+    Save();
+}
+
+bool SandboxStore::Restore() {
+    for (const StoreTransaction& transaction : std::vector(ledger.pending)) listener->ProcessPurchase(transaction);
+    return true;
+}
+
+bool SandboxStore::Save() const { return SaveFiles::Write(LedgerFile(), WriteRecord(ledger).Write()); }

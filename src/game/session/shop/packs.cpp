@@ -1,0 +1,115 @@
+#include "game/session/shop/packs.h"
+
+#include "game/data/config/rows.h"
+#include "game/data/config/ui_config.h"
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/services/upcalls.h"
+#include "game/session/shop/grant.h"
+#include "game/session/shop/offers.h"
+#include "game/session/shop/purchase_bonus_damage.h"
+#include "game/session/shop/trading_license.h"
+#include "game/session/ui_player_infor.h"
+#include "platform/io/content.h"
+
+namespace {
+
+constexpr const char* compensatedProduct = "rare_evolve_pack_10";
+constexpr const char* compensationKey = "AddPurchaseFoUserError3_rare_evolve_pack_10";
+
+struct PackTable {
+    std::vector<ItemCrystalsPacksData> packs;
+    RECORD(packs)
+};
+
+DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
+const IAPConfig& Catalogue() { return UIConfig::Instance().GetIAPConfig(); }
+const UpgradeConfig& Ships() { return UIConfig::Instance().GetUpgradeConfig(); }
+
+std::vector<UIReward> WithItem(std::vector<UIReward> rewards, ITEM_NAME item) {
+    for (UIReward& reward : rewards) reward.itemReward = item;
+    return rewards;
+}
+
+// `payload` names the pieces that an evolve pack showed when it was bought; its offer may have ended since.
+std::vector<UIReward> GrantPurchase(const std::string& productId, const std::string& payload) {
+    std::vector<UIReward> goods = Catalogue().GetListRewardItem(productId);
+    for (int id = 0; id < Ships().GetSumShip(); ++id) {
+        ITEM_NAME piece = Ships().GetShipConfig(id)->itemNamePieceForUpgrade;
+        if (EnumName(piece) == payload) goods = WithItem(goods, piece);
+    }
+    // This pack arrives complete, so there is nothing to compensate.
+    if (productId == compensatedProduct && !Save().IsProductPurchased(productId))
+        Save().SetFirstTimeProgression(compensationKey);
+
+    UIPlayerInfor::Instance()->AddTotalPayment(productId);
+    for (const UIReward& reward : goods) Grant(reward, Earn_gold::purchase, Earn_crystal::purchase);
+    if (const ItemCrystalsPacksData* pack = ItemCrystalsPacksData::Find(productId)) {
+        if (pack->typeCrystalsPacks == TypeCrystalsPacks::SubscriptionPack) TradingLicense::Start();
+        Offers::MarkBought(pack->typeCrystalsPacks);
+    }
+    Save().CountPurchasedIAP();
+    const ProductConfig* product = Catalogue().GetProductConfig(productId);
+    PurchaseBonusDamage::Instance().AddStackByPurchase(product ? static_cast<int>(product->price + 0.1f) : 1);
+    return goods;
+}
+
+}   // namespace
+
+BIND_UPCALL(grantPurchase, GrantPurchase)
+
+const std::vector<ItemCrystalsPacksData>& ItemCrystalsPacksData::All() {
+    static const PackTable table = [] {
+        PackTable loaded;
+        LoadContent("Data/packs", loaded);
+        return loaded;
+    }();
+    return table.packs;
+}
+
+const ItemCrystalsPacksData* ItemCrystalsPacksData::Find(std::string_view productId) {
+    return FindRow(All(), &ItemCrystalsPacksData::mProductId, productId);
+}
+
+bool ItemCrystalsPacksData::IsEvolvePack() const {
+    return typeCrystalsPacks == TypeCrystalsPacks::EvolvePackRareShip ||
+           typeCrystalsPacks == TypeCrystalsPacks::EvolvePackEpicShip;
+}
+
+int ItemCrystalsPacksData::ShipId() const {
+    if (!IsEvolvePack()) return -1;
+    if (int bound = Offers::BoundShip(typeCrystalsPacks); Ships().GetShipConfig(bound)) return bound;
+    for (const UIReward& reward : Catalogue().GetListRewardItem(mProductId)) {
+        for (int id = 0; id < Ships().GetSumShip(); ++id) {
+            if (Ships().GetShipConfig(id)->itemNamePieceForUpgrade == reward.itemReward) return id;
+        }
+    }
+    return -1;
+}
+
+std::vector<UIReward> ItemCrystalsPacksData::Contents() const {
+    std::vector<UIReward> rewards = Catalogue().GetListRewardItem(mProductId);
+    const UpgradeShip* ship = Ships().GetShipConfig(ShipId());
+    return ship ? WithItem(rewards, ship->itemNamePieceForUpgrade) : rewards;
+}
+
+bool ItemCrystalsPacksData::Buy(PurchaseListener listener) const {
+    const UpgradeShip* ship = Ships().GetShipConfig(ShipId());
+    std::string payload(ship ? EnumName(ship->itemNamePieceForUpgrade) : "");
+    return Purchaser::Instance().BuyProductID(mProductId, std::move(listener), payload);
+}
+
+// The mark is part of the save, so it is written and backed up with the goods. Older saves have it in the user data.
+std::vector<UIReward> GrantPurchaseCompensation() {
+    int purchases = Save().GetProductPurchaseTimes(compensatedProduct);
+    bool isGiven = !Save().IsFirstTimeProgression(compensationKey) ||
+                   GameData::Instance()->GetNodeIntValue(compensationKey, 0) != 0;
+    if (purchases == 0 || isGiven) return {};
+    Save().SetFirstTimeProgression(compensationKey);
+    std::vector<UIReward> goods = ItemCrystalsPacksData::Find(compensatedProduct)->Contents();
+    for (UIReward& reward : goods) {
+        reward.sumReward *= static_cast<float>(purchases);
+        Grant(reward);
+    }
+    return goods;
+}

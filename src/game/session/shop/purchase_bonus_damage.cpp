@@ -1,0 +1,42 @@
+#include "game/session/shop/purchase_bonus_damage.h"
+
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/session/ui_player_infor.h"
+#include "game/session/upcalls.h"
+
+namespace {
+
+constexpr float secondsPerPoint = 120;
+constexpr float maxBonus = 30;   // percent
+
+DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
+bool IsInBattle() { return UIPlayerInfor::Instance() && UIPlayerInfor::Instance()->isInGame(); }
+
+}   // namespace
+
+void PurchaseBonusDamage::AddStackByPurchase(int dollars) {
+    stackCur = Save().GetStackPurchaseBonusDamage() + static_cast<float>(2 * dollars + 10);
+    SaveStack();
+}
+
+void PurchaseBonusDamage::ChangeBuffDamage() {
+    if (Static::flags.enble_buff_damage_purchase != 1 || !IsInBattle()) return;
+    stackCur = std::min(stackCur.value_or(Save().GetStackPurchaseBonusDamage()), maxBonus);
+    upcall::setShipDamageFactor(1 + *stackCur / 100);
+}
+
+void PurchaseBonusDamage::CountStackPer1Second() {
+    if (!IsInBattle()) return;
+    float stored = Save().GetStackPurchaseBonusDamage();
+    stackCur = std::max(stackCur.value_or(stored) - 1 / secondsPerPoint, 0.0f);
+    if (std::ceil(*stackCur) == std::ceil(stored)) return;
+    SaveStack();
+    ChangeBuffDamage();
+}
+
+void PurchaseBonusDamage::SaveStack() const {
+    if (stackCur) Save().SetStackPurchaseBonusDamage(*stackCur);
+}
+
+COMPONENT(PurchaseBonusDamage)

@@ -1,0 +1,211 @@
+#include "game/data/save/supply_keeper.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/quests/quest_screen.h"
+#include "game/screens/rewards/popup_rewards_received.h"
+#include "game/screens/shop/legacy/gacha_controller.h"
+#include "game/screens/shop/loot_box_controller.h"
+#include "game/screens/shop/popup_confirm_pack.h"
+#include "game/screens/shop/popup_custom_offer_controller.h"
+#include "game/screens/shop/popup_daily_gift.h"
+#include "game/screens/shop/popup_open_box.h"
+#include "game/screens/shop/shop_screen.h"
+#include "game/screens/shop/supply_popups.h"
+#include "game/screens/shop/trading_license_popup.h"
+#include "game/session/shop/daily_gift.h"
+#include "game/session/shop/trading_license.h"
+#include "game/ui/popup_not_enought.h"
+#include "harness/shopper.h"
+#include "platform/base/clock.h"
+#include "platform/input/keys.h"
+
+namespace {
+
+using Shop = ShopCrystalSupplyController;
+
+struct ShopScreens : ShopperTest {
+    static UINavigatorController* Navigator() { return UINavigatorController::Instance(); }
+
+    void PressBack() {
+        Keys::Press(Key::Back);
+        world.Run(0.3f);
+    }
+    void TapSlot(size_t slot) {
+        world.Tap(Shop::Instance()->GetNode()->Child("Supplies/Cards")->Child(slot));
+        world.Run(0.3f);
+    }
+    void TapQuest(const char* condition, const char* button) {
+        for (ItemQuest* row : Scene::FindAll<ItemQuest>()) {
+            if (row->ConditionName() != condition) continue;
+            for (Button* candidate : row->GetNode()->GetAllInChildren<Button>(Node::Filter::Active)) {
+                if (candidate->calls == button) world.Tap(candidate->GetNode());
+            }
+        }
+        world.Run(0.3f);
+    }
+};
+
+TEST_F(ShopScreens, BuysCrystalsInTheTestStore) {
+    SetCrystals(0);
+    GoHome();
+    Tap(Navigator(), "Header/Crystals");
+    for (const char* answer : {"Cancel", "Buy"}) {
+        Tap(Shop::Instance(), "List/View/Content/Crystals/crystal_small_2");
+        Tap(PopupConfirmPack::Instance(), "Frame/Buy");
+        EXPECT_EQ(Save().Crystal(), 0);
+        world.Tap(std::string("TestStore(Clone)/Sheet/Frame/Buttons/") + answer);
+        world.Run(0.3f);
+    }
+    EXPECT_EQ(Save().Crystal(), 10);
+    ASSERT_TRUE(PopupRewardsReceived::IsOpen());
+    PressBack();
+    EXPECT_TRUE(Shop::IsOpen());
+    PressBack();
+    EXPECT_TRUE(UIHomeController::IsOpen());
+}
+
+TEST_F(ShopScreens, SuppliesAreBoughtForGoldOrAVideo) {
+    GoHome();
+    Tap(Navigator(), "Header/Gold");
+    TapSlot(0);
+    ASSERT_TRUE(PopupNotEnought::IsOpen());
+    PressBack();
+
+    Save().AddGold(5000);
+    int boosters = Save().BoosterGunCount();
+    TapSlot(0);
+    Clock::Advance(Static::resetSupplyShopTime + 1);
+    world.Run(0.1f);
+    SupplyKeeper::Instance().mListItemSupplyProperties[0].Cost += 1;
+    Tap(PopupConfirmSupplyItem::Instance(), "Frame/Buy");
+    EXPECT_EQ(Save().BoosterGunCount(), boosters);   // the stock changed under the popup
+
+    int gold = Save().Gold() - SupplyShop::PriceOf(SupplyShop::Slots()[0]);
+    world.Run(3);
+    TapSlot(0);
+    Tap(PopupConfirmSupplyItem::Instance(), "Frame/Buy");
+    EXPECT_EQ(Save().Gold(), gold);
+    EXPECT_EQ(Save().BoosterGunCount(), boosters + 3);
+    PressBack();
+
+    for (bool isWatched : {false, true}) {
+        TapSlot(5);
+        Tap(PopupConfirmSupplyItem::Instance(), "Frame/Buy");
+        WatchVideo(isWatched);
+        EXPECT_EQ(Save().Gold(), gold + (isWatched ? 1000 : 0));
+    }
+}
+
+TEST_F(ShopScreens, HomeButtonsLeadToTheirPurchase) {
+    Save().AddGold(100'000);
+    Static::flags.typePackInHome = TypeCrystalsPacks::ReinforcementPack;
+    GoHome();
+    Tap(UIHomeController::Instance(), "Offers/First/Pack");
+    EXPECT_TRUE(PopupConfirmPack::IsOpen());
+    PressBack();
+    PressBack();
+    Tap(UIHomeController::Instance(), "Offers/Second/Supply");
+    EXPECT_TRUE(PopupConfirmSupplyItem::IsOpen());
+}
+
+TEST_F(ShopScreens, StartUpShowsGiftThenLicenceThenOffer) {
+    TradingLicense::Start();
+    Clock::Advance(2 * Clock::secondsPerDay);
+    Save().SetGetStaterPack1stWinLevel(1);
+    CheckLiveTime::isDailyGiftShowed = false;
+    Static::flags.useCustomOffers = true;
+    int gold = Save().Gold();
+    GoHome();
+    world.Run(0.6f);
+    Tap(PopupDailyGift::Instance(), "Frame/Claim");
+    PopupDailyGift::Instance()->Claim_OnClick();
+    EXPECT_EQ(Save().Gold(), gold + 300);
+    Tap(PopupDailyGift::Instance(), "Received/Stage/Ok");
+
+    world.Run(0.6f);
+    EXPECT_FALSE(PopupCustomOfferController::IsOpen());
+    TradingLicensePopup* licence = TradingLicensePopup::Instance();
+    ASSERT_TRUE(licence);
+    licence->Claim_OnClick();
+    licence->Claim_OnClick();
+    EXPECT_EQ(Save().Gold(), gold + 2300);
+
+    world.Run(0.4f);
+    Tap(PopupCustomOfferController::Instance(), "Frame/Buy");
+    ASSERT_TRUE(PopupConfirmPack::IsOpen());
+    Clock::Advance(3 * Clock::secondsPerDay);
+    world.Run(0.1f);
+    EXPECT_FALSE(PopupConfirmPack::IsOpen());   // the offer has ended
+}
+
+TEST_F(ShopScreens, QuestRowsLeadToTheGiftAndTheVideo) {
+    GoHome();
+    Navigator()->SwitchTab(TAB_TYPE::TAB_QUEST);
+    IQuestMNG::Instance()->ShowDaily();
+    world.Run(0.3f);
+    TapQuest("VIDEO_ADS", "Watch_OnClick");
+    WatchVideo(true);
+    EXPECT_TRUE(GameData::Instance()->questKeeper()->GetQuest("VIDEO_ADS")->CanClaim());
+    TapQuest("LOGIN", "Open_OnClick");
+    Tap(PopupDailyGift::Instance(), "Frame/Claim");
+    Kill();
+    EXPECT_EQ(DailyGift::Day(), 1);
+    EXPECT_FALSE(DailyGift::CanClaim());
+}
+
+TEST_F(ShopScreens, TheLessonOpensABoxWhoseShowCanBeSkipped) {
+    for (int lesson = 0; lesson < static_cast<int>(TutorialData::MAX); ++lesson) {
+        if (TutorialData{lesson} != TutorialData::Gacha) Save().AddTutorialSuccess(TutorialData{lesson});
+    }
+    Save().ChangeEnableTutorial(true);
+    Save().AddFreeSupplyBox(2);
+    GoHome();
+    world.Run(1);
+    for (int step = 0; step < 2; ++step) {
+        const Node* hand = Scene::Find("UICanvas/TutorialMarker(Clone)/Pointer");
+        ASSERT_TRUE(hand) << step;
+        world.Tap(hand);
+        world.Run(0.4f);
+    }
+    EXPECT_TRUE(Save().GetTutorialQueue().empty());
+    ASSERT_TRUE(PopupOpenBox::IsOpen());
+    auto isOver = [] { return PopupOpenBox::Instance()->GetNode()->Child("After")->IsActive(); };
+    Tap(PopupOpenBox::Instance(), "Skip");
+    EXPECT_FALSE(isOver());   // too early
+    world.Run(0.4f);
+    Tap(PopupOpenBox::Instance(), "Skip");
+    EXPECT_TRUE(isOver());
+
+    Tap(PopupOpenBox::Instance(), "After/Buttons/One");
+    EXPECT_EQ(Save().GetNumberSupplyBox(), 0);
+    world.Run(4.1f);
+    EXPECT_FALSE(isOver());
+    world.Run(0.4f);
+    EXPECT_TRUE(isOver());
+    PressBack();
+    EXPECT_TRUE(LootBoxController::IsOpen() && !PopupOpenBox::IsOpen());
+}
+
+TEST_F(ShopScreens, OldScreensNeedTheDeveloperSwitch) {
+    GoHome();
+    EXPECT_FALSE(UIHomeController::Instance()->GetNode()->Child("Developer")->IsActive());
+    Static::flags.inTesting = true;
+    GoHome();
+    SetCrystals(5);
+    Tap(UIHomeController::Instance(), "Developer/Layers");
+    Tap(GachaController::Instance(), "Box/Summary/Open");
+    EXPECT_TRUE(PopupOpenBox::IsOpen());
+
+    GoHome();
+    Tap(UIHomeController::Instance(), "Developer/Wheel");
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "GachaScene"; }, 2));
+    world.Run(1.5f);
+    int gold = Save().Gold();
+    for (int tap = 0; tap < 2; ++tap) world.Tap("UICanvas/Controls/Spin");
+    world.Run(3.5f);
+    EXPECT_EQ(Save().Gold(), gold - 5);
+    const Node* wheel = Scene::Find("UICanvas/Wheel");
+    EXPECT_NEAR(wheel->Child(wheel->ChildCount() - 1)->LocalPosition().x, 0, 1);   // the winner stops in front
+}
+
+}   // namespace
