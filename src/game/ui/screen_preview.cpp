@@ -35,3 +35,5 @@ const ScreenPreview* ScreenPreview::Find(std::string_view name) {
     auto found = std::ranges::find(All(), name, &ScreenPreview::name);
     return found == All().end() ? nullptr : &*found;
 }
+
+const Node* PreviewPrefab(std::string_view path) { return Instantiate(path, Scene::Find("UICanvas")); }

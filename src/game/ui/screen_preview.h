@@ -37,6 +37,9 @@ const Node* PreviewPopup() {
     return layer->GetNode();
 }
 
+// Puts a prefab on top of the canvas.
+const Node* PreviewPrefab(std::string_view path);
+
 // The extra macros expand __LINE__ before pasting it into the variable's name.
 #define SCREEN_PREVIEW(...) SCREEN_PREVIEW_AT(__LINE__, __VA_ARGS__)
 #define SCREEN_PREVIEW_AT(line, ...) SCREEN_PREVIEW_VARIABLE(line, __VA_ARGS__)

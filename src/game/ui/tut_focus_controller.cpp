@@ -11,6 +11,8 @@ namespace {
 constexpr float captionDistance = 210;   // canvas units from the control
 const TweenOptions pulse{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
 constexpr float pulseTime = 0.45f;   // s
+constexpr float dimmerAlpha = 0.55f,
+                dimTime = 3;   // the dimmer lifts after this many seconds, as a lesson may be ignored
 
 // In the order of TutorialData.
 constexpr const char* captions[] = {
@@ -24,6 +26,11 @@ DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
 bool IsFirstInQueue(TutorialData tutorial) {
     return !Keeper().GetTutorialQueue().empty() && Keeper().GetTutorialQueue().front() == tutorial;
+}
+
+Coroutine Dim(Ref<Visual> dimmer) {
+    co_await TweenAlpha(dimmer, dimmerAlpha, 0.25f);
+    if (dimmer) TweenAlpha(dimmer, 0, 0.6f, {.delay = dimTime});
 }
 
 }   // namespace
@@ -74,6 +81,7 @@ void TutFocusController::ShowMarker() {
         focusObject = Instantiate("UI/Menu/TutorialMarker", Scene::Find("UICanvas"));
         focusObject->Child("Caption/Plate/Text")->Get<Text>()->text =
             UILocalization::GetLocalizedValue(captions[static_cast<size_t>(condition)]);
+        StartCoroutine(Dim(focusObject->Child("Pointer/Dimmer")->Get<Visual>()));
         TweenLocalScale(focusObject->Child("Pointer/Ring"), 0.62f, pulseTime, pulse);
         TweenLocalPosition(focusObject->Child("Pointer/Hand"), {8, 8}, pulseTime, pulse);
     }

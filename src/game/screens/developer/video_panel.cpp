@@ -1,6 +1,7 @@
 #include "game/battle/effects/bg_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ships/base_ship.h"
+#include "game/ui/screen_preview.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/toggle.h"
 
@@ -16,6 +17,8 @@ public:
         ShowMap();
     }
 
+    void Start() override { SetVideoPanel(); }
+
     void ShipToggle(bool isShown) {
         if (shipModel) shipModel->SetActive(isShown);
     }
@@ -28,7 +31,10 @@ public:
         BGInGame::Instance()->PrevMap();
         ShowMap();
     }
-    void SetBGColor(std::string name) { backdrop->color = name == "green" ? green : blue; }
+    void SetBGColor(std::string name) {
+        if (!backdrop) backdrop = Instantiate("Prefabs/Others/Backdrop")->Get<Visual>();
+        backdrop->color = name == "green" ? green : blue;
+    }
     void Close() { videoPanel->SetActive(false); }
 
 private:
@@ -39,11 +45,14 @@ private:
     Node* videoPanel = nullptr;
     Toggle *shipToggle = nullptr, *bgToggle = nullptr;
     Sprite* mapImage = nullptr;
-    Visual* backdrop = nullptr;   // behind the map
     Color green, blue;
 
     Ref<Node> shipModel;
+    Ref<Visual> backdrop;
     METHODS(SetVideoPanel, ShipToggle, BGToggle, NextMap, PrevMap, SetBGColor, Close)
-    PROPERTIES(Component, videoPanel, shipToggle, bgToggle, mapImage, backdrop, green, blue)
+    PROPERTIES(Component, videoPanel, shipToggle, bgToggle, mapImage, green, blue)
 };
 COMPONENT(VideoPanel)
+
+SCREEN_PREVIEW(
+        .name = "video_panel", .scene = "SceneInGame", .open = [] { return PreviewPrefab("UI/Developer/VideoPanel"); })

@@ -3,6 +3,7 @@
 #include "game/data/static.h"
 #include "game/screens/hangar/craft.h"
 #include "game/services/online/my_play_fab_manager.h"
+#include "game/ui/screen_preview.h"
 #include "platform/graphics/text.h"
 
 // Fills a pilot card with the player's name, ship, account id and records.
@@ -28,3 +29,6 @@ private:
     PROPERTIES(Component, pilotName, shipName, accountId, stars, levelCampaign, levelCampaignHard, endless)
 };
 COMPONENT(UpdateInfoPilot)
+
+SCREEN_PREVIEW(
+        .name = "pilot_card", .open = [] { return PreviewPrefab("UI/Hangar/PilotCard"); })
