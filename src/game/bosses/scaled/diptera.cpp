@@ -19,7 +19,7 @@ namespace {
 
 constexpr float handFloor = 1.3f, handSide = 0.4f;   // a claw's margin from the bottom and sides, units
 constexpr float impactDepth = 0.05f, impactTime = 0.15f;
-constexpr float warningWidth = 0.7f;   // units
+constexpr float warningWidth = 1.1f;   // units
 constexpr float relaxTime = 0.3f;      // s
 constexpr float handShake = 0.1f;      // s
 constexpr Vec2 besideShip{0.1f, 0};    // target offset when both claws strike
@@ -246,8 +246,11 @@ Coroutine DipteraBehavior::SendMinions() {
 void DipteraHand::Aim(Vec2 target, float seconds) {
     float angle = (target - GetNode()->WorldPosition()).Angle() + 90 - GetNode()->WorldRotation();
     TweenLocalRotation(GetNode(), GetNode()->LocalRotation() + WrapAngle(angle), seconds, {.ease = Ease::OutBack});
-    warning->Warn(GetNode()->WorldPosition(), ImpactPoint(GetNode()->WorldPosition(), target), warningWidth, seconds);
+    const Vec2 from = GetNode()->WorldPosition(), shift = ClawShift(target - from);
+    warning->Warn(from + shift, ImpactPoint(from, target) + shift, warningWidth, seconds);
 }
+
+Vec2 DipteraHand::ClawShift(Vec2 direction) const { return direction.Normalized().Rotated(90) * clawOffset; }
 
 void DipteraHand::CancelAim() {
     if (IsFlying()) return;
@@ -277,7 +280,8 @@ Coroutine DipteraHand::Fly(Vec2 target, float speed) {
     fire->Play();
     co_await TweenWorldPosition(hand, end, time);
     CameraShake::Instance().Shake(handShake, 0.3f);
-    warning->Warn(hand->WorldPosition(), socket->WorldPosition(), warningWidth, impactTime + time);   // the return path
+    const Vec2 shift = ClawShift(direction);
+    warning->Warn(end + shift, socket->WorldPosition() + shift, warningWidth, impactTime + time);   // the return path
     hand->SetParent(socket);
     co_await TweenLocalPosition(hand, hand->LocalPosition() + direction * impactDepth, impactTime);
     TweenLocalRotation(hand, 0, time);

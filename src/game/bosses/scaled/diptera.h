@@ -22,11 +22,14 @@ public:
 
 private:
     Coroutine Fly(Vec2 target, float speed);
+    // From the line along which the wrist flies to that of the claw.
+    Vec2 ClawShift(Vec2 direction) const;
 
     Particles* fire = nullptr;   // jet flame
     WarningLine* warning = nullptr;
     CoroutineHandle flight;
-    PROPERTIES(Component, fire, warning)
+    float clawOffset = 0;   // units to the right of the wrist
+    PROPERTIES(Component, fire, warning, clawOffset)
 };
 
 // The fly boss: launches its claws, scatters bullets around the ship, fires charged lines of bullets, and in hard mode
