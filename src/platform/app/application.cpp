@@ -11,6 +11,7 @@
 #include "platform/base/settings.h"
 #include "platform/graphics/window.h"
 #include "platform/input/window_events.h"
+#include "platform/scene/monotonic_clock.h"
 #include "platform/scene/scene.h"
 
 namespace engine {
@@ -28,7 +29,9 @@ void Advance(Clock::time_point& next) {
         Scene::AdvanceFrame();
         next += std::chrono::duration_cast<Clock::duration>(frameTime);
     }
-    next = std::max(next, now);
+    if (next >= now) return;
+    MonotonicClock::AddLostTime(std::chrono::duration<double>(now - next).count());
+    next = now;
 }
 
 // Without a display SDL silently falls back to a driver that shows nothing.

@@ -67,7 +67,18 @@ void HandleWheel(const SDL_MouseWheelEvent& event) {
     Touch::Wheel(FromMouse(event.mouseX, event.mouseY, event.windowID), event.preciseX - event.preciseY);
 }
 
+// A phone reports the background both for the application and for its window, and a desktop also restores a window
+// that was only maximised.
+void SetPaused(bool paused) {
+    static bool isPaused = false;
+    if (std::exchange(isPaused, paused) == paused) return;
+    if (paused) Touch::CancelAll();
+    Scene::NotifyPause(paused);
+}
+
 void HandleWindow(const SDL_WindowEvent& event) {
+    if (event.event == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
+    if (event.event == SDL_WINDOWEVENT_RESTORED || event.event == SDL_WINDOWEVENT_MAXIMIZED) SetPaused(false);
     if (event.event == SDL_WINDOWEVENT_FOCUS_GAINED) Scene::NotifyFocus(true);
     if (event.event == SDL_WINDOWEVENT_FOCUS_LOST) {
         Touch::CancelAll();
@@ -97,11 +108,8 @@ bool WindowEvents::Poll() {
             case SDL_TEXTINPUT: Keys::Type(event.text.text); break;
             case SDL_TEXTEDITING: Keys::Compose(event.edit.text); break;
             case SDL_WINDOWEVENT: HandleWindow(event.window); break;
-            case SDL_APP_WILLENTERBACKGROUND:
-                Touch::CancelAll();
-                Scene::NotifyPause(true);
-                break;
-            case SDL_APP_DIDENTERFOREGROUND: Scene::NotifyPause(false); break;
+            case SDL_APP_WILLENTERBACKGROUND: SetPaused(true); break;
+            case SDL_APP_DIDENTERFOREGROUND: SetPaused(false); break;
             case SDL_APP_TERMINATING:
             case SDL_QUIT: keepRunning = false; break;
             default: break;

@@ -8,6 +8,7 @@
 #include "platform/input/touch.h"
 #include "platform/io/preferences.h"
 #include "platform/scene/delayed_calls.h"
+#include "platform/scene/scene_listener.h"
 #include "platform/scene/tween.h"
 #include "platform/ui/layout.h"
 
@@ -38,6 +39,11 @@ struct State {
 };
 
 State state;
+
+void NotifySceneListeners(void (SceneListener::*event)()) {
+    for (SceneListener* listener : Scene::PersistentRoot()->GetAllInChildren<SceneListener>(Node::Filter::Active))
+        (listener->*event)();
+}
 
 }   // namespace
 
@@ -236,6 +242,7 @@ Node* Scene::PersistentRoot() {
 bool Scene::LoadScene(std::string_view name) {
     if (!Prefab::Load("Scenes/" + std::string(name))) return false;
     state.nextScene = name;
+    NotifySceneListeners(&SceneListener::OnSceneLoading);
     return true;
 }
 
@@ -252,6 +259,7 @@ void Scene::ChangeScene() {
     state.scale = 1;
     PageCache::BeginScene();
     if (const Prefab* scene = Prefab::Load("Scenes/" + next)) scene->InstantiateChildren();
+    NotifySceneListeners(&SceneListener::OnSceneLoaded);
 }
 
 Node* Scene::Find(std::string_view path) {
