@@ -5,6 +5,7 @@
 #include "backend/accounts.h"
 #include "backend/leaderboards.h"
 #include "backend/player_data.h"
+#include "backend/room_calls.h"
 #include "backend/service.h"
 
 namespace backend {
@@ -54,6 +55,10 @@ const std::vector<CallDefinition>& AllCalls() {
         Define<RunFunction>(Player, 2),
 
         Define<Subscribe>(Player, 3),     Define<Unsubscribe>(Player, 1),        Define<SendChat>(Player, 2),
+
+        Define<CreateRoom>(Player, 3), Define<SearchRoom>(Player, 3), Define<JoinRoom>(Player, 3),
+        Define<LeaveRoom>(Player, 1), Define<SetRoomAccess>(Player, 1), Define<SetProperties>(Player, 1),
+        Define<SendRemoteCall>(Player, 1),
     };
     return calls;
 }

@@ -51,6 +51,7 @@ void SendFailure(Session& session, std::optional<int64_t> id, const CallDefiniti
 
 Service::Service(Host& host, Database& database, Settings settings)
     : chat(host),
+      rooms(settings.limits),
       host(host),
       shared(settings.limits),
       identity(database.Run("SELECT identity FROM service").at(0).Text(0)),
@@ -79,6 +80,7 @@ void Service::Close(Session& session) {
 
 void Service::Forget(Session& session) {
     chat.OnClosed(session);
+    rooms.Leave(session, Now());
     if (--connectionsByAddress[session.caller.address] == 0) connectionsByAddress.erase(session.caller.address);
 }
 
@@ -170,6 +172,7 @@ void Service::RunQueued(Session& session) {
 
 void Service::Tick() {
     chat.Tick();
+    rooms.Tick(Now());
     DisconnectIdlers();
     if (Now() >= nextCleanUp) CleanUp();
 }

@@ -4,6 +4,7 @@
 
 #include "backend/chat.h"
 #include "backend/request.h"
+#include "backend/rooms.h"
 
 namespace backend {
 
@@ -36,6 +37,7 @@ public:
     const Limits& GetLimits() const { return shared.limits; }
     protocol::ServiceInfo Info() const;
     Chat chat;
+    Rooms rooms;
 
 private:
     using CallId = std::optional<int64_t>;

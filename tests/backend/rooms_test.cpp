@@ -1,0 +1,147 @@
+#include "backend/rooms.h"
+
+#include <gtest/gtest.h>
+
+#include "harness/test_service.h"
+#include "harness/world.h"
+
+namespace {
+
+using namespace protocol;
+
+// A logged-in device that records the room's events.
+struct Player {
+    explicit Player(std::unique_ptr<TestDevice> loggedIn) : device(std::move(loggedIn)) {
+        Connection& connection = device->connection;
+        connection.On<PlayerEntered>([this](const auto& event) { heard += "entered " + std::to_string(event.actor) + ";"; });
+        connection.On<PlayerLeft>([this](const auto& event) { heard += "left " + std::to_string(event.actor) + ";"; });
+        connection.On<PropertiesChanged>([this](const auto& event) { heard += event.properties.Write() + ";"; });
+        connection.On<RemoteCallReceived>([this](const auto& event) { heard += event.method + ";"; });
+    }
+
+    template <class Request>
+    ErrorCode Try(const Request& request) {
+        auto response = device->Call(request);
+        if constexpr (std::is_same_v<typename Request::Result, RoomState>) {
+            if (!response.error) room = response.result;
+        }
+        return response.error ? response.error->code : ErrorCode::None;
+    }
+
+    std::unique_ptr<TestDevice> device;
+    RoomState room;
+    std::string heard;
+};
+
+struct RoomsTest : testing::Test {
+    static constexpr ErrorCode ok = ErrorCode::None;
+
+    void Meet() {
+        ASSERT_EQ(host.Try(CreateRoom{}), ok);
+        ASSERT_EQ(guest.Try(SearchRoom{}), ok);
+    }
+
+    World world;
+    Player host{world.Service().NewPlayer()}, guest{world.Service().NewPlayer()}, third{world.Service().NewPlayer()};
+};
+
+TEST_F(RoomsTest, SearchComparesTypedValues) {
+    using enum Comparison;
+    const std::pair<RoomCondition, bool> cases[] = {
+        {{"league", AtMost, 3}, true},      {{"league", AtMost, 2}, false},        {{"league", AtLeast, 3}, true},
+        {{"league", AtLeast, 4}, false},    {{"league", Equal, "3"}, false},       {{"league", NotEqual, "3"}, false},
+        {{"missing", NotEqual, 1}, false},  {{"id", NotEqual, "a' OR '1"}, true},  {{"id", NotEqual, "a"}, false},
+        {{"id", Equal, "a"}, true},
+    };
+    for (const auto& [condition, matches] : cases) {
+        ASSERT_EQ(host.Try(CreateRoom{.properties = Json::Parse(R"({"league": 3, "id": "a"})")}), ok);
+        EXPECT_EQ(guest.Try(SearchRoom{.filter = {condition}}) == ok, matches) << WriteRecord(condition).Write();
+        guest.Try(LeaveRoom{});
+    }
+}
+
+TEST_F(RoomsTest, SearchFindsOnlyRoomsThatWait) {
+    host.Try(CreateRoom{});
+    EXPECT_EQ(host.Try(SearchRoom{}), ErrorCode::RoomGone);
+    EXPECT_EQ(guest.Try(SearchRoom{.lobby = "other"}), ErrorCode::RoomGone);
+    host.Try(SetRoomAccess{.isVisible = false});
+    EXPECT_EQ(guest.Try(SearchRoom{}), ErrorCode::RoomGone);
+    host.Try(SetRoomAccess{.isVisible = true, .isOpen = false});
+    EXPECT_EQ(guest.Try(SearchRoom{}), ErrorCode::RoomGone);
+    EXPECT_EQ(guest.Try(JoinRoom{host.room.name}), ErrorCode::RoomClosed);
+    host.Try(SetRoomAccess{.isOpen = true});
+    host.Try(LeaveRoom{});
+    EXPECT_EQ(guest.Try(SearchRoom{}), ErrorCode::RoomGone);
+
+    host.Try(CreateRoom{});
+    third.Try(CreateRoom{});
+    ASSERT_EQ(guest.Try(SearchRoom{}), ok);
+    EXPECT_EQ(guest.room.name, host.room.name);   // it has waited longer
+    EXPECT_EQ(third.Try(SearchRoom{}), ErrorCode::RoomGone);
+    EXPECT_EQ(third.Try(JoinRoom{host.room.name}), ErrorCode::RoomFull);
+}
+
+TEST_F(RoomsTest, SlotIsKeptForTenSeconds) {
+    Meet();
+    host.Try(SetProperties{1, Json::Parse(R"({"score": 5})")});
+    host.Try(SendRemoteCall{{1, "Own"}, true});
+    host.Try(LeaveRoom{});
+    guest.Try(SendRemoteCall{{1, "Missed"}, false});
+    guest.Try(SendRemoteCall{{1, "Kept"}, true});
+    world.Run(9);
+    EXPECT_EQ(third.Try(JoinRoom{host.room.name}), ErrorCode::RoomFull);
+    ASSERT_EQ(host.Try(JoinRoom{host.room.name, true}), ok);
+    EXPECT_EQ(host.room.actor, 1);
+    EXPECT_EQ(host.room.master, 2);
+    EXPECT_EQ(host.room.players[0].properties["score"], Json(5));
+    ASSERT_EQ(host.room.bufferedCalls.size(), 1u);
+    EXPECT_EQ(host.room.bufferedCalls[0].method, "Kept");
+    world.Run(2);   // past the first expiry
+    EXPECT_EQ(guest.heard, R"({"score":5};Own;left 1;entered 1;)");
+    EXPECT_EQ(host.Try(LeaveRoom{}), ok);
+
+    world.Run(10.1f);
+    EXPECT_EQ(host.Try(JoinRoom{host.room.name, true}), ErrorCode::RoomGone);
+    guest.device->connection.Close();
+    world.Run(10.1f);
+    EXPECT_EQ(third.Try(JoinRoom{host.room.name}), ErrorCode::RoomGone);
+}
+
+TEST_F(RoomsTest, AnAccountHasOneSlot) {
+    Meet();
+    Connection second(guest.device->Options(true));
+    second.Open();
+    auto rejoined = TestDevice::Await(second.Call(JoinRoom{host.room.name, true}));   // the first one still lives
+    EXPECT_EQ(rejoined.result.actor, 2);
+    EXPECT_NE(guest.Try(SendRemoteCall{{1, "Stale"}}), ok);
+    TestDevice::Await(second.Call(CreateRoom{.isVisible = false}));
+    ASSERT_EQ(third.Try(SearchRoom{}), ok);
+    world.Run(0.1f);
+    EXPECT_EQ(host.heard, "entered 2;entered 2;left 2;entered 3;");
+}
+
+TEST_F(RoomsTest, TablesHaveOwnersAndLimits) {
+    const Json table = Json::Parse(R"({"a": 1})");
+    EXPECT_EQ(host.Try(SetProperties{0, table}), ErrorCode::NotAllowed);
+    Meet();
+    EXPECT_EQ(host.Try(SetProperties{2, table}), ErrorCode::NotAllowed);
+    EXPECT_EQ(host.Try(SetProperties{1, Json::MakeArray()}), ErrorCode::BadRequest);
+    guest.Try(LeaveRoom{});
+    EXPECT_EQ(host.Try(SetProperties{3, table}), ErrorCode::NotAllowed);
+    EXPECT_EQ(host.Try(SetProperties{2, table}), ok);
+
+    const backend::Limits limits;
+    Json full = Json::MakeObject();
+    for (size_t key = 0; key < limits.roomKeys; ++key) full.Set(std::to_string(key), 0);
+    EXPECT_EQ(host.Try(SetProperties{1, full}), ok);
+    EXPECT_EQ(host.Try(SetProperties{1, full}), ok);
+    EXPECT_EQ(host.Try(SetProperties{1, table}), ErrorCode::TooLarge);
+    for (size_t call = 0; call <= limits.bufferedCalls; ++call) host.Try(SendRemoteCall{{1, std::to_string(call)}, true});
+    ASSERT_EQ(guest.Try(JoinRoom{host.room.name, true}), ok);
+    EXPECT_EQ(guest.room.players[0].properties, full);
+    EXPECT_EQ(guest.room.players[1].properties, table);
+    ASSERT_EQ(guest.room.bufferedCalls.size(), limits.bufferedCalls);
+    EXPECT_EQ(guest.room.bufferedCalls[0].method, "1");
+}
+
+}   // namespace
