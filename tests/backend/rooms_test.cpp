@@ -13,7 +13,8 @@ using namespace protocol;
 struct Player {
     explicit Player(std::unique_ptr<TestDevice> loggedIn) : device(std::move(loggedIn)) {
         Connection& connection = device->connection;
-        connection.On<PlayerEntered>([this](const auto& event) { heard += "entered " + std::to_string(event.actor) + ";"; });
+        connection.On<PlayerEntered>(
+            [this](const auto& event) { heard += "entered " + std::to_string(event.actor) + ";"; });
         connection.On<PlayerLeft>([this](const auto& event) { heard += "left " + std::to_string(event.actor) + ";"; });
         connection.On<PropertiesChanged>([this](const auto& event) { heard += event.properties.Write() + ";"; });
         connection.On<RemoteCallReceived>([this](const auto& event) { heard += event.method + ";"; });
@@ -48,9 +49,9 @@ struct RoomsTest : testing::Test {
 TEST_F(RoomsTest, SearchComparesTypedValues) {
     using enum Comparison;
     const std::pair<RoomCondition, bool> cases[] = {
-        {{"league", AtMost, 3}, true},      {{"league", AtMost, 2}, false},        {{"league", AtLeast, 3}, true},
-        {{"league", AtLeast, 4}, false},    {{"league", Equal, "3"}, false},       {{"league", NotEqual, "3"}, false},
-        {{"missing", NotEqual, 1}, false},  {{"id", NotEqual, "a' OR '1"}, true},  {{"id", NotEqual, "a"}, false},
+        {{"league", AtMost, 3}, true},     {{"league", AtMost, 2}, false},       {{"league", AtLeast, 3}, true},
+        {{"league", AtLeast, 4}, false},   {{"league", Equal, "3"}, false},      {{"league", NotEqual, "3"}, false},
+        {{"missing", NotEqual, 1}, false}, {{"id", NotEqual, "a' OR '1"}, true}, {{"id", NotEqual, "a"}, false},
         {{"id", Equal, "a"}, true},
     };
     for (const auto& [condition, matches] : cases) {
@@ -136,7 +137,8 @@ TEST_F(RoomsTest, TablesHaveOwnersAndLimits) {
     EXPECT_EQ(host.Try(SetProperties{1, full}), ok);
     EXPECT_EQ(host.Try(SetProperties{1, full}), ok);
     EXPECT_EQ(host.Try(SetProperties{1, table}), ErrorCode::TooLarge);
-    for (size_t call = 0; call <= limits.bufferedCalls; ++call) host.Try(SendRemoteCall{{1, std::to_string(call)}, true});
+    for (size_t call = 0; call <= limits.bufferedCalls; ++call)
+        host.Try(SendRemoteCall{{1, std::to_string(call)}, true});
     ASSERT_EQ(guest.Try(JoinRoom{host.room.name, true}), ok);
     EXPECT_EQ(guest.room.players[0].properties, full);
     EXPECT_EQ(guest.room.players[1].properties, table);

@@ -9,6 +9,11 @@
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/pvp/duel_config.h"
+#include "game/screens/duel/tab_pvp_mode.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 #include "platform/app/application.h"
@@ -33,6 +38,7 @@ struct Launch {
     std::optional<std::string> fight;
     std::optional<SHIP_NAME> ship;
     int form = 1;
+    std::optional<int> duelEntry;
     std::optional<std::string> scene;
     const ScreenPreview* screen = nullptr;
     std::optional<int> language;
@@ -88,6 +94,8 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"ship", "NAME", "fly this ship, such as Valiant",
          [&](Value value) { launch.ship = ParseEnum<SHIP_NAME>("ship", value, SHIP_NAME::CRYO); }},
         {"form", "N", "the ship's form, from 1 to 4", [&](Value value) { launch.form = ParseInteger(value, 1); }},
+        {"duel", "N", "log in and search for a duel with the Nth entry; 1 is free",
+         [&](Value value) { launch.duelEntry = ParseInteger(value, 1); }},
         {"scene", "NAME", "start in this scene", [&](Value value) { launch.scene = value; }},
         {"screen", "NAME", "open this screen or popup, with a temporary save",
          [&](Value value) { launch.screen = ParseScreen(value); }},
@@ -209,6 +217,21 @@ int PlayBattle(Launch launch) {
     return Application::Run(launch.isHard ? "SceneHardMode" : "SceneInGame", launch.script);
 }
 
+Coroutine EnterDuel(int entryIndex) {
+    co_await Until{[] { return UIHomeController::IsOpen() && MyPlayFabManager::IsLoggedOnPlayFab(); }};
+    UIHomeController::Instance()->OnClickPvP();
+    TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex);
+}
+
+int PlayDuel(int entry, const ScriptedRun& script) {
+    CreateManagers();
+    if (std::cmp_greater(entry, DuelConfig::Instance().entryButton.size()))
+        return Fail("unknown entry " + std::to_string(entry));
+    CheckLiveTime::isDailyGiftShowed = true;   // or the home screen's popups would cover the lobby
+    UIPlayerInfor::Instance()->StartCoroutine(EnterDuel(entry - 1));
+    return Application::Run("HomeScene", script);
+}
+
 int Play(const Launch& launch) {
     if (!SaveFiles::LockDataFolder()) {
         const char* message = "Skyrovant is already running. Close the other window first.";
@@ -219,6 +242,7 @@ int Play(const Launch& launch) {
     if (launch.language) UILocalization::SetLanguage(*launch.language);
     if (launch.screen) return PlayPreview(*launch.screen, launch.script);
 
+    if (launch.duelEntry) return PlayDuel(*launch.duelEntry, launch.script);
     if (launch.level || launch.fight) return PlayBattle(launch);
     // StartingScene loads the game data itself; any other start needs it loaded here.
     if (launch.scene) CreateManagers();

@@ -4,9 +4,8 @@
 #include <optional>
 #include <string>
 
+#include "game/core/object_stream.h"
 #include "platform/base/random.h"
-#include "platform/io/record.h"
-#include "platform/io/text_container.h"
 
 // Miscellaneous helpers.
 class Ulvo {
@@ -21,20 +20,19 @@ public:
     static constexpr float StopValue = -std::numeric_limits<float>::infinity();
     static int ManualCoutdown(float& value, float manualTime = 0);
 
-    // Serializes a record for a remote player, and back. Invalid bytes give nullopt.
-    template <Record Type>
-    static std::string ObjectToByteArray(const Type& record) {
-        return PackText(WriteRecord(record).Write());
+    // Serializes a record for a remote player, and back. Bytes that aren't exactly such a record give nullopt.
+    template <class Type>
+    static std::string ObjectToByteArray(Type record) {
+        ObjectStream writer;
+        writer.Transfer(record);
+        return writer.Bytes();
     }
-    template <Record Type>
+    template <class Type>
     static std::optional<Type> ByteArrayToObject(std::string_view bytes) {
         Type record;
-        if (Read(bytes, FieldsOf(record))) return record;
+        if (ObjectStream(bytes).Transfer(record)) return record;
         return {};
     }
 
     inline static Random rng = Random::FromEntropy();
-
-private:
-    static bool Read(std::string_view bytes, Fields fields);
 };

@@ -14,6 +14,8 @@ const char* SceneOf(SCREEN_NAME screen) {
         case SCREEN_NAME::ENDLESSPLAY: return "SceneEndless";
         case SCREEN_NAME::TESTSHIP: return "SceneTestShip";
         case SCREEN_NAME::HARDMODEPLAY: return "SceneHardMode";
+        case SCREEN_NAME::ROOMPvP: return "RoomPvP";
+        case SCREEN_NAME::Mutiplayer: return "Mutiplayer";
         default: return "HomeScene";
     }
 }
@@ -68,7 +70,11 @@ void FaderScene::GotoScreenNow(SCREEN_NAME screen) {
     curScreen = screen;
     SavePlayerData();
     FlagLevelMap(screen);
-    Scene::LoadScene(screen == SCREEN_NAME::Mutiplayer ? "Mutiplayer" : SceneOf(screen));
+    Scene::LoadScene(SceneOf(screen));
+}
+
+bool FaderScene::IsAtHome() {
+    return Scene::SceneName() == SceneOf(SCREEN_NAME::HOME) || Scene::SceneName() == SceneOf(SCREEN_NAME::ROOMPvP);
 }
 
 std::string FaderScene::GetScreenToGo() {

@@ -3,7 +3,7 @@
 #include "game/core/singleton.h"
 #include "platform/graphics/visual.h"
 
-// Navigation targets. GACHA and ROOMPvP aren't reached through FaderScene.
+// Navigation targets. GACHA isn't reached through FaderScene.
 enum class SCREEN_NAME { HOME, PLAY, LEVELMAP, GACHA, ENDLESSPLAY, TESTSHIP, HARDMODEPLAY, ROOMPvP, Mutiplayer };
 
 // Changes scenes behind a full-screen cover that fades in, then fades out in the new scene. Created on first use and
@@ -18,6 +18,7 @@ public:
     // Changes the scene without a fade.
     void GotoScreenNow(SCREEN_NAME screen);
     void RestartScene() { GotoScreen(curScreen); }
+    static bool IsAtHome();   // in the menus
     // Returns the scene of the last requested screen. For LEVELMAP it also flags the home screen to open the map.
     std::string GetScreenToGo();
 

@@ -1,5 +1,7 @@
 #include "game/ui/save_warning.h"
 
+#include "game/ui/fader_scene.h"
+
 #include "game/core/ui_localization.h"
 #include "game/services/upcalls.h"
 #include "game/ui/popup_manager.h"
@@ -22,9 +24,8 @@ const char* TextKeyFor(SaveProblem problem) {
 
 void ShowPopup(SaveProblem problem) { PopupManager::Instance().Show("lb_inform", TextKeyFor(problem)); }
 
-bool IsAtHome() { return Scene::SceneName() == "HomeScene"; }
 bool IsStarting() { return Scene::SceneName() == "StartingScene"; }
-bool CanShowPopup() { return IsAtHome() && !PopupManager::IsShowing(); }
+bool CanShowPopup() { return FaderScene::IsAtHome() && !PopupManager::IsShowing(); }
 
 }   // namespace
 
@@ -35,7 +36,8 @@ Coroutine SaveWarning::Watch() {
         if (IsStarting()) continue;
         std::optional<SaveProblem> problem = SaveFiles::TakeProblem();
         if (!problem) continue;
-        if (!IsAtHome()) upcall::showToast(UILocalization::GetLocalizedValue(TextKeyFor(*problem)), toastDuration);
+        if (!FaderScene::IsAtHome())
+            upcall::showToast(UILocalization::GetLocalizedValue(TextKeyFor(*problem)), toastDuration);
         co_await Until{CanShowPopup};
         ShowPopup(*problem);
     }

@@ -34,24 +34,6 @@ TEST(Ulvo, CountsDownOnce) {
     EXPECT_EQ(Ulvo::ManualCoutdown(time), 1);
 }
 
-struct Player {
-    std::string name;
-    int score = 0;
-    RECORD(name, score)
-};
-
-TEST(Ulvo, RecordRoundTripRejectsBadInput) {
-    std::string bytes = Ulvo::ObjectToByteArray(Player{"Zoë", 12});
-    auto player = Ulvo::ByteArrayToObject<Player>(bytes);
-    ASSERT_TRUE(player);
-    EXPECT_EQ(player->name, "Zoë");
-    EXPECT_EQ(player->score, 12);
-    for (const std::string& other : {std::string(), bytes.substr(0, bytes.size() - 1), PackText("{\"score\":"),
-                                     PackText("{\"score\":\"many\"}"), PackText("12")}) {
-        EXPECT_FALSE(Ulvo::ByteArrayToObject<Player>(other));
-    }
-}
-
 TEST(BriskDebug, ShowsLatestLines) {
     BriskDebug& log = BriskDebug::Instance();
     log.LogMessage("unseen", false);

@@ -7,6 +7,7 @@
 #include "game/data/game_data.h"
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
+#include "game/pvp/online_game_data.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/home/popup_announce.h"
 #include "game/screens/home/quit_popup.h"
@@ -67,10 +68,12 @@ void UIHomeController::Start() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
     Static::flags.packInHomeclicked = false;
     SupplyKeeper::Instance().LoadContent();
+    if (std::exchange(OnlineGameData::Instance().isClickFromPvP, false)) Navigator().SwitchToPlayPvP();
 }
 
 void UIHomeController::Update() {
     SetPackInHome();
+    pvpNeedsAccount->SetActive(!MyPlayFabManager::IsLoggedOnPlayFab());
     btLeaderboard->SetActive(!LeaderboardStatic::LIST_LEADERBOARD_GLOBAL.empty());
 }
 
@@ -97,9 +100,8 @@ void UIHomeController::ShowToolTipEndless_OnClick() {
                             UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
 }
 
-// The PvP screen isn't implemented yet. PvP requires an account.
 void UIHomeController::OnClickPvP() {
-    if (MyPlayFabManager::IsLoggedOnPlayFab()) Navigator().ShowComingSoon(*btnPvP);
+    if (MyPlayFabManager::IsLoggedOnPlayFab()) Navigator().SwitchToPlayPvP();
     else SaveFbOnClick();
 }
 

@@ -37,7 +37,7 @@ private:
 
     Sprite* img_cur_ship = nullptr;
     Button* btnEndless = nullptr;
-    Node *btnPvP = nullptr, *img_lock_endless = nullptr;
+    Node *pvpNeedsAccount = nullptr, *img_lock_endless = nullptr;
     Node *btLoginFB = nullptr, *btLeaderboard = nullptr;
 
     Node *buttonPack = nullptr, *buttonComingsoon = nullptr, *buttonSupply = nullptr;
@@ -49,6 +49,6 @@ private:
 
     METHODS(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
             OnClickSupport, OnClickRestore, LeaderBoardOnClick, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
-    PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, btnPvP, img_lock_endless, btLoginFB, btLeaderboard, buttonPack,
-               buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+    PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, pvpNeedsAccount, img_lock_endless, btLoginFB, btLeaderboard,
+               buttonPack, buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };

@@ -6,6 +6,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/map/tab_play_mode.h"
@@ -272,10 +273,7 @@ void UINavigatorController::Update() {
 
 void UINavigatorController::SwitchToPlay(MODE_PLAY mode, bool isFromInGame) {
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
-    if (player.curTab != TAB_TYPE::TAB_PLAY || isFromInGame) {
-        player.curTab = TAB_TYPE::TAB_PLAY;
-        if (TabButton* tab = Find(TAB_TYPE::TAB_PLAY)) ShowTabSelected(*tab);
-    }
+    if (player.curTab != TAB_TYPE::TAB_PLAY || isFromInGame) SelectPlayTab();
     SetHeaderForLevelMap();
     player.curModePlay = mode;
     if (TabPlayMode* map = TabPlayMode::GetInstance()) {
@@ -283,6 +281,19 @@ void UINavigatorController::SwitchToPlay(MODE_PLAY mode, bool isFromInGame) {
         map->SwitchTab(mode);   // it may already be open on another page
     }
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+}
+
+void UINavigatorController::SwitchToPlayPvP() {
+    SelectPlayTab();
+    SetHeaderDefault();
+    UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::PvP;
+    if (TabPvPMode* duel = TabPvPMode::GetInstance()) duel->Show(LAYER_TYPE::BELOW_NAVIGATOR);
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+}
+
+void UINavigatorController::SelectPlayTab() {
+    UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_PLAY;
+    if (TabButton* tab = Find(TAB_TYPE::TAB_PLAY)) ShowTabSelected(*tab);
 }
 
 void UINavigatorController::BackMenu_OnClick() {

@@ -39,6 +39,7 @@ public:
 
     // Opens the level map of a mode.
     void SwitchToPlay(MODE_PLAY mode, bool isFromInGame = false);
+    void SwitchToPlayPvP();   // opens the duel tab
     void BackMenu_OnClick();
 
     void SetHeaderDefault();
@@ -67,6 +68,7 @@ public:
 private:
     TabButton* Find(TAB_TYPE type) const;
     void ShowTabSelected(const TabButton& selected);
+    void SelectPlayTab();
     void RejectTab(const TabButton& tab);
     void SetBadge(TAB_TYPE type, bool value);
     void NotiFinishQuest(bool hasFinished) { SetBadge(TAB_TYPE::TAB_QUEST, hasFinished); }

@@ -28,7 +28,7 @@ DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 void PopupLevelConfirm::Start() { RegisterListener(*this, EventID::UpdateGoldAndRuby, &PopupLevelConfirm::UpdateGold); }
 
 void PopupLevelConfirm::OnEnable() {
-    if (Scene::SceneName() == "HomeScene") UIPlayerInfor::Instance()->listBoosterPreActived.clear();
+    if (FaderScene::IsAtHome()) UIPlayerInfor::Instance()->listBoosterPreActived.clear();
     UpdateGold();
 }
 

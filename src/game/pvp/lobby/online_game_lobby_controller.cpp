@@ -1,0 +1,321 @@
+#include "game/pvp/lobby/online_game_lobby_controller.h"
+
+#include "game/core/app_settings.h"
+#include "game/pvp/duel_message.h"
+#include "game/pvp/online_game_data.h"
+#include "game/pvp/simulated_opponent.h"
+#include "game/pvp/upcalls.h"
+#include "game/services/online/online_service.h"
+#include "game/ui/fader_scene.h"
+#include "platform/net/web.h"
+
+COMPONENT(OnlineGameLobbyController)
+COMPONENT(OnlineGameLobbyView)
+
+using protocol::Comparison;
+using protocol::ErrorCode;
+
+namespace {
+
+constexpr const char* lobbyName = "myLobby/2.12";   // with the version of the duel's rules
+constexpr const char *roomCoinKey = "C0", *leagueKey = "C1", *creatorKey = "C2", *applicationKey = "C4";
+constexpr int anyLeagueStep = 2;   // the steps before it search that many leagues up and down
+
+// Times in seconds.
+constexpr float connectTimeOut = 60, startTimeOut = 45;
+constexpr float Online_EstimateTime = 30, Online_TimeOut = 30;
+constexpr int minSearchAgainTime = 10, maxSearchAgainTime = 14;
+constexpr int minFakeAITime = 15, maxFakeAITime = 19;
+constexpr float faceOffTime = 3;   // both cards show before the match loads
+constexpr float reconnectInterval = 3;
+constexpr int reconnectTries = 5;
+
+RoomClient& Client() { return RoomClient::Instance(); }
+OnlineGameData& Match() { return OnlineGameData::Instance(); }
+
+float DrawSeconds(int from, int to) { return static_cast<float>(Random::gameplay.Int(from, to + 1)); }
+
+}   // namespace
+
+void OnlineGameLobbyView::SendPlayerInfor(const OnlinePlayerInfor& infor) {
+    OnlineGameLobbyController::Instance()->SetOtherPlayerInfor(infor);
+}
+
+// Beginning
+
+bool OnlineGameLobbyController::CheckInternet() {
+    if (!Web::HasNetwork()) ShowDuelMessage("tit_error", "lb_check_internet");
+    return Web::HasNetwork();
+}
+
+void OnlineGameLobbyController::ButtonEvent_ConnecRoom(const PvPEntryButtonInfo& entry) {
+    if (state != State::Idle || !CheckInternet()) return;
+    Begin(PvPMode::SearchRoom, entry);
+    search.searchAgainAt = DrawSeconds(minSearchAgainTime, maxSearchAgainTime);
+    Connect("lb_check_connecting");
+}
+
+void OnlineGameLobbyController::OnClickCreateRoomButton() {
+    if (state != State::Idle || !CheckInternet()) return;
+    Begin(PvPMode::Create, {});
+    Connect("lb_creating_room");
+}
+
+void OnlineGameLobbyController::JoinRoom(const std::string& name) {
+    if (state != State::Idle || !CheckInternet()) return;
+    Begin(PvPMode::Join, {});
+    search.roomName = name;
+    Connect("lb_joining_room");
+}
+
+void OnlineGameLobbyController::Begin(PvPMode mode, const PvPEntryButtonInfo& entry) {
+    search = {.pvPMode = mode};
+    Match().stake.ChargeFee(entry);
+    Client().syncedScene = OnlineGameData::matchScene;
+    ResetMyOnlineStatus();
+}
+
+void OnlineGameLobbyController::ResetMyOnlineStatus() {
+    OnlineGameData& match = Match();
+    const OnlinePlayerInfor infor = OnlinePlayerInfor::OfLocalPlayer();
+    match.MyPlayerProperties = {.infor = infor,
+                                .countryCode = infor.countryCode,
+                                .IdPlayfab = OnlineService::Main().AccountId(),
+                                .PlayerLive = infor.life,
+                                .PlayerShip = infor.shipID[0]};
+    match.OtherPlayerProperties = {};
+    match.MyPvPLeague = infor.onlineRank;
+    match.isAI = false;
+    screen->ShowSearch(infor, search.pvPMode == PvPMode::Create);
+}
+
+// What a state waits for ends with it.
+void OnlineGameLobbyController::Enter(State next, std::optional<Coroutine> routine) {
+    state = next;
+    stateRoutine.Stop();
+    if (routine) stateRoutine = StartCoroutine(std::move(*routine));
+}
+
+void OnlineGameLobbyController::Connect(const char* statusKey) {
+    screen->ShowStatus(statusKey);
+    Enter(State::Connecting, TimeOutConnection());
+    if (Client().IsInRoom()) Client().LeaveRoom();
+    else if (Client().IsConnected()) OnConnectedToMaster();
+    else Client().Connect();
+}
+
+Coroutine OnlineGameLobbyController::TimeOutConnection() {
+    co_await Seconds(connectTimeOut);
+    Fail("lb_connection_failed", "No internet connection");
+}
+
+void OnlineGameLobbyController::OnConnectedToMaster() {
+    if (state != State::Connecting && state != State::Reconnecting) return;
+    CloseConnectionMessage();
+    Enter(State::Searching);
+    if (search.pvPMode == PvPMode::SearchRoom) SearchRoom(0);
+    else if (search.roomName.empty()) Client().CreateRoom({.lobby = lobbyName, .isVisible = false});
+    else Client().JoinRoom(search.roomName);   // the creator gets the slot back
+}
+
+// Searching
+
+void OnlineGameLobbyController::SearchRoom(int step) {
+    search.searchStep = step;
+    std::vector<protocol::RoomCondition> filter{
+        {creatorKey, Comparison::NotEqual, Match().MyPlayerProperties.IdPlayfab},
+        {applicationKey, Comparison::Equal, AppSettings::Instance().identifier}};
+    if (step < anyLeagueStep) {
+        const int league = static_cast<int>(Match().MyPvPLeague);
+        filter.push_back({leagueKey, Comparison::AtMost, league + step});
+        filter.push_back({leagueKey, Comparison::AtLeast, std::max(league - step, 0)});
+    } else if (!fakeAIRoutine.IsRunning()) {
+        fakeAIRoutine = StartCoroutine(IFakeAI());
+    }
+    Client().JoinRandomRoom({lobbyName, std::move(filter)});
+}
+
+void OnlineGameLobbyController::OnJoinFailed(ErrorCode code) {
+    if (state != State::Searching) return;
+    if (search.pvPMode == PvPMode::SearchRoom) {
+        return search.searchStep < anyLeagueStep ? SearchRoom(search.searchStep + 1) : CreateNewRoom();
+    }
+    switch (code) {
+        case ErrorCode::RoomFull: return Fail("Title", "lb_room_full");
+        case ErrorCode::RoomClosed: return Fail("Title", "lb_another_joined");
+        case ErrorCode::RoomGone: return Fail("Title", "Rematch_OtherQuit");
+        default: return Fail("Joim Room Fail", "lb_room_full");
+    }
+}
+
+void OnlineGameLobbyController::CreateNewRoom() {
+    protocol::CreateRoom options{.lobby = lobbyName};
+    options.properties.Set(roomCoinKey, Match().stake.Entry().cost);
+    options.properties.Set(leagueKey, WriteValue(Match().MyPvPLeague));
+    options.properties.Set(creatorKey, Match().MyPlayerProperties.IdPlayfab);
+    options.properties.Set(applicationKey, AppSettings::Instance().identifier);
+    Client().CreateRoom(options);
+}
+
+void OnlineGameLobbyController::OnCreatedRoom() { OnlineGameData::SetRoomState(RoomState::Created); }
+
+void OnlineGameLobbyController::OnJoinedRoom() {
+    if (state != State::Searching) return;
+    Match().SetPlayerStatus(PlayerOnlineStatus::ReadyToPlay);
+    if (Client().HasOpponent()) return MeetOpponent();
+    if (search.pvPMode == PvPMode::Join) return Fail("Title", "Rematch_OtherQuit");
+    screen->ShowStatus("Wait for player");
+    if (search.pvPMode == PvPMode::SearchRoom) return Enter(State::Waiting, WaitForOpponent());
+    search.roomName = Client().RoomName();
+    screen->SetShareEnabled(!search.isInviteSent);
+    Enter(State::Waiting);
+}
+
+// Two players who create their rooms at the same moment find each other when the first one searches again.
+Coroutine OnlineGameLobbyController::WaitForOpponent() {
+    for (; search.timeWaited <= Online_TimeOut; search.timeWaited += Time::Delta()) {
+        screen->ShowEstimatedTime(Online_EstimateTime - search.timeWaited);
+        co_await NextFrame();
+        if (!search.searchAgainAt || search.timeWaited <= *search.searchAgainAt) continue;
+        search.searchAgainAt.reset();
+        Client().SetRoomAccess({.isVisible = false});
+        Connect("Wait for player");
+        co_return;
+    }
+    Fail("Title", "notfoundOtherPlayer");
+}
+
+void OnlineGameLobbyController::ButtonSendToChat() {
+    auto send = [self = Ref(this)] {
+        if (!self || self->state != State::Waiting) return;
+        self->search.isInviteSent = upcall::sendDuelInvite(self->search.roomName);
+        self->screen->SetShareEnabled(!self->search.isInviteSent);
+    };
+    ConfirmBox::Setup()->AddMessageYesNo(Translate("Title"), Translate("lb_send_challenge_messgage"), send);
+}
+
+void OnlineGameLobbyController::WithdrawInvite() {
+    if (std::exchange(search.isInviteSent, false)) upcall::expireDuelInvite(search.roomName);
+}
+
+// The simulated opponent
+
+Coroutine OnlineGameLobbyController::IFakeAI() {
+    co_await Seconds(DrawSeconds(minFakeAITime, maxFakeAITime));
+    Enter(State::Simulated, StartSimulatedMatch());
+}
+
+Coroutine OnlineGameLobbyController::StartSimulatedMatch() {
+    Client().SetRoomAccess({.isVisible = false, .isOpen = false});
+    Client().Disconnect();
+    SimulatedOpponent::Choose(Match(), Random::gameplay);
+    screen->ShowOpponent(Match().OtherPlayerProperties.infor);
+    co_await Seconds(faceOffTime);
+    FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);
+}
+
+// A human opponent
+
+void OnlineGameLobbyController::OnPlayerEntered() {
+    if (state == State::Waiting) MeetOpponent();
+}
+
+void OnlineGameLobbyController::MeetOpponent() {
+    fakeAIRoutine.Stop();
+    WithdrawInvite();
+    screen->HideBackButton();
+    Enter(State::Met, TimeOutStart());
+    view->Send(RoomView::Target::Others, "SendPlayerInfor", Match().MyPlayerProperties.infor);
+}
+
+Coroutine OnlineGameLobbyController::TimeOutStart() {
+    co_await Seconds(startTimeOut);
+    Fail("Title", "Other player is disconnected");
+}
+
+void OnlineGameLobbyController::SetOtherPlayerInfor(const OnlinePlayerInfor& infor) {
+    if (state != State::Met && state != State::Starting) return;
+    Match().OtherPlayerProperties.infor = infor;
+    screen->ShowOpponent(infor);
+}
+
+void OnlineGameLobbyController::OnPlayerPropertiesChanged(int actor, const Json& changes) {
+    if (state != State::Met) return;
+    Match().UpdatePlayerPropertiesOnChange(actor, changes);
+    const OnlinePlayerProperties& other = Match().OtherPlayerProperties;
+    if (other.status != PlayerOnlineStatus::ReadyToPlay && other.status != PlayerOnlineStatus::ReadyToStartLevel)
+        return;
+    screen->ShowOpponent(other.infor);
+    if (Client().IsMaster()) Enter(State::Starting, DoStartGame());
+}
+
+// The other player follows the master's scene change.
+Coroutine OnlineGameLobbyController::DoStartGame() {
+    Client().SetRoomAccess({.isOpen = false});
+    co_await Seconds(faceOffTime);
+    FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);
+}
+
+// A lobby that loses its connection searches anew, so the opponent won't be back.
+void OnlineGameLobbyController::OnPlayerLeft() {
+    if (!HasOpponent()) return;
+    if (search.pvPMode != PvPMode::SearchRoom) return Fail("Title", "Rematch_OtherQuit");
+    search.timeWaited = 0;
+    ResetMyOnlineStatus();
+    Connect("Wait for player");
+}
+
+// Failures and going back
+
+void OnlineGameLobbyController::OnDisconnected(DisconnectCause cause) {
+    if (state == State::Idle || state == State::Reconnecting) return;
+    if (cause == DisconnectCause::ConnectFailed) return Fail("lb_connection_failed", "lb_check_internet");
+    if (cause == DisconnectCause::InBackground) return Fail("lb_connection_failed", "lb_timeout");
+    fakeAIRoutine.Stop();
+    search.timeWaited = 0;
+    ResetMyOnlineStatus();
+    Enter(State::Reconnecting, IEReconnect());
+    connectionMessage = ShowDuelMessage("lb_connection_failed", "lb_timeout", [self = Ref(this)] {
+        if (self && std::exchange(self->connectionMessage, nullptr)) self->Back();
+    });
+}
+
+Coroutine OnlineGameLobbyController::IEReconnect() {
+    screen->ShowStatus("lb_check_connecting");
+    for (int attempt = 0; attempt < reconnectTries; ++attempt) {
+        Client().Connect();
+        co_await Seconds(reconnectInterval);
+    }
+    Connect("lb_check_connecting");   // this time a failure ends the search
+}
+
+void OnlineGameLobbyController::CloseConnectionMessage() {
+    if (Ref<ConfirmBox> box = std::exchange(connectionMessage, nullptr)) box->OnClickCloseButton();
+}
+
+void OnlineGameLobbyController::Fail(const char* titleKey, const char* textKey) {
+    GoBack();
+    ShowDuelMessage(titleKey, textKey);
+}
+
+void OnlineGameLobbyController::Back() {
+    if (!HasOpponent()) GoBack();
+}
+
+// Another tab has opened, or another scene. Only the match carries the search on.
+void OnlineGameLobbyController::OnDisable() {
+    if (state == State::Idle) return;
+    if (!HasOpponent() || !Client().IsLoadingScene()) GoBack();
+}
+
+void OnlineGameLobbyController::GoBack() {
+    if (state == State::Idle) return;
+    Enter(State::Idle);
+    fakeAIRoutine.Stop();
+    CloseConnectionMessage();
+    WithdrawInvite();
+    Client().Disconnect();
+    Match().isAI = false;
+    Match().stake.RefundFee();
+    screen->ShowEntries();
+}

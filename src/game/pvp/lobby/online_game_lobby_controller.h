@@ -1,0 +1,99 @@
+#pragma once
+
+#include "game/pvp/duel_stake.h"
+#include "game/pvp/lobby/lobby_screen.h"
+#include "game/services/online/room_view.h"
+#include "game/ui/confirm_box.h"
+
+// Receives the lobby's remote calls.
+class OnlineGameLobbyView : public RoomView {
+public:
+    void OnCreate() override { Bind("SendPlayerInfor", &OnlineGameLobbyView::SendPlayerInfor); }
+
+private:
+    Id ViewId() const override { return Id::Lobby; }
+    void SendPlayerInfor(const OnlinePlayerInfor& infor);
+    PROPERTIES(RoomView)
+};
+
+// Finds the opponent for a duel, as one state machine:
+//
+//     Idle -> Connecting -> Searching -> Waiting -> Met -> Starting -> the match
+//
+// A search tries the player's league, its neighbours and then any league. If it finds no room it creates one and waits
+// there, leaving it once to search again. From the third step on, a computer pilot counts down to step in (Simulated).
+// A lost connection leads to Reconnecting, and an opponent who leaves back to the search. Every other way out is GoBack,
+// which refunds the fee.
+class OnlineGameLobbyController : public SceneSingleton<OnlineGameLobbyController, RoomListener> {
+public:
+    enum class State { Idle, Connecting, Searching, Waiting, Reconnecting, Met, Starting, Simulated };
+    State GetState() const { return state; }
+
+    // These three do nothing unless the lobby is idle.
+    // Charges the entry's fee, which the player must be able to afford, and searches.
+    void ButtonEvent_ConnecRoom(const PvPEntryButtonInfo& entry);
+    // A practice match in a private room, which the other player joins from the chat.
+    void OnClickCreateRoomButton();
+    void JoinRoom(const std::string& name);
+    // Says so if there is no network.
+    static bool CheckInternet();
+
+    void ButtonSendToChat();
+    // Ends the search, unless the opponent is already known.
+    void Back();
+    void SetOtherPlayerInfor(const OnlinePlayerInfor& infor);
+
+    void OnDisable() override;
+    void OnQuit() override { GoBack(); }
+
+private:
+    enum class PvPMode { SearchRoom, Create, Join };
+
+    void Begin(PvPMode mode, const PvPEntryButtonInfo& entry);
+    void ResetMyOnlineStatus();
+    void Enter(State next, std::optional<Coroutine> routine = {});
+    void Connect(const char* statusKey);
+    Coroutine TimeOutConnection();
+    void OnConnectedToMaster() override;
+
+    void SearchRoom(int step);
+    void OnJoinFailed(protocol::ErrorCode code) override;
+    void CreateNewRoom();
+    void OnCreatedRoom() override;
+    void OnJoinedRoom() override;
+    Coroutine WaitForOpponent();
+    Coroutine IFakeAI();
+    Coroutine StartSimulatedMatch();
+
+    void OnPlayerEntered() override;
+    void MeetOpponent();
+    Coroutine TimeOutStart();
+    void OnPlayerPropertiesChanged(int actor, const Json& changes) override;
+    Coroutine DoStartGame();
+    void OnPlayerLeft() override;
+
+    void OnDisconnected(DisconnectCause cause) override;
+    Coroutine IEReconnect();
+    void CloseConnectionMessage();
+    void Fail(const char* titleKey, const char* textKey);
+    void GoBack();
+    void WithdrawInvite();
+    bool HasOpponent() const { return state >= State::Met; }
+
+    State state = State::Idle;
+    CoroutineHandle stateRoutine, fakeAIRoutine;
+    struct Search {
+        PvPMode pvPMode = PvPMode::SearchRoom;
+        std::string roomName;   // of a private room, once it is known
+        bool isInviteSent = false;
+        int searchStep = 0;
+        float timeWaited = 0;                 // s, in this player's own rooms
+        std::optional<float> searchAgainAt;   // on that clock; empty once it has happened
+    } search;
+    Ref<ConfirmBox> connectionMessage;
+
+    LobbyScreen* screen = nullptr;
+    OnlineGameLobbyView* view = nullptr;
+    METHODS(Back, OnClickCreateRoomButton, ButtonSendToChat)
+    PROPERTIES(SceneSingleton, screen, view)
+};

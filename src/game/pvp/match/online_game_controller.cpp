@@ -1,0 +1,292 @@
+#include "game/pvp/match/online_game_controller.h"
+
+#include "game/pvp/battle/game_scene.h"
+#include "game/pvp/battle/popup_pvp_result.h"
+#include "game/pvp/battle/pvp_controller.h"
+#include "game/pvp/duel_message.h"
+#include "game/pvp/match/online_game_data_view.h"
+#include "game/pvp/online_game_data.h"
+#include "game/pvp/simulated_opponent.h"
+#include "game/ui/fader_scene.h"
+
+COMPONENT(OnlineGameController)
+
+using Phase = OnlineGameDataView::Phase;
+using Status = PlayerOnlineStatus;
+using Target = RoomView::Target;
+
+namespace {
+
+// Times in seconds.
+constexpr float scoreInterval = 1;
+constexpr float TIMEOUT_SEND = 5;        // between pings, and between the checks for them
+constexpr float firstCheckDelay = 3;     // keeps the checks out of step with the pings
+constexpr float timeToDisconnect = 10;   // from a failed check
+constexpr float rejoinWait = 5;          // for an opponent who has left the room
+constexpr float retryInterval = 3;
+constexpr int ReytryTime = 5;   // tries to reconnect
+constexpr int maxRematches = 6;
+
+RoomClient& Client() { return RoomClient::Instance(); }
+OnlineGameData& Match() { return OnlineGameData::Instance(); }
+OnlinePlayerProperties& Me() { return Match().MyPlayerProperties; }
+OnlinePlayerProperties& Other() { return Match().OtherPlayerProperties; }
+
+}   // namespace
+
+// Starting
+
+void OnlineGameController::OnCreate() {
+    SceneSingleton::OnCreate();
+    OnlineGameData& match = Match();
+    match.IsUpdateValueAfterMatch = match.IGameStarted = match.PvP_ReplayRequest = false;
+    match.ResetScores();
+}
+
+void OnlineGameController::Start() {
+    Client().SetRoomAccess({.isVisible = false});
+    Match().SetPlayerStatus(Status::ReadyToStartLevel);
+    display->ShowPlayers();
+    display->ShowMessage(Translate("Waiting for other player"));
+    if (Match().isAI) {
+        _view->SendStartGame();
+        StartCoroutine(SimulateOpponent());
+    } else if (!Client().HasOpponent()) {
+        _view->AbortStart("Info", "Other player is disconnected");
+    }
+}
+
+void OnlineGameController::OnPlayStarted() {
+    if (Match().isAI) return;
+    OnPing();
+    StartCoroutine(PublishScore());
+    StartCoroutine(SendPings());
+    StartCoroutine(CheckPlayerPing());
+}
+
+// Playing
+
+Coroutine OnlineGameController::SimulateOpponent() {
+    SimulatedOpponent opponent(Other(), Match().ratioFake, Random::gameplay.Fork());
+    for (; _view->GetPhase() <= Phase::Playing; co_await Seconds(scoreInterval)) {
+        opponent.Tick(Time::Now(), display->Score(), !PvPController::Instance()->Enemies().empty());
+        display->ShowOpponent();
+        if (Other().infor.life < 1) _view->ShowResult(true);
+    }
+}
+
+void OnlineGameController::HandleScoreMessage(int score) { Me().infor.score = score; }
+
+// A change after a quiet second goes out at once, later ones once a second.
+Coroutine OnlineGameController::PublishScore() {
+    for (;; co_await Seconds(scoreInterval)) {
+        co_await Until{[] { return Me().PlayerScore != Me().infor.score; }};
+        Me().PlayerScore = Me().infor.score;
+        Match().SetPlayerProperties(Me());
+    }
+}
+
+void OnlineGameController::ChangeCurrentPlayerLife(int life) {
+    Me().PlayerLive = Me().infor.life = life;
+    _view->Send(Target::Others, "UpdateOtherLife", life);
+    Match().SetPlayerProperties(Me());
+}
+
+void OnlineGameController::Surrender() {
+    if (_view->GetPhase() != Phase::CountDown && _view->GetPhase() != Phase::Playing) return;
+    display->SetLife(0);
+    _view->ShowResult(false);
+}
+
+void OnlineGameController::OnPlayerPropertiesChanged(int actor, const Json& changes) {
+    if (_view->GetPhase() >= Phase::Over || isOpponentLost) return CheckHandshakes();
+    Match().UpdatePlayerPropertiesOnChange(actor, changes);
+    if (_view->IsUnderWay()) display->ShowOpponent();   // until then, pushes from before a rematch can arrive
+    CheckHandshakes();
+}
+
+void OnlineGameController::CheckHandshakes() {
+    if (_view->GetPhase() == Phase::Waiting && Client().IsMaster() && Other().status == Status::ReadyToStartLevel)
+        _view->SendStartGame();
+    bool isOpponentDone = Other().HasFinished() || Other().status == Status::Disconnect;
+    if (_view->GetPhase() == Phase::Ending && Me().status == Status::WaitForEnd && isOpponentDone)
+        _view->Send(Target::All, "EndGame");
+}
+
+// The opponent's connection
+
+Coroutine OnlineGameController::SendPings() {
+    for (;;) {
+        co_await Seconds(TIMEOUT_SEND);
+        _view->Send(Target::Others, "SendPing");
+    }
+}
+
+// Silence is only the opponent's fault while this device can hear.
+Coroutine OnlineGameController::CheckPlayerPing() {
+    auto isSilent = [this] {
+        return Time::Now() - otherLastSendPing > TIMEOUT_SEND && Other().status != Status::PauseGame &&
+               Client().IsInRoom() && _view->GetPhase() == Phase::Playing;
+    };
+    co_await Seconds(firstCheckDelay);
+    while (!isOpponentLost) {
+        co_await Seconds(TIMEOUT_SEND);
+        const float deadline = Time::Now() + timeToDisconnect;
+        co_await Until{[&] { return !isSilent() || Time::Now() > deadline; }};
+        if (isSilent()) DeclareOpponentLost();
+    }
+}
+
+void OnlineGameController::OnPlayerLeft() {
+    ShowRematchButton();
+    bool hasFinalScore = _view->GetPhase() != Phase::Waiting && Other().HasFinished();
+    otherDisconnect.Stop();
+    if (!hasFinalScore && _view->GetPhase() < Phase::Over) otherDisconnect = StartCoroutine(OtherDisconnect());
+}
+
+void OnlineGameController::OnPlayerEntered() {
+    otherDisconnect.Stop();
+    OnPing();
+    display->ShowOtherReconnect(false);
+    ShowRematchButton();
+}
+
+Coroutine OnlineGameController::OtherDisconnect() {
+    display->ShowOtherReconnect(true);
+    co_await Seconds(rejoinWait);
+    display->ShowOtherReconnect(false);
+    DeclareOpponentLost();
+}
+
+// An opponent who rejoins later finds the verdict in their own properties.
+void OnlineGameController::DeclareOpponentLost() {
+    isOpponentLost = true;
+    Other().status = Status::Disconnect;
+    display->ShowOpponent();
+    if (!Client().HasOpponent()) Match().SetPlayerProperties(Other());
+}
+
+// This device's connection
+
+void OnlineGameController::OnDisconnected(DisconnectCause cause) {
+    otherDisconnect.Stop();
+    display->ShowOtherReconnect(false);
+    ShowRematchButton();
+    // With both final scores known, nothing is left to hear.
+    if (_view->GetPhase() >= Phase::Over || Me().HasFinished() || isOpponentLost) return;
+    if (cause == DisconnectCause::InBackground) RealDisconect();
+    else if (!retry.IsRunning()) retry = StartCoroutine(RetryConnect());
+}
+
+Coroutine OnlineGameController::RetryConnect() {
+    display->ShowReconnect(true);
+    for (int attempt = 0; attempt < ReytryTime; ++attempt) {
+        Client().ReconnectAndRejoin();
+        co_await Seconds(retryInterval);
+    }
+    RealDisconect();
+}
+
+void OnlineGameController::OnJoinedRoom() {
+    retry.Stop();
+    display->ShowReconnect(false);
+    RoomClient& client = Client();
+    const Json& myStatus = client.PlayerProperties(client.LocalActor())[OnlinePlayerProperties::statusKey];
+    bool hasEnded = client.RoomProperties()[OnlineGameData::ROOM_STATE] == WriteValue(RoomState::Ended);
+    if (myStatus == WriteValue(Status::Disconnect) || (hasEnded && _view->IsUnderWay())) return RealDisconect();
+    OnPing();
+    Me().PlayerScore = Me().infor.score;
+    Match().SetPlayerProperties(Me());
+    if (!client.HasOpponent()) OnPlayerLeft();
+}
+
+void OnlineGameController::RealDisconect() {
+    retry.Stop();
+    display->ShowReconnect(false);
+    if (!_view->IsUnderWay()) return _view->AbortStart("lb_connection_failed", "lb_check_internet");
+    Match().SetPlayerStatus(Status::Disconnect);
+    Client().Disconnect();
+    _view->ShowResult(true);
+    ShowDuelMessage("lb_connection_failed", "lb_check_internet");
+}
+
+// After the result
+
+void OnlineGameController::OnResultShown() {
+    StopCoroutines();
+    display->ShowReconnect(false);
+    display->ShowOtherReconnect(false);
+    ShowRematchButton();
+}
+
+void OnlineGameController::ShowRematchButton() {
+    using Offer = PopupPvPReSult::Offer;
+    display->Result().ShowOffer(!Client().HasOpponent() || isOpponentLost || rematch.isDeclined ? Offer::NewOpponent
+                                : rematch.isReceived                                            ? Offer::Accept
+                                : rematch.isRequested                                           ? Offer::Waiting
+                                                                                                : Offer::Rematch);
+}
+
+void OnlineGameController::RematchButtonEvent() {
+    const PvPEntryButtonInfo& entry = Match().stake.Entry();
+    if (Match().Remath_Count >= maxRematches) {
+        ShowDuelMessage("tit_warning", "lb_rematch_limited");
+        return OnClickQuitGame();
+    }
+    if (!entry.CanAfford()) {
+        ShowDuelMessage("tit_warning", entry.NotEnoughKey());
+        return OnClickQuitGame();
+    }
+    entry.AfterVideo(*this, [this] {
+        if (rematch.isDeclined || !Client().HasOpponent()) return;
+        if (rematch.isReceived) return _view->Send(Target::All, "ReplyReplay");
+        rematch.isRequested = true;
+        _view->Send(Target::Others, "RequestReplay");
+        ShowRematchButton();
+    });
+}
+
+// Two requests that cross are an agreement.
+void OnlineGameController::OnRematchRequested() {
+    rematch.isReceived = true;
+    if (rematch.isRequested && !rematch.isDeclined) _view->Send(Target::All, "ReplyReplay");
+    else ShowRematchButton();
+}
+
+// Both sides load the scene themselves, and pay again.
+void OnlineGameController::OnRematchAccepted(bool byThisPlayer) {
+    OnlineGameData& match = Match();
+    if ((!byThisPlayer && !rematch.isRequested) || rematch.isDeclined || match.PvP_ReplayRequest) return;
+    match.PvP_ReplayRequest = true;
+    ++match.Remath_Count;
+    match.stake.ChargeFee(match.stake.Entry());
+    Client().syncedScene.clear();
+    if (Client().IsMaster()) OnlineGameData::SetRoomState(RoomState::Created);
+    match.ResetScores();
+    Other().status = Status::ReadyToPlay;
+    match.SetPlayerStatus(Status::ReadyToPlay);
+    FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);
+}
+
+void OnlineGameController::OnClickQuitGame() { _view->Send(Target::All, "QuitGame"); }
+
+void OnlineGameController::OnRematchDeclined() {
+    rematch.isDeclined = true;
+    ShowRematchButton();
+}
+
+void OnlineGameController::QuicklyMatch() {
+    Client().Disconnect();
+    Match().quick_rematch = Match().isClickFromPvP = true;
+    FaderScene::Instance().GotoScreen(SCREEN_NAME::ROOMPvP);
+}
+
+// Leaving a match that has started loses it; before that, the fee is refunded.
+void OnlineGameController::Leave() {
+    OnlineGameData& match = Match();
+    if (match.PvP_ReplayRequest) return;
+    if (_view->GetPhase() < Phase::Over) match.SetPlayerStatus(Status::Disconnect);
+    if (_view->IsUnderWay()) match.MyPlayerUpdateValuesAfterMatch(false);
+    match.stake.RefundFee();
+    Client().Disconnect();
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/pvp/lobby/online_game_lobby_controller.h"
+#include "game/screens/duel/pvp_entry_button.h"
+#include "game/ui/singleton_layer.h"
+
+// The duel tab: the player's league, the entries, and the lobby that an entry opens.
+class TabPvPMode : public SingletonLayer<TabPvPMode> {
+public:
+    void OnClickLB();
+    void OnClickReward();
+    void OnClickShopPvP();
+    void OnClickInfoPvP();
+    void OnClickBack();
+    PvPEntryButton& Entries() const { return *entries; }
+
+    void OnEnable() override;
+    void Start() override;
+    void Update() override;
+    void OnDisable() override;
+    bool OnBack() override;
+
+private:
+    void TakeRequestedDuel();
+
+    OnlineGameLobbyController* lobby = nullptr;
+    LobbyScreen* lobbyScreen = nullptr;
+    PvPEntryButton* entries = nullptr;
+    Node *localNotice = nullptr, *challengeButton = nullptr;
+    METHODS(OnClickLB, OnClickReward, OnClickShopPvP, OnClickInfoPvP, OnClickBack)
+    PROPERTIES(SingletonLayer, lobby, lobbyScreen, entries, localNotice, challengeButton)
+};

@@ -1,0 +1,525 @@
+// Whole duels through the real screens, against a scripted second player or a computer pilot.
+
+#include <gtest/gtest.h>
+
+#include "game/battle/player/ship_controller.h"
+#include "game/data/game_data.h"
+#include "game/pvp/battle/pvp_controller.h"
+#include "game/pvp/duel_config.h"
+#include "game/pvp/match/online_game_controller.h"
+#include "game/screens/duel/tab_pvp_mode.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/services/online/context.h"
+#include "game/services/online/online_service.h"
+#include "harness/bot.h"
+#include "harness/rival.h"
+#include "platform/input/keys.h"
+#include "platform/scene/monotonic_clock.h"
+
+namespace {
+
+using LobbyState = OnlineGameLobbyController::State;
+using Phase = OnlineGameDataView::Phase;
+using Status = PlayerOnlineStatus;
+using protocol::ErrorCode;
+
+constexpr int startGold = 2000, startPoints = 30;
+constexpr int entryIndex = 2, fee = 600, prize = 1100, points = 10;
+constexpr const char* startCall = "[5.0, 185.0, 6, [0, 1, 2, 3]]";
+
+struct Duel : testing::Test {
+    Duel() {
+        Keeper().AddGold(startGold - Keeper().Gold());
+        TestDevice::Await(OnlineService::Main().LogInDevice(true));
+        const protocol::ScoreChange change{startPoints, OnlineService::Main().AccountId()};
+        TestDevice::Await(OnlineService::Main().Call(protocol::RunFunction{"AddScorePvP", WriteRecord(change)}));
+        world.LoadScene("HomeScene");
+        world.Run(0.1f);
+        UINavigatorController::Instance()->SwitchToPlayPvP();
+        world.Run(0.3f);
+    }
+
+    static DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+    static OnlineGameData& Match() { return OnlineGameData::Instance(); }
+    static LobbyState Lobby() { return OnlineGameLobbyController::Instance()->GetState(); }
+    static bool IsIn(Phase phase) {
+        return OnlineGameController::Instance() && OnlineGameController::Instance()->View().GetPhase() == phase;
+    }
+    static bool Shows(const char* path) { return Scene::Find(path) != nullptr; }
+    static bool HasWon() { return Shows("UICanvas/Duel/Result/Frame/Title"); }
+
+    void Search() {
+        TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex);
+        world.Run(1);
+    }
+    void PressBack() {
+        Keys::Press(Key::Back);
+        world.Run(0.05f);
+        Keys::Release(Key::Back);
+        world.Run(0.05f);
+    }
+    // With the rival's pings, and without deaths.
+    bool PlayUntil(const std::function<bool()>& condition, int seconds) {
+        for (; seconds > 0 && !condition(); --seconds) {
+            rival.Send("SendPing");
+            world.RunUntil(
+                [&] {
+                    if (GameController* battle = GameController::Instance()) battle->playerShip->invulnerable = true;
+                    return condition();
+                },
+                1);
+        }
+        return condition();
+    }
+    bool PlayUntil(Phase phase, int seconds) {
+        return PlayUntil([phase] { return IsIn(phase); }, seconds);
+    }
+    void Play(int seconds) {
+        PlayUntil([] { return false; }, seconds);
+    }
+
+    void LoadMatchAsMaster() {
+        Search();
+        ASSERT_EQ(rival.JoinAnyRoom(), ErrorCode::None);
+        ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
+    }
+    void LoadMatchAsGuest() {
+        ASSERT_EQ(rival.CreateRoom(), ErrorCode::None);
+        Search();
+        rival.SetProperties(0, Json::Parse(R"({"scene": "Mutiplayer"})"));
+        ASSERT_TRUE(PlayUntil(Phase::Waiting, 1));
+    }
+    void StartPlaying() {
+        rival.Publish(Status::ReadyToStartLevel);
+        ASSERT_TRUE(PlayUntil(Phase::CountDown, 1));
+        rival.Publish(Status::PlayGame);
+        MonotonicClock::AddLostTime(OnlineGameData::startCountDown);
+        ASSERT_TRUE(PlayUntil(Phase::Playing, 1));
+    }
+    void StartMatch() {
+        LoadMatchAsMaster();
+        StartPlaying();
+    }
+    // Runs the clock out. The rival's final score is `lead` more than the player's.
+    void FinishMatch(int lead) {
+        MonotonicClock::AddLostTime(OnlineGameData::Online_LevelTimeOut);
+        ASSERT_TRUE(PlayUntil([this] { return rival.player.status == Status::WaitForEnd; }, 8));
+        rival.properties.status = Status::WaitForEnd;
+        rival.SetScore(rival.player.infor.score + lead);
+        ASSERT_TRUE(PlayUntil(Phase::Over, 1));
+        world.Run(0.5f);
+    }
+    void LoseLife() {
+        ShipController* ship = GameController::Instance()->playerShip;
+        ship->invulnerable = ship->shielding = false;
+        ship->ShipGetHit();
+        Play(1);
+    }
+
+    // Leaves the match first, so that nothing can be settled later.
+    void ExpectBalance(int goldChange, int pointChange) {
+        world.Service().SetNetwork(Network::Online);
+        world.LoadScene("HomeScene");
+        world.Run(0.2f);
+        OnlineService::Main().Open();
+        auto profile = TestDevice::Await(OnlineService::Main().Call(protocol::GetProfile{}));
+        ASSERT_FALSE(profile.error);
+        EXPECT_EQ(Keeper().Gold(), startGold + goldChange);
+        EXPECT_EQ(profile.result.statistics.back(), startPoints + pointChange);
+        EXPECT_FALSE(RoomClient::Instance().IsConnected());
+    }
+    void ExpectWin() {
+        EXPECT_TRUE(HasWon());
+        ExpectBalance(prize - fee, points);
+    }
+    void ExpectLoss() {
+        EXPECT_TRUE(Shows("UICanvas/Duel/Result/Frame/Defeat"));
+        ExpectBalance(-fee, -points);
+    }
+
+    World world;
+    Rival rival{world};
+};
+
+// The lobby
+
+TEST_F(Duel, GoingBackAtAnyMomentRefundsOnce) {
+    for (int frames : {0, 1, 2, 3, 5, 8, 12, 16, 20, 60}) {
+        SCOPED_TRACE(frames);
+        TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex);
+        TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex);   // a double tap
+        EXPECT_EQ(Keeper().Gold(), startGold - fee);
+        world.Run(static_cast<float>(frames) * Time::frame);
+        OnlineGameLobbyController::Instance()->Back();
+        OnlineGameLobbyController::Instance()->Back();
+        world.Run(0.2f);
+        EXPECT_EQ(Keeper().Gold(), startGold);
+        EXPECT_EQ(rival.JoinAnyRoom(), ErrorCode::RoomGone);
+    }
+    world.Run(23);
+    EXPECT_EQ(Scene::SceneName(), "HomeScene");   // no computer pilot came
+    ExpectBalance(0, 0);
+}
+
+TEST_F(Duel, LeavingTheTabOrTheGameRefunds) {
+    Search();
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
+    EXPECT_EQ(Keeper().Gold(), startGold);
+    UINavigatorController::Instance()->SwitchToPlayPvP();
+    Search();
+    Scene::NotifyQuit();
+    ExpectBalance(0, 0);
+}
+
+TEST_F(Duel, EntryNeedsItsFee) {
+    TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex + 1);
+    EXPECT_EQ(Lobby(), LobbyState::Idle);
+    EXPECT_EQ(Keeper().Gold(), startGold);
+}
+
+TEST_F(Duel, SearchPrefersTheNearestLeague) {
+    Rival elite(world);
+    elite.CreateRoom(RankingEnum::Elite);
+    rival.CreateRoom(RankingEnum::Bronze);
+    Search();
+    EXPECT_EQ(rival.TimesHeard("SendPlayerInfor"), 1);
+    EXPECT_EQ(Match().OtherPlayerProperties.infor, rival.properties.infor);
+    PressBack();
+    EXPECT_EQ(Lobby(), LobbyState::Met);
+
+    rival.Drop();   // the search goes on, for the same fee
+    world.Run(1);
+    EXPECT_EQ(elite.TimesHeard("SendPlayerInfor"), 1);
+    EXPECT_EQ(Keeper().Gold(), startGold - fee);
+
+    world.Run(45);   // this master never starts
+    EXPECT_EQ(Lobby(), LobbyState::Idle);
+    EXPECT_FALSE(Match().isAI);
+    ExpectBalance(0, 0);
+}
+
+TEST_F(Duel, PlayersWhoCreateRoomsTogetherMeetInTheSecondSearch) {
+    Search();
+    rival.CreateRoom();
+    EXPECT_TRUE(world.RunUntil([] { return Lobby() == LobbyState::Met; }, 15));
+}
+
+TEST_F(Duel, LobbyReconnectsOrGivesUp) {
+    Search();
+    world.Service().SetNetwork(Network::Offline);
+    world.Run(2);
+    EXPECT_EQ(Lobby(), LobbyState::Reconnecting);
+    world.Service().SetNetwork(Network::Online);
+    world.Run(3);
+    EXPECT_EQ(Lobby(), LobbyState::Waiting);
+    EXPECT_FALSE(BaseBox::CurrentBaseBox());
+
+    world.Service().SetNetwork(Network::Offline);
+    world.Run(1);
+    PressBack();   // closes the message
+    world.Service().SetNetwork(Network::Online);
+    world.Run(4);
+    EXPECT_EQ(Lobby(), LobbyState::Idle);
+
+    Search();
+    world.Service().SetNetwork(Network::Offline);
+    world.Run(17);
+    EXPECT_EQ(Lobby(), LobbyState::Idle);
+    ExpectBalance(0, 0);
+}
+
+TEST_F(Duel, PrivateRoomIsJoinedByNameOnly) {
+    OnlineGameLobbyController::Instance()->OnClickCreateRoomButton();
+    world.Run(21);
+    EXPECT_EQ(rival.JoinAnyRoom(), ErrorCode::RoomGone);
+    ASSERT_EQ(rival.Join(RoomClient::Instance().RoomName()), ErrorCode::None);
+    ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
+    StartPlaying();
+    FinishMatch(-1);
+    ExpectBalance(0, 0);
+
+    Context::RoomName() = "gone";
+    UINavigatorController::Instance()->SwitchToPlayPvP();
+    world.Run(1);
+    EXPECT_EQ(Lobby(), LobbyState::Idle);
+    EXPECT_TRUE(BaseBox::CurrentBaseBox());
+}
+
+// The match
+
+TEST_F(Duel, EqualScoresWin) {
+    StartMatch();
+    Play(6);
+    EXPECT_GT(rival.player.PlayerScore, 0);
+    EXPECT_GT(rival.TimesHeard("SendPing"), 0);
+    LoseLife();
+    EXPECT_EQ(rival.player.PlayerLive, 2);
+    const int score = GameScene::Instance()->Score();
+    FinishMatch(0);
+    EXPECT_EQ(rival.player.infor.score, score + 2 * 5000);
+    EXPECT_EQ(rival.TimesHeard("StartGame"), 1);
+    EXPECT_EQ(rival.TimesHeard("EndGame"), 1);
+    rival.Send("EndGame");
+    world.Run(0.2f);
+    EXPECT_EQ(PlumDataManager::CachedPoints(), startPoints + points);
+    ExpectWin();
+}
+
+TEST_F(Duel, LowerScoreLosesEvenIfTheWinnerLeaves) {
+    StartMatch();
+    FinishMatch(1);
+    rival.Publish(Status::Disconnect);
+    rival.Send("EndGame");
+    rival.Drop();
+    world.Run(6);
+    EXPECT_TRUE(Shows("UICanvas/Duel/Result/Frame/NewOpponent"));
+    ExpectLoss();
+}
+
+TEST_F(Duel, LastLifeLosesWhateverTheScore) {
+    StartMatch();
+    Play(2);
+    GameScene::Instance()->AddScore(50'000);
+    for (int life = 0; life < 3; ++life) LoseLife();
+    MonotonicClock::AddLostTime(OnlineGameData::Online_LevelTimeOut);   // while the ship explodes
+    ASSERT_TRUE(PlayUntil(Phase::Over, 5));
+    world.Run(0.2f);
+    EXPECT_EQ(rival.TimesHeard("UpdateOtherLife"), 3);
+    EXPECT_EQ(rival.player.status, Status::EndGame);
+    ExpectLoss();
+}
+
+TEST_F(Duel, OpponentsLastLifeWins) {
+    StartMatch();
+    rival.SetScore(90'000);
+    rival.Send("UpdateOtherLife", "[0]");
+    ASSERT_TRUE(PlayUntil(Phase::Over, 10));
+    ExpectWin();
+}
+
+TEST_F(Duel, BackKeyAsksBeforeGivingUp) {
+    StartMatch();
+    Play(1);
+    PressBack();
+    PressBack();
+    EXPECT_TRUE(IsIn(Phase::Playing));
+    EXPECT_EQ(Time::Scale(), 1);
+    PressBack();
+    ASSERT_TRUE(Scene::Find<ConfirmBox>());
+    Scene::Find<ConfirmBox>()->OnClickYesButton();
+    ExpectLoss();
+}
+
+TEST_F(Duel, LeavingTheSceneLoses) {
+    StartMatch();
+    ExpectBalance(-fee, -points);
+    EXPECT_EQ(rival.player.status, Status::Disconnect);
+}
+
+TEST_F(Duel, MatchThatNeverStartsIsRefunded) {
+    LoadMatchAsMaster();
+    ASSERT_TRUE(PlayUntil(Phase::Aborted, 31));
+    world.Run(0.2f);
+    EXPECT_EQ(rival.TimesHeard("OtherDisconectedTimeOut"), 1);
+    ExpectBalance(0, 0);
+}
+
+TEST_F(Duel, GuestTakesOnlyAValidStartFromTheMaster) {
+    LoadMatchAsGuest();
+    for (const char* invalid : {"[5.0, 185.0, 0, []]", "[5.0, 185.0, 100000, []]", "[0.0, 1.0, 6, []]", "[5.0, 185.0]",
+                                R"([5.0, 185.0, "6", []])", "{}", "null"}) {
+        rival.Send("StartGame", invalid);
+    }
+    rival.Send("StartGame", startCall, 1);
+    world.Run(0.2f);
+    EXPECT_TRUE(IsIn(Phase::Waiting));
+    rival.Send("StartGame", startCall);
+    ASSERT_TRUE(PlayUntil(Phase::Playing, 6));
+    world.Run(0.1f);
+    EXPECT_EQ(GameController::Instance()->WaveNumber(), 6);
+}
+
+TEST_F(Duel, DamagedAndOutOfTurnMessagesHarmNothing) {
+    LoadMatchAsMaster();
+    rival.Send("StartGame", startCall);
+    world.Run(0.2f);
+    EXPECT_TRUE(IsIn(Phase::Waiting));
+    StartPlaying();
+    const double endTime = Match().EndTime;
+    rival.Send("StartGame", startCall);
+    for (const char* method : {"EndGame", "ReplyReplay", "RequestReplay", "QuitGame", "OtherDisconectedTimeOut", "?"})
+        rival.Send(method);
+    for (const char* arguments : {"[-1]", "[9]", "[null]", "[[0]]", "[0, 0]", "[1e99]"})
+        rival.Send("UpdateOtherLife", arguments);
+    for (const char* table : {R"({"PlayerStatus": 99})", R"({"PlayerInfor": "AAEAAAD/"})", R"({"PlayerInfor": 7})",
+                              R"({"PlayerScore": 2147483647, "PlayerLive": 1000})", R"({"countryCode": -5})"}) {
+        rival.SetProperties(rival.room.actor, Json::Parse(table));
+    }
+    rival.SetProperties(0, Json::Parse(R"({"scene": "HomeScene", "ROOM_STATE": 2})"));
+    rival.SetProperties(RoomClient::Instance().LocalActor(), Json::Parse(R"({"PlayerStatus": 7})"));
+    Play(1);
+    ASSERT_TRUE(IsIn(Phase::Playing));
+    EXPECT_EQ(Match().EndTime, endTime);
+    EXPECT_EQ(Match().OtherPlayerProperties.infor, rival.properties.infor);
+    FinishMatch(-1);
+    rival.Send("ReplyReplay");   // nobody asked
+    world.Run(0.2f);
+    ExpectWin();
+}
+
+// Connections
+
+TEST_F(Duel, SilentOpponentLosesUnlessPaused) {
+    StartMatch();
+    rival.SetScore(90'000);
+    rival.Send("OtherPause");
+    auto survive = [] {
+        GameController::Instance()->playerShip->invulnerable = true;
+        return !IsIn(Phase::Playing);
+    };
+    EXPECT_FALSE(world.RunUntil(survive, 22));
+    rival.Publish(Status::PlayGame);
+    EXPECT_TRUE(world.RunUntil(survive, 16));
+    ASSERT_TRUE(PlayUntil(Phase::Over, 8));
+    ExpectWin();
+}
+
+TEST_F(Duel, OpponentMayRejoinForFiveSeconds) {
+    StartMatch();
+    rival.SetScore(90'000);
+    rival.Drop();
+    Play(4);
+    ASSERT_EQ(rival.Rejoin(), ErrorCode::None);
+    Play(3);
+    ASSERT_TRUE(IsIn(Phase::Playing));
+
+    rival.Drop();
+    Play(6);
+    ASSERT_EQ(rival.Rejoin(), ErrorCode::None);
+    EXPECT_EQ(rival.room.players.back().properties["PlayerStatus"], WriteValue(Status::Disconnect));
+    ASSERT_TRUE(PlayUntil(Phase::Over, 5));
+    ExpectWin();
+}
+
+TEST_F(Duel, PlayerRejoinsAndCatchesUp) {
+    StartMatch();
+    world.Service().SetNetwork(Network::Offline);
+    Play(1);
+    EXPECT_TRUE(rival.hasPlayerLeft);
+    rival.SetScore(700);
+    LoseLife();
+    world.Service().SetNetwork(Network::Online);
+    Play(2);
+    EXPECT_FALSE(rival.hasPlayerLeft);
+    EXPECT_EQ(rival.player.PlayerLive, 2);
+    EXPECT_EQ(Match().OtherPlayerProperties.PlayerScore, 700);
+    FinishMatch(-1);
+    ExpectWin();
+}
+
+TEST_F(Duel, PlayerWhoRejoinsTooLateHasLost) {
+    StartMatch();
+    world.Service().SetNetwork(Network::Offline);
+    Play(5);
+    rival.SetProperties(RoomClient::Instance().LocalActor(), Json::Parse(R"({"PlayerStatus": 7})"));
+    world.Service().SetNetwork(Network::Online);
+    ASSERT_TRUE(PlayUntil(Phase::Over, 3));
+    EXPECT_FALSE(HasWon());
+    EXPECT_EQ(Keeper().Gold(), startGold - fee);
+}
+
+// The silence of the opponent's pings must not count as the opponent's fault.
+TEST_F(Duel, PullingTheCableLoses) {
+    StartMatch();
+    world.Service().SetNetwork(Network::Silent);
+    ASSERT_TRUE(PlayUntil(Phase::Over, 27));
+    EXPECT_FALSE(HasWon());
+    EXPECT_EQ(Keeper().Gold(), startGold - fee);
+}
+
+TEST_F(Duel, PauseIsToldAndEndsTheMatchAfterHalfAMinute) {
+    StartMatch();
+    Scene::NotifyPause(true);
+    MonotonicClock::AddLostTime(20);
+    Scene::NotifyPause(false);
+    Play(1);
+    EXPECT_EQ(rival.TimesHeard("OtherPause"), 1);
+    ASSERT_TRUE(IsIn(Phase::Playing));
+    Scene::NotifyPause(true);
+    MonotonicClock::AddLostTime(31);
+    Scene::NotifyPause(false);
+    ASSERT_TRUE(PlayUntil(Phase::Over, 1));
+    ExpectLoss();
+}
+
+// After the result
+
+TEST_F(Duel, RematchChargesAndSettlesAgain) {
+    StartMatch();
+    FinishMatch(-1);
+    world.Tap("UICanvas/Duel/Result/Frame/Rematch");
+    EXPECT_EQ(rival.TimesHeard("RequestReplay"), 1);
+    rival.Send("ReplyReplay");
+    rival.Send("ReplyReplay");
+    ASSERT_TRUE(PlayUntil(Phase::Waiting, 1));
+    EXPECT_FALSE(rival.hasPlayerLeft);
+    rival.SetScore(0);
+    StartPlaying();
+    EXPECT_EQ(rival.player.infor.score, 0);
+    FinishMatch(1);
+
+    rival.Send("RequestReplay");
+    world.Run(0.2f);
+    world.Tap("UICanvas/Duel/Result/Frame/Accept");
+    ASSERT_TRUE(PlayUntil(Phase::Waiting, 1));
+    EXPECT_EQ(Keeper().Gold(), startGold + prize - 3 * fee);
+    rival.Drop();   // the third match never starts
+    ASSERT_TRUE(PlayUntil(Phase::Aborted, 6));
+    ExpectBalance(prize - 2 * fee, 0);
+}
+
+TEST_F(Duel, NewOpponentTakesTheFeeIfItCan) {
+    for (bool canPay : {true, false}) {
+        if (canPay) StartMatch();
+        rival.Send("UpdateOtherLife", "[0]");
+        ASSERT_TRUE(PlayUntil(Phase::Over, 10));
+        rival.Drop();
+        world.Run(0.5f);
+        if (!canPay) Keeper().AddGold(fee - 1 - Keeper().Gold());
+        const int gold = Keeper().Gold();
+        world.Tap("UICanvas/Duel/Result/Frame/NewOpponent");
+        world.Run(2);
+        ASSERT_TRUE(TabPvPMode::IsOpen());
+        EXPECT_EQ(Lobby(), canPay ? LobbyState::Waiting : LobbyState::Idle);
+        EXPECT_EQ(Keeper().Gold(), canPay ? gold - fee : gold);
+        if (!canPay) break;
+        rival.properties.status = Status::ReadyToPlay;
+        ASSERT_EQ(rival.JoinAnyRoom(), ErrorCode::None);
+        ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
+        StartPlaying();
+    }
+}
+
+struct LongDuel : Duel {};
+
+TEST_F(LongDuel, ComputerPilotStepsInAndKeepsTheMatchClose) {
+    Search();
+    EXPECT_FALSE(world.RunUntil([] { return Match().isAI; }, 13.5f));
+    ASSERT_TRUE(world.RunUntil([] { return Match().isAI; }, 6));
+    EXPECT_EQ(rival.JoinAnyRoom(), ErrorCode::RoomGone);
+    ASSERT_TRUE(PlayUntil(Phase::Playing, 9));
+    Bot bot(world);
+    int largestGap = 0;
+    while (IsIn(Phase::Playing)) {
+        bot.Play();
+        largestGap =
+            std::max(largestGap, std::abs(GameScene::Instance()->Score() - Match().OtherPlayerProperties.PlayerScore));
+    }
+    world.Release();
+    ASSERT_TRUE(PlayUntil(Phase::Over, 10));
+    EXPECT_GT(GameController::Instance()->WaveNumber(), 2);
+    EXPECT_LT(largestGap, GameScene::Instance()->Score() / 5);
+    HasWon() ? ExpectWin() : ExpectLoss();
+}
+
+}   // namespace
