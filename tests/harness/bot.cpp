@@ -89,8 +89,15 @@ std::vector<Bot::Threat> Bot::Scan() {
                                std::max(shape.Bounds().Size().x, shape.Bounds().Size().y) / 2});
     }
     for (const WarningLine* line : Scene::FindAll<WarningLine>()) {
-        for (float t = 0.3f; line->width > 0 && t <= 1; t += 0.1f) {
-            threats.push_back({line->GetNode(), Lerp(line->points.front(), line->points.back(), t), {}, warningRadius});
+        if (line->points.empty()) continue;
+        auto toWorld = [line](Vec2 point) { return line->inWorld ? point : line->GetNode()->ToWorld(point); };
+        const Vec2 from = toWorld(line->points.front()), to = toWorld(line->points.back());
+        for (float t = 0.3f; line->width > 0 && t <= 1; t += 0.1f)
+            threats.push_back({line->GetNode(), Lerp(from, to, t), {}, warningRadius});
+        // A wedge marks what a beam or a blade will sweep.
+        for (float t = -0.5f; line->endWidth > 0 && t <= 0.5f; t += 0.25f) {
+            const Vec2 reach = (to - from + (to - from).Normalized().Rotated(90) * line->endWidth * t) / 2;
+            threats.push_back({line->GetNode(), from + reach, {}, beamRadius, reach});
         }
     }
     for (const LaserBeam* laser : Scene::FindAll<LaserBeam>()) {

@@ -63,8 +63,15 @@ void Describe(const Node& parent, std::string& text) {
 struct FightTest : testing::TestWithParam<const char*>, Arena {
     void SetUp() override { Prefab::Add("Prefabs/Enemies/TemplateBoss", Json::Parse(templateBoss)); }
 
-    // Counts active visuals and colliders.
-    static size_t CountActive() { return Scene::FindAll<Visual>().size() + Scene::FindAll<Collider>().size(); }
+    // Counts active visuals and colliders. The HUD's pickup labels stay active once they have faded.
+    static size_t CountActive() {
+        std::vector<Visual*> visuals = Scene::FindAll<Visual>();
+        std::erase_if(visuals, [](const Visual* visual) {
+            const Animator* animator = visual->GetNode()->GetInParents<Animator>();
+            return animator && animator->GetNode()->name.starts_with("Label");
+        });
+        return visuals.size() + Scene::FindAll<Collider>().size();
+    }
 
     // Waits for a random time, then breaks hit boxes until the phase ends. Returns false if it never does.
     bool DrainPhase(BaseEnemy& boss, Random& random) {
@@ -85,7 +92,7 @@ struct FightTest : testing::TestWithParam<const char*>, Arena {
         for (const LaserBeam* laser : root.GetAllInChildren<LaserBeam>()) EXPECT_FALSE(laser->shooting);
         EXPECT_TRUE(root.GetAllInChildren<WarningLine>(Node::Filter::Active).empty());
         for (const BaseEnemy* enemy : Scene::FindAll<BaseEnemy>())
-            EXPECT_TRUE(enemy == &boss || dynamic_cast<const HitBox*>(enemy)) << enemy->GetNode()->name;
+            EXPECT_TRUE(enemy->GetNode()->IsDescendantOf(&root) || dynamic_cast<const HitBox*>(enemy)) << enemy->GetNode()->name;
     }
 
     // The later lives come from the pool.
@@ -138,6 +145,10 @@ TEST_P(FightTest, CanBeRemovedAtAnyTime) {
     }
 }
 
+INSTANTIATE_TEST_SUITE_P(SetPiece, FightTest,
+                         testing::Values("BossAngel", "BossDarkCorvus", "BossDarkValiant", "BossMiner", "BossNox",
+                                         "BossTheCore"),
+                         [](const auto& row) { return row.param; });
 INSTANTIATE_TEST_SUITE_P(, FightTest,
                          testing::Values("SuperShooter", "NewMiniBoss", "SuperDiver", "SuperTank", "Rocketeer",
                                          "RazorBall", "Magbolt", "Yellow", "WaterBall", "Coral", "Coral1", "Coral2",

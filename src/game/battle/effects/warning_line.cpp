@@ -1,11 +1,15 @@
 #include "game/battle/effects/warning_line.h"
 
 CoroutineHandle WarningLine::Warn(Vec2 from, Vec2 to, float width, float seconds) {
+    Show(from, to, width);
+    return StartCoroutine(Shrink(width / seconds));
+}
+
+void WarningLine::Show(Vec2 from, Vec2 to, float width) {
     inWorld = true;
     SetEnds(to, from);   // the chevrons point and scroll towards the first end
     this->width = width;
     GetNode()->SetActive(true);
-    return StartCoroutine(Shrink(width / seconds));
 }
 
 Coroutine WarningLine::Shrink(float perSecond) {

@@ -8,6 +8,8 @@ public:
     // `from` and `to` are in world space; `width` is the initial width in units. Overlapping calls share the line and
     // shrink it faster.
     CoroutineHandle Warn(Vec2 from, Vec2 to, float width, float seconds);
+    // The same at a constant width, until the caller deactivates the node. Call it every frame to follow an aim.
+    void Show(Vec2 from, Vec2 to, float width);
 
 protected:
     void OnHide() override { width = 0; }

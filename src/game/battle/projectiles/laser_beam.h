@@ -35,6 +35,8 @@ public:
     void LateUpdate() override;
 
 protected:
+    virtual Vec2 EndPoint() const;
+
     Optional<Beam*> lineRenderer;
     Optional<Beam*> laserWarningRenderer;   // null: no warning line
     Optional<Node*> glowEffect;             // at the start point
@@ -50,7 +52,6 @@ private:
     Coroutine Burn(float duration);
     Coroutine SetOffHitEffect();
     void Begin(Node* newTarget, Sound stop);
-    Vec2 EndPoint() const;
     void PositionLine(Beam& line, Vec2 end);
     void Show(bool on);
     void StopSound();

@@ -1,4 +1,5 @@
-#include "game/battle/enemies/base_enemy.h"
+#include "game/battle/enemies/hazards/meteor_turret.h"
+
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/core/in_game_sound.h"
@@ -12,29 +13,6 @@ constexpr int burstShots = 3;
 constexpr float burstDelay = 0.1f;   // s
 
 }   // namespace
-
-// A rock with guns: it either spins and fires bursts, or aims at the ship and fires.
-class MeteorTurret : public BaseEnemy {
-public:
-    void Die(bool killed) override;
-
-    void Update() override;
-    void OnBecameVisible() override;
-    void OnBecameInvisible() override;
-
-private:
-    Coroutine RotateShoot();
-    Coroutine LockOnShoot();
-    Coroutine Shoot();
-    void ShowCharge(bool value);
-
-    float rotateSpeed = 360;   // degrees/s
-    float coolDown = 2;        // s
-    Node* turret = nullptr;
-    std::vector<Node*> guns;   // the first child of each glows before a shot
-    bool randomRotateGun = false;
-    PROPERTIES(BaseEnemy, rotateSpeed, coolDown, turret, guns, randomRotateGun)
-};
 
 void MeteorTurret::Update() {
     BaseEnemy::Update();

@@ -1,0 +1,40 @@
+#include "game/bosses/setpiece/set_piece_behavior.h"
+
+#include "game/battle/modes/game_controller.h"
+#include "game/data/static.h"
+#include "platform/animation/animator.h"
+
+constexpr float designHalfHeight = 5;   // units, of the screen for which waypoints are placed
+
+void Waypoints::Validate(Reader& reader) const {
+    if (Count() < 3 || randomPointsRight.size() != Count())
+        reader.Error("needs the same number of waypoints on both sides, at least three");
+}
+
+Vec2 Waypoints::Fit(Vec2 point) const {
+    return point * Vec2{Static::MaxX() / (designHalfHeight * defaultScreenRatio), Static::MaxY() / designHalfHeight};
+}
+
+void SetPieceBehavior::Validate(Reader& reader) const {
+    MobBehavior::Validate(reader);
+    if (phases.size() != 3) reader.Error("needs three phases");
+}
+
+void SetPieceBehavior::SpawnBoss() {
+    MobBehavior::SpawnBoss();
+    animator->SetEnabled(true);   // an entry animation starts before the boss is visible
+}
+
+Vec2 SetPieceBehavior::DirectionToShip(Vec2 from) {
+    const Vec2 direction = (GameController::ShipPosition() - from).Normalized();
+    return direction == Vec2{} ? Vec2{0, -1} : direction;
+}
+
+void SetPieceBehavior::FireLaser(LaserBeam* laser, float warningTime, float duration, LoopingSound::Switch sound) {
+    auto setPlaying = [sound](bool play) {
+        return [sound, play] {
+            if (InGameSound* catalogue = InGameSound::Instance()) (catalogue->*sound)(play);
+        };
+    };
+    laser->ShootLaser(duration, true, warningTime, setPlaying(true), setPlaying(false));
+}
