@@ -92,7 +92,8 @@ struct FightTest : testing::TestWithParam<const char*>, Arena {
         for (const LaserBeam* laser : root.GetAllInChildren<LaserBeam>()) EXPECT_FALSE(laser->shooting);
         EXPECT_TRUE(root.GetAllInChildren<WarningLine>(Node::Filter::Active).empty());
         for (const BaseEnemy* enemy : Scene::FindAll<BaseEnemy>())
-            EXPECT_TRUE(enemy->GetNode()->IsDescendantOf(&root) || dynamic_cast<const HitBox*>(enemy)) << enemy->GetNode()->name;
+            EXPECT_TRUE(enemy->GetNode()->IsDescendantOf(&root) || dynamic_cast<const HitBox*>(enemy))
+                << enemy->GetNode()->name;
     }
 
     // The later lives come from the pool.

@@ -14,7 +14,8 @@ namespace {
 
 testing::AssertionResult IsNear(Vec2 actual, Vec2 expected, float tolerance = 0.01f) {
     if (Distance(actual, expected) <= tolerance) return testing::AssertionSuccess();
-    return testing::AssertionFailure() << actual.x << ", " << actual.y << " is not " << expected.x << ", " << expected.y;
+    return testing::AssertionFailure() << actual.x << ", " << actual.y << " is not " << expected.x << ", "
+                                       << expected.y;
 }
 
 struct SetPieceTest : testing::Test, Arena {
@@ -101,7 +102,9 @@ TEST_F(SetPieceTest, AngelSwordsReturnToRestAfterEveryMove) {
         for (size_t index = 0; index < 4; ++index)
             EXPECT_TRUE(IsNear(pieces[index]->GetNode()->LocalPosition(), {0, index % 2 ? -0.55f : 0}));
     };
-    auto shows = [&](size_t count) { return world.RunUntil([&] { return Active<AngelSwordPiece>().size() == count; }, 25); };
+    auto shows = [&](size_t count) {
+        return world.RunUntil([&] { return Active<AngelSwordPiece>().size() == count; }, 25);
+    };
     Reach("BossAngel", 0);
     world.Run(0.1f);
     expectResting();

@@ -5,10 +5,10 @@
 
 namespace {
 
-constexpr float attackPause = 1;     // s
-constexpr float recoverTime = 0.2f;  // s after a stun
-constexpr float showSpacing = 0.7f;  // units between the pieces when it shows off its swords
-constexpr float roarShake = 0.6f;    // s
+constexpr float attackPause = 1;      // s
+constexpr float recoverTime = 0.2f;   // s after a stun
+constexpr float showSpacing = 0.7f;   // units between the pieces when it shows off its swords
+constexpr float roarShake = 0.6f;     // s
 
 }   // namespace
 
@@ -127,7 +127,8 @@ Coroutine BossAngelBehavior::Stunned() {
 
 void BossAngelBehavior::PhaseEnd() {
     SetPieceBehavior::PhaseEnd();
-    StartCoroutine(ResetSwords());
+    UndrawSwords(0);   // at once: the next clip would swing a drawn blade through the ship
+    for (const Arm* arm : {&left, &right}) TweenLocalRotation(arm->hand, 0, relaxTime, {.delay = 0.1f});
 }
 
 // It drops its swords as it dies.
@@ -136,13 +137,6 @@ void BossAngelBehavior::BossDie() {
     for (const Arm* arm : {&left, &right}) {
         for (Collider* piece : arm->hand->GetAllInChildren<Collider>()) piece->SetEnabled(false);
     }
-}
-
-Coroutine BossAngelBehavior::ResetSwords() {
-    for (const Arm* arm : {&left, &right}) arm->sword->StopAllCoroutinesSword();
-    co_await Seconds{0.1f};
-    for (const Arm* arm : {&left, &right}) TweenLocalRotation(arm->hand, 0, relaxTime);
-    UndrawSwords(0);
 }
 
 void BossAngelBehavior::DrawSwords(float duration, AngelSword::Blade blade) {

@@ -43,7 +43,6 @@ private:
     Coroutine ToPhase2();   // a second transformation, which no phase uses
     Coroutine Stunned() override;
     Coroutine Fight(std::vector<SwordAttack> attacks, std::optional<SwordAttack> opening = {});
-    Coroutine ResetSwords();
     Coroutine WaitFor(AnimEvent event);
     void DrawSwords(float duration, AngelSword::Blade blade);
     void UndrawSwords(float duration);

@@ -5,17 +5,17 @@
 
 namespace {
 
-constexpr float outwardLimit = 10;     // degrees that a hand can aim away from the body
-constexpr float warningWidth = 0.7f;   // units
+constexpr float outwardLimit = 10;       // degrees that a hand can aim away from the body
+constexpr float warningWidth = 0.7f;     // units
 constexpr float warningOverlap = 0.3f;   // s for which a warning stays while the blade is on its way
-constexpr float strikeShake = 0.15f;   // s
+constexpr float strikeShake = 0.15f;     // s
 
 constexpr float skewerTurnSpeed = 250;   // degrees/s
 constexpr float skewerSpeed = 32;        // units/s
 constexpr float skewerSpacing = 0.55f;   // units
 
-constexpr float diveDelay = 1, diveTime = 1;                     // s
-constexpr float diveMaxX = 2, diveY = -1.5f;                     // units
+constexpr float diveDelay = 1, diveTime = 1;                   // s
+constexpr float diveMaxX = 2, diveY = -1.5f;                   // units
 constexpr float diveLaserWarning = 0.25f, diveLaserTime = 6;   // s
 constexpr int stabCount = 5;
 constexpr float stabTurnSpeed = 500;   // degrees/s

@@ -40,7 +40,6 @@ public:
     // Shoots the chain along the path, holds it, and pulls it back to the resting blade.
     void Impale(SwordPath path, float speed, float spacing);
     bool IsAttacking() const { return movement.IsRunning(); }   // drawing or impaling
-    void StopAllCoroutinesSword() { movement.Stop(); }
 
     void OnCreate() override;
 

@@ -20,15 +20,15 @@ namespace {
 constexpr float danceDelay = 1;   // s
 constexpr float hopTime = 1;      // s from one waypoint to the next
 
-constexpr float flightDelay = 0.5f, flightTime = 5;   // s
-constexpr float courseLength = 8, courseWidth = 0.6f;             // units
-constexpr float returnSpeed = 5;                      // units/s, after the last wall hit
-constexpr float wallShake = 0.12f;                    // s
+constexpr float flightDelay = 0.5f, flightTime = 5;     // s
+constexpr float courseLength = 8, courseWidth = 0.6f;   // units
+constexpr float returnSpeed = 5;                        // units/s, after the last wall hit
+constexpr float wallShake = 0.12f;                      // s
 
 constexpr float vanishTime = 1;   // s
 constexpr int strikes = 3;
 constexpr float strikeDelay = 1, strikeWarningTime = 0.5f, strikeTime = 1;   // s
-constexpr float strikeWarningWidth = 0.55f;                                   // units
+constexpr float strikeWarningWidth = 0.55f;                                  // units
 constexpr float bladeEnd = -20;                                              // local x
 constexpr int shadowAction = 2;                                              // animation index
 

@@ -22,16 +22,16 @@ constexpr float aimSpeed = 360;           // degrees/s
 constexpr int mainGunVolleys = 2;
 constexpr float mainGunDelay = 0.08f;   // s
 
-constexpr float turretStep = 14.4f;       // degrees clockwise per shot
-constexpr float turretCoolDown = 2.5f;    // s
+constexpr float turretStep = 14.4f;      // degrees clockwise per shot
+constexpr float turretCoolDown = 2.5f;   // s
 constexpr int missileCount = 5;
 constexpr float missileDelay = 0.2f, missileCoolDown = 4;   // s
 
 constexpr float diveCoolDown = 6;   // s
 constexpr int divePasses = 4;
-constexpr float diveAimSpeed = 180;   // degrees/s
-constexpr float diveWarningTime = 0.5f;     // s
-constexpr float diveWarningWidth = 1.3f;    // units
+constexpr float diveAimSpeed = 180;                                  // degrees/s
+constexpr float diveWarningTime = 0.5f;                              // s
+constexpr float diveWarningWidth = 1.3f;                             // units
 constexpr float entryMargin = 2, cornerMargin = 4, exitMargin = 5;   // units beyond the screen's edge
 
 constexpr int pickupCount = 5;
@@ -129,7 +129,7 @@ private:
     std::vector<Node*> mainGunShootPoints, missileSpawnPoints;   // like all muzzles, they fire along their up vector
     Node *turretPredestal = nullptr, *turretShootPoint = nullptr;
     WarningLine* warningLine = nullptr;
-    Node* shadow = nullptr;                                          // its trail
+    Node* shadow = nullptr;                                       // its trail
     float mainGunSpeed = 8, turretGunSpeed = 8, diveSpeed = 14;   // units/s
     PROPERTIES(SetPieceBehavior, waypoints, mainGunShootPoints, missileSpawnPoints, turretPredestal, turretShootPoint,
                warningLine, shadow, mainGunSpeed, turretGunSpeed, diveSpeed)

@@ -17,10 +17,10 @@ constexpr float introWait = 3;      // s before the first phase
 
 constexpr float turretCoolDown = 2;   // s
 
-constexpr float railCoolDown = 4;                                       // s
+constexpr float railCoolDown = 4;                                        // s
 constexpr float railAimTime = 3, railLockTime = 0.5f, railHitTime = 1;   // s
-constexpr float railFlightTime = 0.7f;                                  // s
-constexpr float railShake = 0.35f;   // s
+constexpr float railFlightTime = 0.7f;                                   // s
+constexpr float railShake = 0.35f;                                       // s
 
 constexpr float asteroidCoolDown = 7, asteroidInterval = 2.5f;   // s
 constexpr int asteroidsPerSeries = 4, asteroidsInPool = 9;
@@ -79,8 +79,8 @@ private:
     Coroutine Phase3Action() override;
     Coroutine Stunned() override;
 
-    Coroutine Attack1();                  // turret volleys
-    Coroutine Attack2();                  // the rail guns
+    Coroutine Attack1();                     // turret volleys
+    Coroutine Attack2();                     // the rail guns
     Coroutine Attack4(bool alsoFromBelow);   // asteroids
     void Track(Node& gun) const;
     void ShowAimingLines(bool value);

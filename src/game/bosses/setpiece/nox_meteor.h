@@ -3,8 +3,6 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/bosses/framework/gun.h"
 
-
-
 // A rock on one of Nox's rings. The player can shoot it and the boss can set it off; either way it flies back into its
 // slot later. It is not one of the battle's enemies, and gives neither gold nor a kill.
 class NoxMeteor : public BaseEnemy {

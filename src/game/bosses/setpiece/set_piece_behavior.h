@@ -4,8 +4,6 @@
 #include "game/bosses/framework/mob_behavior.h"
 #include "game/core/in_game_sound.h"
 
-
-
 // Positions on both sides of the screen that a small boss flies between.
 struct Waypoints {
     std::vector<Vec2> randomPointsLeft, randomPointsRight;

@@ -9,18 +9,18 @@
 namespace {
 
 constexpr size_t podCount = 2, gunsPerPod = 2, laserCount = 4;
-constexpr float volleyCoolDown = 2;     // s
-constexpr float spiralShift = 20;       // degrees per step
-constexpr float glowTime = 1;           // s from the muzzle's glow to the next step
-constexpr float aimTime = 1;            // s to turn to the ship, and back
-constexpr float laserWarningTime = 1;   // s
-constexpr float steadyTime = 1;         // s that a beam burns before its timed part
-constexpr float beamTime = 1.5f;        // s
-constexpr float swingAngle = 45;        // degrees
-constexpr float swingTime = 2;          // s, each way
-constexpr float laserShake = 0.3f;      // s
-constexpr float stunTime = 2;           // s
-constexpr float straightenTime = 0.2f;  // s
+constexpr float volleyCoolDown = 2;      // s
+constexpr float spiralShift = 20;        // degrees per step
+constexpr float glowTime = 1;            // s from the muzzle's glow to the next step
+constexpr float aimTime = 1;             // s to turn to the ship, and back
+constexpr float laserWarningTime = 1;    // s
+constexpr float steadyTime = 1;          // s that a beam burns before its timed part
+constexpr float beamTime = 1.5f;         // s
+constexpr float swingAngle = 45;         // degrees
+constexpr float swingTime = 2;           // s, each way
+constexpr float laserShake = 0.3f;       // s
+constexpr float stunTime = 2;            // s
+constexpr float straightenTime = 0.2f;   // s
 
 }   // namespace
 
