@@ -1,10 +1,13 @@
 # Sourced by the build scripts: installs missing Debian packages and builds a CMake preset.
 
+# The packages to install. A script may set other lists after sourcing this file.
+package_lists=(tools/packages_server.txt tools/packages.txt)
+
 missing_packages() {
     local package
     while read -r package; do
         [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || echo "$package"
-    done < tools/packages.txt
+    done < <(cat "${package_lists[@]}")
 }
 
 install_missing() {

@@ -150,6 +150,7 @@ protocol::Profile GetProfile(Request& request, const protocol::GetProfile&) {
 protocol::Pilot PilotSignIn(Request& request, const protocol::PilotSignIn& call) {
     Require(protocol::IsValidPilotName(call.name), "invalid name");
     Require(call.password.size() <= protocol::maxPasswordLength, "the password is too long");
+    Require(request.shared.signIns.Take(request.caller.address, request.now), "too many sign-ins", ErrorCode::TooOften);
     protocol::Pilot pilot = call.create ? RegisterPilot(request, call) : AuthenticatePilot(request, call);
     request.caller.pilot = pilot.id;
     return pilot;

@@ -3,9 +3,10 @@
 
 using namespace protocol;
 
-class ServiceAccounts : public ServiceFixture {};
+class ServiceAccounts : public DatabaseFixture {};
+ON_EACH_DATABASE(ServiceAccounts)
 
-TEST_F(ServiceAccounts, ADeviceGetsOneAccountAndItsKeyIsNotStored) {
+TEST_P(ServiceAccounts, ADeviceGetsOneAccountAndItsKeyIsNotStored) {
     const std::string key = backend::NewSecret();
     Client client = Greeted();
     EXPECT_EQ(client.ErrorOf(DeviceLogin{key}), ErrorCode::AccountNotFound);
@@ -21,7 +22,7 @@ TEST_F(ServiceAccounts, ADeviceGetsOneAccountAndItsKeyIsNotStored) {
     EXPECT_EQ(client.Call(Hello{version, "419"}).country, "");
 }
 
-TEST_F(ServiceAccounts, APilotKeepsItsAccountAndBringsNewDevicesToIt) {
+TEST_P(ServiceAccounts, APilotKeepsItsAccountAndBringsNewDevicesToIt) {
     Client phone = PlayerWithPilot("Ёжик 7");
     phone.Call(SetUserData{{{"Data", "old save"}}});
     phone.Call(SetAvatar{AvatarName(12)});
@@ -51,7 +52,7 @@ TEST_F(ServiceAccounts, APilotKeepsItsAccountAndBringsNewDevicesToIt) {
     EXPECT_EQ(other.profile.name, "Second");
 }
 
-TEST_F(ServiceAccounts, LinkingTooManyDevicesUnlinksTheOldest) {
+TEST_P(ServiceAccounts, LinkingTooManyDevicesUnlinksTheOldest) {
     Restart({.devices = 2});
     Client client = Player();
     const std::string keys[] = {backend::NewSecret(), backend::NewSecret(), backend::NewSecret()};
@@ -64,7 +65,7 @@ TEST_F(ServiceAccounts, LinkingTooManyDevicesUnlinksTheOldest) {
     EXPECT_EQ(Greeted().ErrorOf(DeviceLogin{keys[2]}), ErrorCode::None);
 }
 
-TEST_F(ServiceAccounts, PasswordGuessesAreLimitedByAddressAndByName) {
+TEST_P(ServiceAccounts, PasswordGuessesAreLimitedByAddressAndByName) {
     PlayerWithPilot("Ace");
     PlayerWithPilot("Bee");
     const PilotSignIn right{"Ace", TestService::password};
@@ -74,12 +75,15 @@ TEST_F(ServiceAccounts, PasswordGuessesAreLimitedByAddressAndByName) {
     EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Bee", TestService::password}), ErrorCode::TooOften);
     EXPECT_EQ(Greeted("accomplice").ErrorOf(right), ErrorCode::TooOften);
     EXPECT_EQ(Greeted().ErrorOf(PilotSignIn{"Nobody", "guess"}), ErrorCode::WrongPassword);
+    int signIns = 0;
+    while (signIns < 100 && Greeted("busy").ErrorOf(PilotSignIn{"Bee", TestService::password}) == ErrorCode::None) ++signIns;
+    EXPECT_EQ(signIns, 60);
     Wait(12);
     EXPECT_EQ(Greeted("home").ErrorOf(right), ErrorCode::None);
     EXPECT_TRUE(service->GetDatabase().Run("SELECT password_hash FROM pilots")[0].Text(0).starts_with("$argon2id$"));
 }
 
-TEST_F(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {
+TEST_P(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {
     for (int count = 0; count < 30; ++count) {
         Client client = Greeted("farm");
         client.Call(DeviceLogin{backend::NewSecret(), true});

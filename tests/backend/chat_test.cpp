@@ -4,7 +4,7 @@
 
 using namespace protocol;
 
-class ServiceChat : public ServiceFixture {
+class ServiceChat : public DatabaseFixture {
 protected:
     const std::string world = chatChannels[0];
 
@@ -29,8 +29,9 @@ protected:
         return numbers;
     }
 };
+ON_EACH_DATABASE(ServiceChat)
 
-TEST_F(ServiceChat, ListenersGetTheLastTwentyAndThenEverythingInOrder) {
+TEST_P(ServiceChat, ListenersGetTheLastTwentyAndThenEverythingInOrder) {
     Restart({.calls = {0, 1}, .chatTexts = {0, 1}});
     Client speaker = Player(), listener = Player(), guild = Player();
     guild.Call(Subscribe{chatChannels[1]});
@@ -49,7 +50,7 @@ TEST_F(ServiceChat, ListenersGetTheLastTwentyAndThenEverythingInOrder) {
     EXPECT_EQ(service->GetDatabase().Run("SELECT COUNT(*) FROM chat")[0].Int(0), 1000);
 }
 
-TEST_F(ServiceChat, TheServiceNamesTheSenderAndLimitsThePace) {
+TEST_P(ServiceChat, TheServiceNamesTheSenderAndLimitsThePace) {
     Client speaker = PlayerWithPilot("Ace");
     speaker.Call(Subscribe{world});
     speaker.SendText(R"({"call": "sendChat", "channel": ")" + world +
@@ -66,7 +67,7 @@ TEST_F(ServiceChat, TheServiceNamesTheSenderAndLimitsThePace) {
     Say(speaker, 1);
 }
 
-TEST_F(ServiceChat, ACrowdIsServedAHundredAtATime) {
+TEST_P(ServiceChat, ACrowdIsServedAHundredAtATime) {
     std::vector<Client> crowd;
     for (int count = 0; count < 150; ++count) crowd.emplace_back(Player()).Call(Subscribe{world});
     Say(crowd[0], 1);

@@ -16,9 +16,10 @@ RunFunction AddScore(int points, const std::string& id) {
 
 }   // namespace
 
-class ServiceLeaderboards : public ServiceFixture {};
+class ServiceLeaderboards : public DatabaseFixture {};
+ON_EACH_DATABASE(ServiceLeaderboards)
 
-TEST_F(ServiceLeaderboards, AgreeWithASortedListAfterRandomChanges) {
+TEST_P(ServiceLeaderboards, AgreeWithASortedListAfterRandomChanges) {
     std::vector<Client> players;
     for (int count = 0; count < 24; ++count) players.push_back(Player());
     struct Score {
@@ -64,7 +65,7 @@ TEST_F(ServiceLeaderboards, AgreeWithASortedListAfterRandomChanges) {
     EXPECT_EQ(friends.entries[0].profile.id, players[0].id);
 }
 
-TEST_F(ServiceLeaderboards, LeaguePointsStayWithinTheirBounds) {
+TEST_P(ServiceLeaderboards, LeaguePointsStayWithinTheirBounds) {
     Client client = PlayerWithPilot("Ace");
     auto add = [&](int points, const std::string& id) {
         return client.Call(AddScore(points, id))["currentScore"].AsInt();
@@ -84,7 +85,7 @@ TEST_F(ServiceLeaderboards, LeaguePointsStayWithinTheirBounds) {
     EXPECT_EQ(add(1, weakestComputer), 800);
 }
 
-TEST_F(ServiceLeaderboards, ANewSeasonFollowsFromTheClock) {
+TEST_P(ServiceLeaderboards, ANewSeasonFollowsFromTheClock) {
     Client client = Player();
     for (int index = 0; index < 4; ++index) client.Call(SetStatistic{statisticNames[index], index + 1});
     client.Call(AddScore(40, client.id));

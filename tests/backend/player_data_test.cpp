@@ -5,9 +5,10 @@
 using namespace protocol;
 using Map = std::map<std::string, std::string>;
 
-class ServiceData : public ServiceFixture {};
+class ServiceData : public DatabaseFixture {};
+ON_EACH_DATABASE(ServiceData)
 
-TEST_F(ServiceData, UserDataIsPrivateAndStoredWholeOrNotAtAll) {
+TEST_P(ServiceData, UserDataIsPrivateAndStoredWholeOrNotAtAll) {
     Client client = Player();
     const Map stored = {{"Data", "it's $1 \\ \"é\" \n"}, {"Empty", ""}};
     client.Call(SetUserData{{{"Data", "first"}}});
@@ -28,7 +29,7 @@ TEST_F(ServiceData, UserDataIsPrivateAndStoredWholeOrNotAtAll) {
     EXPECT_EQ(client.Call(GetUserData{"Data"}).values["Data"], large);
 }
 
-TEST_F(ServiceData, LargeMessagesComeOneInTenSecondsAfterABurst) {
+TEST_P(ServiceData, LargeMessagesComeOneInTenSecondsAfterABurst) {
     Client client = Player();
     const SetUserData backup{{{"Data", std::string(5000, 'x')}}};
     for (int count = 0; count < 4; ++count) client.Call(backup);
@@ -38,7 +39,7 @@ TEST_F(ServiceData, LargeMessagesComeOneInTenSecondsAfterABurst) {
     client.Call(backup);
 }
 
-TEST_F(ServiceData, APublicationAppliesFromTheNextCall) {
+TEST_P(ServiceData, APublicationAppliesFromTheNextCall) {
     Client reader = Player(), other = Player();
     EXPECT_EQ(reader.Call(GetMail{}).values, Map{});
     Publish(R"({"titleData": {"AndroidVersion": "61"}, "giftCodes": {"SPRING": "GOLD_SMALL_AMOUNT-5"},
@@ -55,7 +56,7 @@ TEST_F(ServiceData, APublicationAppliesFromTheNextCall) {
     EXPECT_EQ(other.Call(GetMail{}).values, (Map{{"all", "Hello"}}));
 }
 
-TEST_F(ServiceData, ABadPublicationNamesItsMistakeAndChangesNothing) {
+TEST_P(ServiceData, ABadPublicationNamesItsMistakeAndChangesNothing) {
     Client client = Player();
     const std::string league =
         R"({"titleData": {"AndroidVersion": "99"}, "league": {"largestStake": 40, "computerPilots": [)";
@@ -84,7 +85,7 @@ TEST_F(ServiceData, ABadPublicationNamesItsMistakeAndChangesNothing) {
     EXPECT_EQ(client.Call(GetTitleData{}).values, before);
 }
 
-TEST_F(ServiceData, EventsAreKeptThirtyDaysAndSupportMessagesForGood) {
+TEST_P(ServiceData, EventsAreKeptThirtyDaysAndSupportMessagesForGood) {
     Client client = Player();
     client.Call(SendEvents{"old"});
     client.Call(SendSupport{" "});
@@ -98,7 +99,7 @@ TEST_F(ServiceData, EventsAreKeptThirtyDaysAndSupportMessagesForGood) {
     EXPECT_EQ(service->GetDatabase().Run("SELECT account FROM support").at(0).Text(0), client.id);
 }
 
-TEST_F(ServiceData, MigratingAgainKeepsTheIdentityAndANewerDatabaseIsRefused) {
+TEST_P(ServiceData, MigratingAgainKeepsTheIdentityAndANewerDatabaseIsRefused) {
     backend::Database& database = service->GetDatabase();
     const std::string identity = Greeted().Call(Hello{version}).identity;
     backend::Migrate(database);

@@ -5,11 +5,13 @@
 #include "backend/embedded_service.h"
 #include "backend/secrets.h"
 #include "harness/fresh_profile.h"
+#include "harness/raw_socket.h"
+#include "harness/test_database.h"
 #include "harness/test_service.h"
 
 using protocol::ErrorCode;
 
-// The service without a game, on a database of its own: SQLite, or PostgreSQL when ./check names one.
+// The service without a game, on a database of its own.
 class ServiceFixture : public testing::Test {
 protected:
     // Speaks the protocol directly, so it can break the rules that Connection keeps.
@@ -21,20 +23,13 @@ protected:
         // Returns the response, or null if there was none. Events go to `events`.
         Json SendText(std::string text);
         template <class Request>
-        static std::string TextOf(const Request& request) {
-            Json message = WriteRecord(request);
-            message.Set("call", Request::call);
-            message.Set("id", 1);
-            return message.Write();
-        }
-        template <class Request>
         ErrorCode ErrorOf(const Request& request) {
-            return CodeOf(SendText(TextOf(request)));
+            return CodeOf(SendText(CallText(request)));
         }
         // Fails the test on an error.
         template <class Request>
         typename Request::Result Call(const Request& request) {
-            const Json response = SendText(TextOf(request));
+            const Json response = SendText(CallText(request));
             typename Request::Result result{};
             EXPECT_EQ(CodeOf(response), ErrorCode::None) << Request::call << ": " << response.Write();
             protocol::Read(response["result"], result);
@@ -50,7 +45,7 @@ protected:
         std::string id;   // of its account
     };
 
-    ServiceFixture() { Restart(); }
+    explicit ServiceFixture(DatabaseKind kind = DatabaseKind::SQLite) : kind(kind) { Restart(); }
     // On an empty database.
     void Restart(const backend::Limits& limits = {});
     void Publish(std::string_view changes) { backend::Publish(service->GetDatabase(), TestPublication(changes)); }
@@ -69,5 +64,12 @@ protected:
     std::unique_ptr<backend::EmbeddedService> service;
 
 private:
+    const DatabaseKind kind;
     int addressCount = 0;
+};
+
+// For suites that run ON_EACH_DATABASE.
+class DatabaseFixture : public ServiceFixture, public testing::WithParamInterface<DatabaseKind> {
+protected:
+    DatabaseFixture() : ServiceFixture(GetParam()) {}
 };

@@ -6,9 +6,10 @@
 
 using namespace protocol;
 
-class ServiceTest : public ServiceFixture {};
+class ServiceTest : public DatabaseFixture {};
+ON_EACH_DATABASE(ServiceTest)
 
-TEST_F(ServiceTest, EveryCallNeedsItsRight) {
+TEST_P(ServiceTest, EveryCallNeedsItsRight) {
     // Whatever isn't listed needs a login.
     const std::set<std::string> forStrangers = {"hello"};
     const std::set<std::string> afterHello = {"hello", "deviceLogin", "pilotSignIn", "getRemoteSettings"};
@@ -30,7 +31,7 @@ TEST_F(ServiceTest, EveryCallNeedsItsRight) {
     }
 }
 
-TEST_F(ServiceTest, EveryCallTooLargeOrTooOftenCostsTheConnection) {
+TEST_P(ServiceTest, EveryCallTooLargeOrTooOftenCostsTheConnection) {
     Client bystander = Player();
     for (const backend::CallDefinition& call : backend::AllCalls()) {
         SCOPED_TRACE(call.name);
@@ -54,7 +55,7 @@ TEST_F(ServiceTest, EveryCallTooLargeOrTooOftenCostsTheConnection) {
     EXPECT_EQ(guest.pipe->failure, "message too large") << "bulk needs a login";
 }
 
-TEST_F(ServiceTest, TwentyCallsASecondLastForEver) {
+TEST_P(ServiceTest, TwentyCallsASecondLastForEver) {
     Client client = Player();
     for (int call = 0; call < 600; ++call) {
         Wait(0.05);
@@ -62,52 +63,51 @@ TEST_F(ServiceTest, TwentyCallsASecondLastForEver) {
     }
 }
 
-TEST_F(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
+TEST_P(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
     using enum ErrorCode;
-    auto text = [](const auto& call) { return Client::TextOf(call); };
     auto score = [&](int points, const std::string& id) {
-        return text(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{points, id})});
+        return CallText(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{points, id})});
     };
     SetUserData manyKeys;
     for (int key = 0; key < 17; ++key) manyKeys.values[std::to_string(key)] = "x";
     const std::string avatar = AvatarName(1), world = chatChannels[0], computer = "483A50DD234AFE";
 
     const std::pair<std::string, ErrorCode> cases[] = {
-        {text(Hello{version + 1}), WrongVersion},
-        {text(DeviceLogin{"58390", true}), BadRequest},
-        {text(LinkDevice{std::string(64, 'g')}), BadRequest},
-        {text(PilotSignIn{"Al", "long enough", true, avatar}), BadRequest},
-        {text(PilotSignIn{"Seventeen letters", "long enough", true, avatar}), BadRequest},
-        {text(PilotSignIn{"<b>Ace</b>", "long enough", true, avatar}), BadRequest},
-        {text(PilotSignIn{"Ace ", "long enough", true, avatar}), BadRequest},
-        {text(PilotSignIn{"Ace\u202E", "long enough", true, avatar}), BadRequest},
-        {text(PilotSignIn{"Ace", "1234567", true, avatar}), BadRequest},
-        {text(PilotSignIn{"Ace", std::string(129, 'x'), true, avatar}), BadRequest},
-        {text(PilotSignIn{"Ace", "long enough", true, "https://example.com/me.png"}), BadRequest},
-        {text(SetAvatar{"Menu/Avatars/avatar-13"}), BadRequest},
-        {text(SetAvatar{avatar}), NotAllowed},
-        {text(manyKeys), TooLarge},
-        {text(SetUserData{{{std::string(65, 'k'), "x"}}}), BadRequest},
-        {text(SendSupport{}), BadRequest},
-        {text(SendEvents{}), BadRequest},
-        {text(SetStatistic{"PvPLeague", 10}), NotAllowed},
-        {text(SetStatistic{"Default'; DROP TABLE accounts; --", 1}), BadRequest},
-        {text(SetStatistic{"Default", -1}), BadRequest},
-        {text(SetStatistic{"Default", 1'000'001}), BadRequest},
-        {text(BoardPage{"Default", -1, 10}), BadRequest},
-        {text(BoardPage{"Default", 10'001, 10}), BadRequest},
-        {text(BoardPage{"Default", 0, 101}), BadRequest},
-        {text(BoardAround{"Default", 0}), BadRequest},
-        {text(BoardAround{"Nonsense", 10}), BadRequest},
-        {text(RunFunction{"GrantGold"}), BadRequest},
-        {text(RunFunction{"AddScorePvP", 5}), BadRequest},
+        {CallText(Hello{version + 1}), WrongVersion},
+        {CallText(DeviceLogin{"58390", true}), BadRequest},
+        {CallText(LinkDevice{std::string(64, 'g')}), BadRequest},
+        {CallText(PilotSignIn{"Al", "long enough", true, avatar}), BadRequest},
+        {CallText(PilotSignIn{"Seventeen letters", "long enough", true, avatar}), BadRequest},
+        {CallText(PilotSignIn{"<b>Ace</b>", "long enough", true, avatar}), BadRequest},
+        {CallText(PilotSignIn{"Ace ", "long enough", true, avatar}), BadRequest},
+        {CallText(PilotSignIn{"Ace\u202E", "long enough", true, avatar}), BadRequest},
+        {CallText(PilotSignIn{"Ace", "1234567", true, avatar}), BadRequest},
+        {CallText(PilotSignIn{"Ace", std::string(129, 'x'), true, avatar}), BadRequest},
+        {CallText(PilotSignIn{"Ace", "long enough", true, "https://example.com/me.png"}), BadRequest},
+        {CallText(SetAvatar{"Menu/Avatars/avatar-13"}), BadRequest},
+        {CallText(SetAvatar{avatar}), NotAllowed},
+        {CallText(manyKeys), TooLarge},
+        {CallText(SetUserData{{{std::string(65, 'k'), "x"}}}), BadRequest},
+        {CallText(SendSupport{}), BadRequest},
+        {CallText(SendEvents{}), BadRequest},
+        {CallText(SetStatistic{"PvPLeague", 10}), NotAllowed},
+        {CallText(SetStatistic{"Default'; DROP TABLE accounts; --", 1}), BadRequest},
+        {CallText(SetStatistic{"Default", -1}), BadRequest},
+        {CallText(SetStatistic{"Default", 1'000'001}), BadRequest},
+        {CallText(BoardPage{"Default", -1, 10}), BadRequest},
+        {CallText(BoardPage{"Default", 10'001, 10}), BadRequest},
+        {CallText(BoardPage{"Default", 0, 101}), BadRequest},
+        {CallText(BoardAround{"Default", 0}), BadRequest},
+        {CallText(BoardAround{"Nonsense", 10}), BadRequest},
+        {CallText(RunFunction{"GrantGold"}), BadRequest},
+        {CallText(RunFunction{"AddScorePvP", 5}), BadRequest},
         {score(41, computer), TooLarge},
         {score(INT_MIN, computer), TooLarge},
         {score(-5, Player().id), NotAllowed},
-        {text(Subscribe{"Secret"}), BadRequest},
-        {text(SendChat{"Secret", "hi"}), BadRequest},
-        {text(SendChat{world, ""}), BadRequest},
-        {text(SendChat{world, std::string(1025, 'x')}), TooLarge},
+        {CallText(Subscribe{"Secret"}), BadRequest},
+        {CallText(SendChat{"Secret", "hi"}), BadRequest},
+        {CallText(SendChat{world, ""}), BadRequest},
+        {CallText(SendChat{world, std::string(1025, 'x')}), TooLarge},
         {R"({"id": 1, "call": "boardAround", "board": "Default", "count": "ten"})", BadRequest},
         {R"({"id": 1, "call": "setStatistic", "name": "Default", "value": 4294967297})", BadRequest},
     };
@@ -116,7 +116,7 @@ TEST_F(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
     EXPECT_EQ(ErrorCount(), errors) << "a client must not fill the log";
 }
 
-TEST_F(ServiceTest, MalformedMessagesCostTheConnection) {
+TEST_P(ServiceTest, MalformedMessagesCostTheConnection) {
     std::string manyValues = R"({"id": 1, "call": "deleteMail", "ids": ["a")";
     for (int value = 0; value < 500; ++value) manyValues += R"(,"a")";
     const std::string messages[] = {
@@ -141,22 +141,22 @@ TEST_F(ServiceTest, MalformedMessagesCostTheConnection) {
     }
 }
 
-TEST_F(ServiceTest, DamagedCopiesOfRealMessagesHarmNothing) {
+TEST_P(ServiceTest, DamagedCopiesOfRealMessagesHarmNothing) {
     Client victim = PlayerWithPilot("Victim");
     victim.Call(SetUserData{{{"Data", "precious"}}});
     victim.Call(SetStatistic{"Default", 7});
     const std::string originals[] = {
-        Client::TextOf(Hello{version, "de"}),
-        Client::TextOf(DeviceLogin{backend::NewSecret(), true}),
-        Client::TextOf(PilotSignIn{"Victim", "a wrong guess"}),
-        Client::TextOf(SetUserData{{{"Data", "mine"}}}),
-        Client::TextOf(GetUserData{"Data"}),
-        Client::TextOf(DeleteMail{{"1", "2"}}),
-        Client::TextOf(SetStatistic{"Default", 12}),
-        Client::TextOf(BoardPage{"PvPLeague", 10, 20}),
-        Client::TextOf(BoardAround{"Default", 50}),
-        Client::TextOf(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{-40, victim.id})}),
-        Client::TextOf(SendChat{chatChannels[0], "hello"}),
+        CallText(Hello{version, "de"}),
+        CallText(DeviceLogin{backend::NewSecret(), true}),
+        CallText(PilotSignIn{"Victim", "a wrong guess"}),
+        CallText(SetUserData{{{"Data", "mine"}}}),
+        CallText(GetUserData{"Data"}),
+        CallText(DeleteMail{{"1", "2"}}),
+        CallText(SetStatistic{"Default", 12}),
+        CallText(BoardPage{"PvPLeague", 10, 20}),
+        CallText(BoardAround{"Default", 50}),
+        CallText(RunFunction{"AddScorePvP", WriteRecord(ScoreChange{-40, victim.id})}),
+        CallText(SendChat{chatChannels[0], "hello"}),
     };
     const std::string fragments[] = {"",   "null", "-1", "1e400", "99999999999", "\"",
                                      "[]", "{}",   "'",  "\\",    "\xC3",        ","};
@@ -178,13 +178,13 @@ TEST_F(ServiceTest, DamagedCopiesOfRealMessagesHarmNothing) {
     EXPECT_EQ(victim.Call(GetProfile{}).statistics, (std::vector{7, 0, 0, 0, 0}));
 }
 
-TEST_F(ServiceTest, CallsRunInOrderEvenAfterTheClientHasGone) {
+TEST_P(ServiceTest, CallsRunInOrderEvenAfterTheClientHasGone) {
     const std::string key = backend::NewSecret();
     Client client = Stranger();
-    client.pipe->incoming = {Client::TextOf(Hello{version}), Client::TextOf(DeviceLogin{key, true}),
-                             Client::TextOf(SetUserData{{{"Data", std::string(9000, 'a')}}}),
-                             Client::TextOf(Subscribe{chatChannels[0]}),
-                             Client::TextOf(SetUserData{{{"Data", "last"}}})};
+    client.pipe->incoming = {CallText(Hello{version}), CallText(DeviceLogin{key, true}),
+                             CallText(SetUserData{{{"Data", std::string(9000, 'a')}}}),
+                             CallText(Subscribe{chatChannels[0]}),
+                             CallText(SetUserData{{{"Data", "last"}}})};
     client.pipe->isClosed = true;
     Wait(0);
 
@@ -196,7 +196,7 @@ TEST_F(ServiceTest, CallsRunInOrderEvenAfterTheClientHasGone) {
     Wait(1);
 }
 
-TEST_F(ServiceTest, ConnectionsAreLimitedByAddressAndMustLogIn) {
+TEST_P(ServiceTest, ConnectionsAreLimitedByAddressAndMustLogIn) {
     Client player = Player();
     std::vector<Client> crowd;
     for (int count = 0; count < 100; ++count) crowd.push_back(Greeted("crowd"));
@@ -212,10 +212,10 @@ TEST_F(ServiceTest, ConnectionsAreLimitedByAddressAndMustLogIn) {
     EXPECT_FALSE(Stranger("crowd").pipe->failure);
 }
 
-TEST_F(ServiceTest, ADatabaseFailureIsLoggedButNotRevealed) {
+TEST_P(ServiceTest, ADatabaseFailureIsLoggedButNotRevealed) {
     Client client = Player();
     service->GetDatabase().Run("DROP TABLE support");
-    const Json response = client.SendText(Client::TextOf(SendSupport{"my secret"}));
+    const Json response = client.SendText(CallText(SendSupport{"my secret"}));
     EXPECT_EQ(Client::CodeOf(response), ErrorCode::ServiceFailure);
     EXPECT_EQ(response["message"].AsString(), "the service has failed");
     EXPECT_TRUE(LastError().starts_with("sendSupport failed"));

@@ -93,7 +93,7 @@ public:
     TestEndpoint(TestService& service, std::shared_ptr<Network> network, std::string address)
         : service(service), network(std::move(network)), address(std::move(address)) {}
 
-    std::unique_ptr<Transport> Connect(const std::string&) override {
+    std::unique_ptr<Transport> Connect(const std::string&, bool) override {
         return std::make_unique<TestTransport>(service, network, address);
     }
     std::string VerifiedName() const override { return "test"; }

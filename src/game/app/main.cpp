@@ -3,6 +3,7 @@
 #include <optional>
 #include <stdexcept>
 
+#include "backend/server_address.h"
 #include "game/app/engine_settings.h"
 #include "game/app/managers.h"
 #include "game/core/app_settings.h"
@@ -14,6 +15,7 @@
 #include "game/screens/home/ui_home_controller.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/services/online/online_service.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 #include "platform/app/application.h"
@@ -43,6 +45,8 @@ struct Launch {
     const ScreenPreview* screen = nullptr;
     std::optional<int> language;
     bool isFresh = false;
+    bool changesServer = false;
+    std::optional<backend::ServerAddress> server;   // none is the embedded service
     ScriptedRun script;
     std::optional<std::string> printout;   // printed instead of playing
 };
@@ -104,6 +108,11 @@ std::vector<CommandLineOption> Options(Launch& launch) {
          [&](Value value) { launch.language = ParseLanguage(value); }},
         {"size", "WxH", "window size in pixels; 720x1280 by default", SetWindowSize},
         {"fresh", "", "play as a new player with a temporary save", [&](Value) { launch.isFresh = true; }},
+        {"server", "ADDRESS", "join the server that ./serve printed, from now on; \"local\" goes back to this device",
+         [&](Value value) {
+             launch.changesServer = true;
+             if (value != "local") launch.server = backend::ServerAddress::Parse(value);
+         }},
         {"frames", "N", "run N frames as fast as possible, then exit; fails if an error was logged",
          [&](Value value) { launch.script.frames = ParseInteger(value, 1); }},
         {"finger", "SCRIPT", R"(scripted touch input: "1:0,-3 2.5:1.5,-3 4:up" (seconds:x,y), or "weave")",
@@ -239,6 +248,7 @@ int Play(const Launch& launch) {
         if (launch.script.frames == 0) Application::ShowErrorBox(message);
         return exitFailure;
     }
+    if (launch.changesServer) OnlineService::ChooseServer(launch.server);
     if (launch.language) UILocalization::SetLanguage(*launch.language);
     if (launch.screen) return PlayPreview(*launch.screen, launch.script);
 

@@ -106,7 +106,7 @@ void Connection::Send(const char* name, Json message, size_t maxSize, Finish fin
 }
 
 void Connection::Dial() {
-    transport = GetEndpoint()->Connect(address);
+    transport = GetEndpoint()->Connect(address, options.isDuel);
     waitingSince = now;
     isHandshaking = true;
     Call(protocol::Hello{protocol::version, DeviceRegion(), options.isDuel},

@@ -48,14 +48,14 @@ std::unique_ptr<backend::EmbeddedService> StartService() {
 EmbeddedEndpoint::EmbeddedEndpoint() = default;
 EmbeddedEndpoint::~EmbeddedEndpoint() = default;
 
-std::unique_ptr<Transport> EmbeddedEndpoint::Connect(const std::string&) {
+std::unique_ptr<Transport> EmbeddedEndpoint::Connect(const std::string&, bool) {
     try {
         if (!service) service = StartService();
         return ConnectEmbedded(*service, "local");
     } catch (const std::runtime_error& error) {
         const std::string reason = std::string("cannot start the embedded service: ") + error.what();
         LogError(reason);
-        return std::make_unique<PipeTransport>(std::make_shared<Pipe>(Pipe{.failure = reason}));
+        return std::make_unique<FailedTransport>(reason);
     }
 }
 

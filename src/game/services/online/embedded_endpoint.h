@@ -12,7 +12,7 @@ public:
     EmbeddedEndpoint();
     ~EmbeddedEndpoint() override;
 
-    std::unique_ptr<Transport> Connect(const std::string& address) override;
+    std::unique_ptr<Transport> Connect(const std::string& address, bool isDuel) override;
     std::string VerifiedName() const override { return "local"; }
     bool IsEmbedded() const override { return true; }
     bool NeedsNetwork() const override { return false; }

@@ -24,12 +24,24 @@ protected:
     }
 };
 
+// One that never opened.
+class FailedTransport : public Transport {
+public:
+    explicit FailedTransport(std::string reason) : reason(std::move(reason)) {}
+    void Send(std::string) override {}
+    std::optional<std::string> Receive() override { return {}; }
+    std::optional<std::string> Failure() const override { return reason; }
+
+private:
+    std::string reason;
+};
+
 // A service that the game can connect to: the embedded one, or a server.
 class Endpoint {
 public:
     virtual ~Endpoint() = default;
     // `address` is one that the service named, for duels; empty for the service itself.
-    virtual std::unique_ptr<Transport> Connect(const std::string& address) = 0;
+    virtual std::unique_ptr<Transport> Connect(const std::string& address, bool isDuel) = 0;
     // What a transport verifies about the other end. Device keys depend on it, so they are useless elsewhere.
     virtual std::string VerifiedName() const = 0;
     virtual bool IsEmbedded() const = 0;

@@ -1,10 +1,20 @@
 #include "game/services/online/online_service.h"
 
 #include "game/services/online/embedded_endpoint.h"
+#include "game/services/online/server_endpoint.h"
+#include "platform/io/preferences.h"
 
 namespace {
 
+constexpr const char* serverKey = "server";
+
 std::shared_ptr<Endpoint> replacement;
+
+std::shared_ptr<Endpoint> ChosenEndpoint() {
+    const std::string stored = Preferences::Get(serverKey, "");
+    if (stored.empty()) return std::make_shared<EmbeddedEndpoint>();
+    return std::make_shared<ServerEndpoint>(stored);
+}
 
 }   // namespace
 
@@ -17,10 +27,16 @@ Connection& OnlineService::Main() {
     return *main;
 }
 
+void OnlineService::ChooseServer(const std::optional<backend::ServerAddress>& server) {
+    if (server) Preferences::Set(serverKey, server->Text());
+    else Preferences::Delete(serverKey);
+    Preferences::Save();
+}
+
 std::shared_ptr<Endpoint> OnlineService::GetEndpoint() {
     if (replacement) return replacement;
     std::shared_ptr<Endpoint>& chosen = Instance().chosen;
-    if (!chosen) chosen = std::make_shared<EmbeddedEndpoint>();
+    if (!chosen) chosen = ChosenEndpoint();
     return chosen;
 }
 

@@ -23,7 +23,7 @@ ErrorCode CodeOf(const auto& response) { return response.error ? response.error-
 // A service that says what the test wants.
 class ScriptedEndpoint : public Endpoint {
 public:
-    std::unique_ptr<Transport> Connect(const std::string& address) override {
+    std::unique_ptr<Transport> Connect(const std::string& address, bool) override {
         addresses.push_back(address);
         return std::make_unique<ScriptedTransport>(*this);
     }

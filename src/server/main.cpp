@@ -1,0 +1,194 @@
+#include <sys/stat.h>
+
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+
+#include "backend/schema.h"
+#include "backend/server_address.h"
+#include "platform/app/command_line.h"
+#include "platform/base/log.h"
+#include "platform/base/settings.h"
+#include "platform/base/utf8.h"
+#include "platform/io/files.h"
+#include "server/postgres_database.h"
+#include "server/server.h"
+#include "shipped_publication.h"
+
+namespace {
+
+using namespace engine;
+using backend::Database;
+using backend::Published;
+
+constexpr int exitFailure = 1, exitUsage = 2;
+constexpr int maxPort = 65535;
+
+// What the command line asks for.
+struct Launch {
+    enum class Command { Serve, Publish, Support, Help };
+
+    Command command = Command::Serve;
+    std::string publication;   // the file to publish
+    std::string folder = DataFolder();
+    std::string database;   // empty for SQLite in the folder
+    std::string listen, host;
+    int port = 7460;
+    std::string certificate, key;
+    int workers = 4;
+    backend::Service::Settings settings;
+};
+
+std::vector<CommandLineOption> Options(Launch& launch) {
+    using Value = const std::string&;
+    return {
+        {"data", "FOLDER", "for the key, the certificate and the SQLite file; ~/.local/share/skyrovant-server by default",
+         [&](Value value) { launch.folder = value; }},
+        {"database", "ADDRESS", "use PostgreSQL, at postgresql://user@host/name",
+         [&](Value value) {
+             if (!value.starts_with("postgresql://") && !value.starts_with("postgres://"))
+                 throw std::invalid_argument("expected an address like postgresql://user@host/name");
+             launch.database = value;
+         }},
+        {"port", "N", "7460 by default; 0 takes any free port",
+         [&](Value value) {
+             launch.port = ParseInteger(value, 0);
+             if (launch.port > maxPort) throw std::invalid_argument("the last port is 65535");
+         }},
+        {"listen", "IP", "accept connections on this address only", [&](Value value) { launch.listen = value; }},
+        {"host", "NAME", "the name under which players reach this machine, for the printed address",
+         [&](Value value) { launch.host = value; }},
+        {"certificate", "FILE", "a certificate chain in PEM format; needs --key", [&](Value value) { launch.certificate = value; }},
+        {"key", "FILE", "its private key", [&](Value value) { launch.key = value; }},
+        {"rooms", "ADDRESS", "send duels to this server, which shares the database",
+         [&](Value value) { launch.settings.roomsAddress = backend::ServerAddress::Parse(value).Text(); }},
+        {"workers", "N", "threads for the database and for passwords; 4 by default",
+         [&](Value value) { launch.workers = ParseInteger(value, 1); }},
+        {"verbose", "", "also log why a client is disconnected", [](Value) { SetLogLevel(LogLevel::Debug); }},
+        {"help", "", "print this help", [&](Value) { launch.command = Launch::Command::Help; }},
+    };
+}
+
+std::string Usage() {
+    Launch unused;
+    return "usage: serve [options]                runs the server\n"
+           "       serve publish FILE [options]   publishes a file like Resources/Service/published.json\n"
+           "       serve support [options]        prints what players have written\n" +
+           DescribeOptions(Options(unused));
+}
+
+// Throws std::invalid_argument.
+Launch ParseLaunch(int argc, char** argv) {
+    Launch launch;
+    const std::string_view first = argc > 1 ? argv[1] : "";
+    int words = 0;
+    if (first == "publish") {
+        if (argc < 3 || argv[2][0] == '-') throw std::invalid_argument("publish needs a file");
+        launch.command = Launch::Command::Publish;
+        launch.publication = argv[2];
+        words = 2;
+    } else if (first == "support") {
+        launch.command = Launch::Command::Support;
+        words = 1;
+    }
+    ParseCommandLine(argc - words, argv + words, Options(launch));
+    if (launch.certificate.empty() != launch.key.empty()) throw std::invalid_argument("--certificate and --key go together");
+    return launch;
+}
+
+std::string SqliteFile(const Launch& launch) { return launch.folder + "/service.sqlite"; }
+
+std::unique_ptr<Database> OpenDatabase(const Launch& launch) {
+    if (!launch.database.empty()) return server::OpenPostgres(launch.database);
+    std::filesystem::create_directories(launch.folder);
+    try {
+        return OpenSqlite(SqliteFile(launch), backend::Durability::EveryCommit);
+    } catch (const backend::DatabaseError& error) {
+        throw backend::DatabaseError(SqliteFile(launch) + ": " + error.what());
+    }
+}
+
+// Whatever can be wrong is checked before anything is created.
+void Serve(const Launch& launch) {
+    using server::Certificate;
+    const bool hasOwnCertificate = !launch.certificate.empty();
+    Certificate certificate = hasOwnCertificate ? Certificate::Load(launch.certificate, launch.key) : Certificate();
+    server::Listener listener(launch.listen, launch.port);
+    std::vector<std::unique_ptr<Database>> databases;
+    while (std::ssize(databases) < launch.workers) databases.push_back(OpenDatabase(launch));
+    if (!hasOwnCertificate) certificate = Certificate::LoadOrCreate(launch.folder);
+
+    Database& database = *databases[0];
+    backend::Migrate(database);
+    if (!backend::HasPublished(database)) Publish(database, Published::Read(Json::Parse(shippedPublication), "published.json"));
+    server::Server server(listener, certificate, std::move(databases), launch.settings);
+
+    std::string host = launch.host.empty() ? launch.listen : launch.host;
+    if (host.empty() || host == "0.0.0.0" || host == "::") host = server::OwnAddress();
+    const backend::ServerAddress address{host, listener.Port(), certificate.fingerprint};
+    Log("The server is running. To join it:\n./play --server '" + address.Text() + "'");
+    server.Run();
+    Log("The server has stopped.");
+}
+
+void PublishFile(const Launch& launch) {
+    const Published published = Published::Read(Json::Load(launch.publication), launch.publication);
+    const std::unique_ptr<Database> database = OpenDatabase(launch);
+    backend::Migrate(*database);
+    Publish(*database, published);
+    Log("Published " + launch.publication + ".");
+}
+
+// Indents a player's text and replaces its control characters, so that it can neither pose as another message nor
+// command the terminal.
+std::string Quote(std::string_view text) {
+    std::string quoted = "    ";
+    for (size_t offset = 0; offset < text.size();) {
+        const size_t start = offset;
+        const char32_t character = DecodeUtf8(text, offset).value_or(0);
+        const bool isControl = character < U' ' || (character >= 0x7F && character < 0xA0);
+        if (character == U'\n') quoted += "\n    ";
+        else quoted += isControl ? "\uFFFD" : text.substr(start, offset - start);
+    }
+    return quoted;
+}
+
+void PrintSupport(const Launch& launch) {
+    if (launch.database.empty() && IsFileMissing(SqliteFile(launch))) throw std::runtime_error("no server has run on " + launch.folder);
+    const std::vector<backend::Row> messages = OpenDatabase(launch)->Run(
+        "SELECT sent, account, name, body FROM support JOIN accounts ON id = account ORDER BY sent");
+    for (const backend::Row& message : messages) {
+        const std::time_t sent = message.Int(0);
+        char time[32];
+        std::strftime(time, sizeof time, "%F %R UTC", std::gmtime(&sent));
+        Log(time + ("  " + message.Text(1) + "  " + message.Text(2) + "\n" + Quote(message.Text(3)) + "\n"));
+    }
+    if (messages.empty()) Log("There are no messages.");
+}
+
+}   // namespace
+
+int main(int argc, char** argv) {
+    SetEngineSettings({.dataFolder = "skyrovant-server"});
+    umask(S_IRWXG | S_IRWXO);
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);
+    Launch launch;
+    try {
+        launch = ParseLaunch(argc, argv);
+    } catch (const std::invalid_argument& error) {
+        std::fprintf(stderr, "serve: %s\n%s", error.what(), Usage().c_str());
+        return exitUsage;
+    }
+    try {
+        switch (launch.command) {
+            case Launch::Command::Serve: Serve(launch); break;
+            case Launch::Command::Publish: PublishFile(launch); break;
+            case Launch::Command::Support: PrintSupport(launch); break;
+            case Launch::Command::Help: std::fputs(Usage().c_str(), stdout); break;
+        }
+    } catch (const std::exception& error) {
+        LogError(error.what());
+        return exitFailure;
+    }
+    return 0;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "backend/host.h"
+#include "server/event_loop.h"
+
+namespace server {
+
+// Threads for work that blocks, each with a database connection of its own.
+class Workers {
+public:
+    Workers(EventLoop& loop, std::vector<std::unique_ptr<backend::Database>> databases);
+
+    // `done` runs on the loop's thread.
+    void Run(backend::Host::Work work, backend::Host::Done done);
+    // For the loop's thread after the loop has stopped: waits for all work, including what its `done` adds.
+    void Finish();
+
+private:
+    struct Job {
+        backend::Host::Work work;
+        backend::Host::Done done;
+        std::exception_ptr failure;
+    };
+
+    void Work(const std::stop_token& stop, backend::Database& database);
+    void Collect();
+
+    const std::vector<std::unique_ptr<backend::Database>> databases;
+    const EventLoop::Callback wakeLoop;
+    size_t unfinished = 0;   // the loop's thread only
+
+    std::mutex mutex;
+    std::condition_variable_any hasWaiting, hasFinished;
+    std::deque<Job> waiting, finished;
+    std::vector<std::jthread> threads;
+};
+
+}   // namespace server

@@ -1,0 +1,305 @@
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <list>
+#include <set>
+
+#include "backend/secrets.h"
+#include "game/services/online/connection.h"
+#include "game/services/online/server_endpoint.h"
+#include "harness/raw_socket.h"
+#include "harness/world.h"
+#include "platform/io/files.h"
+#include "platform/io/resources.h"
+#include "server/postgres_database.h"
+#include "server/server_process.h"
+
+using namespace protocol;
+
+namespace {
+
+Connection::Options Device(const backend::ServerAddress& server) {
+    return {.endpoint = std::make_shared<ServerEndpoint>(server.Text()), .deviceSecret = "secret"};
+}
+
+template <class Result>
+Response<Result> Await(const PendingCall<Result>& call) {
+    if (!PlayUntil([&] { return !call.IsRunning(); })) throw std::runtime_error("a call was never answered");
+    return *call.operator->();
+}
+
+bool Contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
+
+}   // namespace
+
+class ServerOnDatabase : public testing::TestWithParam<DatabaseKind> {
+protected:
+    Deployment deployment{GetParam()};
+};
+ON_EACH_DATABASE(ServerOnDatabase)
+
+TEST_P(ServerOnDatabase, KilledInMidTrafficItLosesNoConfirmedBackupAndItsPlayersReturn) {
+    World world;
+    std::optional<ServerProcess> server(std::in_place, deployment);
+    const backend::ServerAddress address = server->address;
+    Connection game(Device(address));
+    std::vector<Connection::State> states;
+    game.OnStateChange([&](Connection::State state) { states.push_back(state); });
+    game.Open();
+    const std::string account = Await(game.LogInDevice(true)).result.profile.id;
+    ASSERT_NE(account, "") << game.LastFailure();
+    const std::string large(200'000, 'x');
+    EXPECT_FALSE(Await(game.Call(SetUserData{{{"Large", large}}})).error);
+
+    // Some backups are always in flight.
+    int sent = 0, confirmed = 0;
+    auto backUp = [&] {
+        const int number = ++sent;
+        game.Call(SetUserData{{{"Data", std::to_string(number)}}}, [&, number](const auto& response) {
+            if (!response.error) confirmed = number;
+        });
+    };
+    ASSERT_TRUE(PlayUntil([&] {
+        while (sent < confirmed + 5) backUp();
+        return confirmed >= 15;
+    }));
+    server.reset();   // SIGKILL
+    ASSERT_TRUE(PlayUntil([&] { return states.back() == Connection::State::Offline; }));
+
+    server.emplace(deployment, std::vector<std::string>{"--port", std::to_string(address.port)});
+    EXPECT_EQ(server->address.Text(), address.Text());
+    ASSERT_TRUE(PlayUntil([&] { return game.IsConnected(); }));
+    EXPECT_EQ(game.AccountId(), account);
+    Values stored = Await(game.Call(GetUserData{})).result;
+    EXPECT_GE(std::atoi(stored.values["Data"].c_str()), confirmed);
+    EXPECT_EQ(stored.values["Large"], large);
+
+    // What is sent just before the game quits arrives too.
+    game.Post(SetUserData{{{"Data", "last"}}});
+    game.Close();
+    game.Open();
+    EXPECT_TRUE(WaitUntil([&] { return Await(game.Call(GetUserData{"Data"})).result.values["Data"] == "last"; }, 5));
+    server->Stop();
+}
+
+TEST_P(ServerOnDatabase, TwoServersAgreeUnderSimultaneousCalls) {
+    constexpr int playerCount = 12, rounds = 10;
+    ServerProcess first(deployment), second(deployment);
+    std::list<RawSocket> players;
+    for (int index = 0; index < playerCount; ++index)
+        players.emplace_back(index % 2 ? first.address : second.address).Call(Hello{version});
+    // Each sends its call before any waits for its response.
+    auto atOnce = [&](const std::function<std::string(int player)>& call) {
+        for (int index = 0; RawSocket & player : players) player.Send(call(index++));
+        std::vector<Json> responses;
+        for (RawSocket& player : players) responses.push_back(player.Response());
+        return responses;
+    };
+    auto successes = [](const std::vector<Json>& responses) {
+        return std::ranges::count_if(responses, [](const Json& response) { return response.Has("result"); });
+    };
+
+    const std::string sharedKey = backend::NewSecret();
+    std::set<std::string> accounts;
+    for (const Json& login : atOnce([&](int) { return CallText(DeviceLogin{sharedKey, true}); }))
+        accounts.insert(login["result"]["profile"]["id"].AsString());
+    EXPECT_EQ(accounts.size(), 1u);
+    EXPECT_FALSE(accounts.contains(""));
+
+    EXPECT_EQ(successes(atOnce([](int) { return CallText(DeviceLogin{backend::NewSecret(), true}); })), playerCount);
+    for (int round = 0; round < rounds; ++round)   // neighbours swap values
+        EXPECT_EQ(successes(atOnce([&](int player) { return CallText(SetStatistic{"Stars", (player + round) % 2}); })), playerCount);
+    std::set<int64_t> positions;
+    for (const Json& board : atOnce([](int) { return CallText(BoardAround{"Stars", 1}); }))
+        positions.insert(board["result"]["entries"][0]["position"].AsInt(-1));
+    EXPECT_EQ(std::ssize(positions), playerCount);
+    EXPECT_EQ(*positions.rbegin(), playerCount - 1);
+    for (const Json& board : atOnce([](int) { return CallText(BoardAround{"PvPLeague", 1}); }))
+        EXPECT_EQ(board["result"]["entries"][0]["position"].AsInt(), 20) << "each computer pilot counts once";
+
+    RawSocket listener(first.address);
+    listener.LogIn();
+    listener.Call(Subscribe{chatChannels[0]});
+    EXPECT_EQ(successes(atOnce([](int) { return CallText(SendChat{chatChannels[0], "hi"}); })), playerCount);
+    for (int expected = 1; expected <= playerCount;) {
+        const Json batch = Json::Parse(listener.Receive().value());
+        for (const Json& message : batch["messages"].Items()) ASSERT_EQ(message["number"].AsInt(), expected++);
+    }
+    first.Stop();
+    second.Stop();
+}
+
+TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
+    ServerProcess server(deployment);
+    RawSocket player(server.address);
+    const std::string account = player.LogIn();
+    player.Call(SendSupport{"My ship is gone\n\x1B[2Jand my gold"});
+    Process support("server", deployment.Arguments({"support"}));
+    EXPECT_EQ(support.ExitCode(), 0);
+    EXPECT_TRUE(Contains(support.Output(), account + "  \n    My ship is gone\n    \uFFFD[2Jand my gold")) << support.Output();
+
+    const std::string file = deployment.folder + "/new.json";
+    auto publish = [&](const char* version, int days) {
+        Json document = Json::Load(FindResource("Service/published.json"));
+        document.Set("titleData", Json::MakeObject()).Set("AndroidVersion", version);
+        document.Set("season", document["season"]).Set("days", days);
+        WriteFile(file, document.Write());
+        Process process("server", deployment.Arguments({"publish", file}));
+        return std::to_string(process.ExitCode()) + ": " + (process.ExitCode() ? process.Output() : "");
+    };
+    EXPECT_EQ(publish("77", 7), "0: ");
+    EXPECT_EQ(publish("88", 0), "1: Error: " + file + ": season.days: should be from 1 to 10000\n");
+    EXPECT_EQ(player.Call(GetTitleData{})["result"]["values"]["AndroidVersion"].AsString(), "77");
+    server.Stop();
+}
+
+TEST(Server, OutlivesItsDatabaseConnection) {
+    if (!HasPostgreSQL()) GTEST_SKIP() << "needs tools/with_postgresql.sh";
+    Deployment deployment(DatabaseKind::PostgreSQL);
+    ServerProcess server(deployment, {"--workers", "1"});
+    RawSocket player(server.address);
+    const std::string account = player.LogIn();
+    server::OpenPostgres(deployment.database)->Run(R"(SELECT pg_terminate_backend(pid, 30000) FROM pg_stat_activity
+            WHERE application_name = current_setting('application_name') AND pid <> pg_backend_pid())");
+    EXPECT_EQ(player.Call(GetProfile{})["error"].AsInt(), static_cast<int>(ErrorCode::ServiceFailure));
+    EXPECT_EQ(player.Call(GetProfile{})["result"]["id"].AsString(), account);
+}
+
+TEST(Server, IsRefusedWithoutTheRightFingerprint) {
+    World world;
+    Deployment deployment;
+    ServerProcess server(deployment);
+    const std::pair<std::string, const char*> cases[] = {{backend::NewSecret(), "fingerprint"}, {"", "cannot connect"}};
+    for (const auto& [fingerprint, failure] : cases) {
+        Connection game(Device({server.address.host, server.address.port, fingerprint}));
+        game.Open();
+        EXPECT_EQ(Await(game.LogInDevice(true)).error.value_or(Error{}).code, ErrorCode::Offline);
+        EXPECT_TRUE(Contains(game.LastFailure(), failure)) << game.LastFailure();
+    }
+    server.Stop();
+}
+
+TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
+    Deployment deployment;
+    ServerProcess server(deployment);
+    RawSocket bystander(server.address);
+    const std::string key = backend::NewSecret(), account = bystander.LogIn(key);
+    bystander.Call(SetUserData{{{"Data", std::string(250'000, 'x')}}});
+
+    auto repeat = [](const std::string& bytes, int count) {
+        std::string repeated;
+        while (count-- > 0) repeated += bytes;
+        return repeated;
+    };
+    const std::string piece(100'000, ' ');
+    const std::pair<std::string, const char*> cases[] = {
+        {RawSocket::Frame(std::string(1 << 20, ' ')).substr(0, 5000), "message too large"},
+        {RawSocket::Frame(piece, RawSocket::Text, false) + repeat(RawSocket::Frame(piece, RawSocket::Continuation, false), 2), "message too large"},
+        {RawSocket::Frame("{"), "malformed message"},
+        {RawSocket::Frame(CallText(GetProfile{}), RawSocket::Binary), "binary message"},
+        {repeat(RawSocket::Frame(CallText(Hello{version})), 1000), "too many calls"},
+        {repeat(RawSocket::Frame(CallText(GetUserData{})), 45), "not reading"},
+        {std::string(50, '\xFF'), nullptr},   // not even a frame
+    };
+    for (const auto& [bytes, reason] : cases) {
+        const size_t logged = server.Output().size();
+        RawSocket abuser(server.address);
+        abuser.LogIn(key);
+        abuser.SendBytes(bytes);
+        EXPECT_TRUE(WaitUntil([&] { return !reason || Contains(server.Output().substr(logged), reason); }, 30)) << reason;
+        while (abuser.Receive(30)) {
+        }
+        EXPECT_TRUE(WaitUntil([&] { return abuser.IsClosed(); }, 30)) << (reason ? reason : "garbage");
+        EXPECT_EQ(bystander.Call(GetProfile{})["result"]["id"].AsString(), account);
+    }
+
+    // Connections count from before their handshake.
+    std::list<RawSocket> idlers;
+    while (idlers.size() < 105) idlers.emplace_back(server.address, RawSocket::Stage::Tcp);
+    EXPECT_TRUE(WaitUntil([&] { return idlers.back().IsClosed(); }, 4));
+    EXPECT_FALSE(idlers.front().IsClosed());
+    idlers.clear();
+    EXPECT_TRUE(WaitUntil([&] { return RawSocket(server.address).LogIn(key) == account; }));
+    server.Stop();
+}
+
+TEST(LongServer, EndsConnectionsThatStall) {
+    if (!HasPostgreSQL()) GTEST_SKIP() << "takes half a minute, so only ./check runs it";
+    Deployment deployment;
+    ServerProcess server(deployment);
+    RawSocket tcp(server.address, RawSocket::Stage::Tcp), tls(server.address, RawSocket::Stage::Tls);
+    RawSocket stranger(server.address), dribbler(server.address), silentDuel(server.address), quietDuel(server.address);
+    dribbler.LogIn();
+    dribbler.SendBytes(RawSocket::Frame("{", RawSocket::Text, false));
+    silentDuel.LogIn({}, true);
+    const std::string account = quietDuel.LogIn({}, true);
+
+    auto waitFor = [&](const RawSocket& socket, double seconds) {
+        return WaitUntil([&] {
+            quietDuel.Receive(0.2);   // answers pings
+            dribbler.SendBytes(RawSocket::Frame(" ", RawSocket::Continuation, false));
+            return socket.IsClosed();
+        }, seconds);
+    };
+    EXPECT_TRUE(waitFor(silentDuel, 25));
+    for (const RawSocket* socket : {&tcp, &tls, &stranger, &dribbler}) EXPECT_TRUE(waitFor(*socket, 60));
+    EXPECT_TRUE(Contains(server.Output(), "unfinished message"));
+    EXPECT_EQ(quietDuel.Call(GetProfile{})["result"]["id"].AsString(), account);
+    server.Stop();
+}
+
+TEST(LongServer, TheGameNoticesAFrozenServer) {
+    if (!HasPostgreSQL()) GTEST_SKIP() << "takes half a minute, so only ./check runs it";
+    World world;
+    Deployment deployment;
+    ServerProcess server(deployment);
+    Connection::Options options = Device(server.address);
+    Connection game(options);
+    game.Open();
+    ASSERT_FALSE(Await(game.LogInDevice(true)).error);
+    options.isDuel = true;
+    Connection duel(options);
+    duel.Open();
+    ASSERT_TRUE(PlayUntil([&] { return duel.IsConnected(); }));
+    EXPECT_FALSE(PlayUntil([&] { return !duel.IsConnected(); }, 12)) << "pings keep an idle duel alive";
+    server.Signal(SIGSTOP);
+    EXPECT_TRUE(PlayUntil([&] { return !duel.IsConnected(); }, 12));
+}
+
+TEST(Server, ABadStartSaysWhyAndCreatesNothing) {
+    Deployment running, other, fresh;
+    ServerProcess first(running), second(other);
+    const std::string certificate = running.folder + "/certificate.pem", key = running.folder + "/key.pem";
+    const std::pair<std::vector<std::string>, std::string> cases[] = {
+        {{"--certificate", certificate}, "go together"},
+        {{"--certificate", key, "--key", key}, "is not a certificate"},
+        {{"--certificate", certificate, "--key", certificate + ".missing"}, "cannot read"},
+        {{"--certificate", certificate, "--key", other.folder + "/key.pem"}, "is not the key of"},
+        {{"--database", "mysql://db"}, "expected an address like postgresql://"},
+        {{"--port", "0", "--database", "postgresql://me:hunter2@[broken"}, "address is malformed"},
+        {{"--port", "0", "--database", "postgresql://me:hunter2@/game?host=/nowhere"}, "cannot connect to the database"},
+        {{"--rooms", "ws://plain:80"}, "expected an address like wss://"},
+        {{"--listen", first.address.host, "--port", std::to_string(first.address.port)}, "cannot listen on port"},
+        {{"publish", certificate}, "certificate.pem: parse error"},
+        {{"support"}, "no server has run"},
+    };
+    for (const auto& [arguments, message] : cases) {
+        Process server("server", fresh.Arguments(arguments));
+        EXPECT_GT(server.ExitCode(), 0) << message;
+        EXPECT_TRUE(Contains(server.Output(), message)) << server.Output();
+        EXPECT_FALSE(Contains(server.Output(), "hunter2"));
+        EXPECT_TRUE(std::filesystem::is_empty(fresh.folder)) << message;
+    }
+    EXPECT_EQ(ServerProcess(fresh, {"--certificate", certificate, "--key", key}).address.fingerprint, first.address.fingerprint);
+}
+
+TEST(ServerAddress, ParsesWhatServePrintsAndNothingElse) {
+    using backend::ServerAddress;
+    const std::string fingerprint = backend::NewSecret();
+    EXPECT_EQ(ServerAddress::Parse("wss://Play.Example").Text(), "wss://play.example:443/");
+    EXPECT_EQ(ServerAddress::Parse("wss://[::1]:7/#" + fingerprint).VerifiedName(), fingerprint);
+    EXPECT_TRUE(ServerAddress::Parse("wss://[::1]:7/").IsLoopback());
+    EXPECT_FALSE(ServerAddress::Parse("wss://127.0.0.1.example").IsLoopback());
+    for (const char* text : {"", "ws://host", "wss://", "wss://host:0", "wss://host:65536", "wss://host/#", "wss://host/#abc", "wss://a@b"})
+        EXPECT_THROW(ServerAddress::Parse(text), std::invalid_argument) << text;
+}
