@@ -23,7 +23,7 @@ struct Limits {
     size_t queuedCalls = 100;
     size_t unsentBytes = 1 << 20;
     double loginTimeout = 30;                  // s
-    double messageTimeout = 30;   // s from the first byte of a message to its last
+    double messageTimeout = 30;                // s from the first byte of a message to its last
     double silence = 60, silenceInDuel = 10;   // s without an answer to pings
 
     // A room.
@@ -43,7 +43,7 @@ struct Limits {
     int connections = 100;
     Rate newAccounts{120, 30};    // pilot accounts count separately
     Rate wrongPasswords{12, 5};   // also for each name
-    Rate signIns{3, 60};   // right passwords keep a worker busy too
+    Rate signIns{3, 60};          // right passwords keep a worker busy too
 
     // Argon2id.
     size_t passwordMemory = 64 << 20;   // bytes

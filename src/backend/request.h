@@ -18,7 +18,7 @@ public:
     const Limits limits;
     RateLimits newAccounts{limits.newAccounts}, newPilots{limits.newAccounts};   // by address
     RateLimits passwordsByAddress{limits.wrongPasswords}, passwordsByName{limits.wrongPasswords};
-    RateLimits signIns{limits.signIns};   // by address
+    RateLimits signIns{limits.signIns};             // by address
     RateLimits scoreChanges{limits.scoreChanges};   // by account
     std::atomic<int> openedSeason = 0;              // the computer pilots are on its leaderboard
 

@@ -12,7 +12,8 @@ constexpr int maxPort = 65535;
 constexpr unsigned loopbackNetwork = 127;
 
 ServerAddress ServerAddress::Parse(const std::string& text) {
-    static const std::regex format(R"(wss://(?:([-.a-z0-9]+)|\[([:.a-f0-9]+)\])(?::([0-9]{1,5}))?/?(?:#([a-f0-9]{64}))?)");
+    static const std::regex format(
+        R"(wss://(?:([-.a-z0-9]+)|\[([:.a-f0-9]+)\])(?::([0-9]{1,5}))?/?(?:#([a-f0-9]{64}))?)");
     std::string lowered = text.substr(0, maxLength);
     for (char& character : lowered) character = static_cast<char>(std::tolower(static_cast<unsigned char>(character)));
     std::smatch parts;

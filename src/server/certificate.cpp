@@ -46,12 +46,16 @@ std::string Encode(Write write) {
     return {bytes, static_cast<size_t>(size)};
 }
 
-void Save(const std::string& file, const std::string& text) { Check(engine::WriteFile(file, text), "cannot write " + file); }
+void Save(const std::string& file, const std::string& text) {
+    Check(engine::WriteFile(file, text), "cannot write " + file);
+}
 
 void CreateKey(const std::string& file) {
     const Key key(EVP_EC_gen("P-256"), EVP_PKEY_free);
     Check(key != nullptr, "cannot create a key");
-    Save(file, Encode([&](BIO* bio) { return PEM_write_bio_PrivateKey(bio, key.get(), nullptr, nullptr, 0, nullptr, nullptr); }));
+    Save(file, Encode([&](BIO* bio) {
+             return PEM_write_bio_PrivateKey(bio, key.get(), nullptr, nullptr, 0, nullptr, nullptr);
+         }));
 }
 
 void CreateCertificate(const std::string& file, const Key& key) {

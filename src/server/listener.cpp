@@ -37,7 +37,9 @@ std::string LimitKey(const SocketAddress& peer) {
     return IpText(AF_INET6, &address);
 }
 
-void SetOption(int descriptor, int level, int option, int value) { setsockopt(descriptor, level, option, &value, sizeof value); }
+void SetOption(int descriptor, int level, int option, int value) {
+    setsockopt(descriptor, level, option, &value, sizeof value);
+}
 
 bool HasIpv6() {
     const int probe = socket(AF_INET6, SOCK_STREAM | SOCK_CLOEXEC, 0);
@@ -57,7 +59,9 @@ Listener::Listener(const std::string& ip, int port) {
     descriptor = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     SetOption(descriptor, SOL_SOCKET, SO_REUSEADDR, 1);
     if (found->ai_family == AF_INET6) SetOption(descriptor, IPPROTO_IPV6, IPV6_V6ONLY, 0);
-    if (descriptor >= 0 && bind(descriptor, found->ai_addr, found->ai_addrlen) == 0 && listen(descriptor, SOMAXCONN) == 0) return;
+    if (descriptor >= 0 && bind(descriptor, found->ai_addr, found->ai_addrlen) == 0 &&
+        listen(descriptor, SOMAXCONN) == 0)
+        return;
     const int error = errno;
     close(descriptor);
     throw std::system_error(error, std::generic_category(), "cannot listen on port " + std::to_string(port));

@@ -42,7 +42,8 @@ struct Launch {
 std::vector<CommandLineOption> Options(Launch& launch) {
     using Value = const std::string&;
     return {
-        {"data", "FOLDER", "for the key, the certificate and the SQLite file; ~/.local/share/skyrovant-server by default",
+        {"data", "FOLDER",
+         "for the key, the certificate and the SQLite file; ~/.local/share/skyrovant-server by default",
          [&](Value value) { launch.folder = value; }},
         {"database", "ADDRESS", "use PostgreSQL, at postgresql://user@host/name",
          [&](Value value) {
@@ -58,7 +59,8 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"listen", "IP", "accept connections on this address only", [&](Value value) { launch.listen = value; }},
         {"host", "NAME", "the name under which players reach this machine, for the printed address",
          [&](Value value) { launch.host = value; }},
-        {"certificate", "FILE", "a certificate chain in PEM format; needs --key", [&](Value value) { launch.certificate = value; }},
+        {"certificate", "FILE", "a certificate chain in PEM format; needs --key",
+         [&](Value value) { launch.certificate = value; }},
         {"key", "FILE", "its private key", [&](Value value) { launch.key = value; }},
         {"rooms", "ADDRESS", "send duels to this server, which shares the database",
          [&](Value value) { launch.settings.roomsAddress = backend::ServerAddress::Parse(value).Text(); }},
@@ -92,7 +94,8 @@ Launch ParseLaunch(int argc, char** argv) {
         words = 1;
     }
     ParseCommandLine(argc - words, argv + words, Options(launch));
-    if (launch.certificate.empty() != launch.key.empty()) throw std::invalid_argument("--certificate and --key go together");
+    if (launch.certificate.empty() != launch.key.empty())
+        throw std::invalid_argument("--certificate and --key go together");
     return launch;
 }
 
@@ -120,7 +123,8 @@ void Serve(const Launch& launch) {
 
     Database& database = *databases[0];
     backend::Migrate(database);
-    if (!backend::HasPublished(database)) Publish(database, Published::Read(Json::Parse(shippedPublication), "published.json"));
+    if (!backend::HasPublished(database))
+        Publish(database, Published::Read(Json::Parse(shippedPublication), "published.json"));
     server::Server server(listener, certificate, std::move(databases), launch.settings);
 
     std::string host = launch.host.empty() ? launch.listen : launch.host;
@@ -154,7 +158,8 @@ std::string Quote(std::string_view text) {
 }
 
 void PrintSupport(const Launch& launch) {
-    if (launch.database.empty() && IsFileMissing(SqliteFile(launch))) throw std::runtime_error("no server has run on " + launch.folder);
+    if (launch.database.empty() && IsFileMissing(SqliteFile(launch)))
+        throw std::runtime_error("no server has run on " + launch.folder);
     const std::vector<backend::Row> messages = OpenDatabase(launch)->Run(
         "SELECT sent, account, name, body FROM support JOIN accounts ON id = account ORDER BY sent");
     for (const backend::Row& message : messages) {

@@ -19,14 +19,16 @@ std::string FirstLine(std::string_view text) { return std::string(text.substr(0,
 class PostgresDatabase : public backend::Database {
 public:
     explicit PostgresDatabase(const std::string& address) {
-        const std::unique_ptr<PQconninfoOption, decltype(&PQconninfoFree)> parsed(PQconninfoParse(address.c_str(), nullptr), PQconninfoFree);
+        const std::unique_ptr<PQconninfoOption, decltype(&PQconninfoFree)> parsed(
+            PQconninfoParse(address.c_str(), nullptr), PQconninfoFree);
         if (!parsed) throw DatabaseError("the database address is malformed");
         // What the address says overrides the defaults before it.
         const char* keys[] = {"connect_timeout", "tcp_user_timeout", "dbname", "client_encoding", nullptr};
         const char* values[] = {"10", "10000", address.c_str(), "UTF8", nullptr};
         connection.reset(PQconnectdbParams(keys, values, 1));
         if (!connection) throw std::bad_alloc();
-        PQsetNoticeProcessor(connection.get(), [](void*, const char*) {}, nullptr);
+        PQsetNoticeProcessor(
+            connection.get(), [](void*, const char*) {}, nullptr);
         CheckConnection();
     }
 
@@ -39,11 +41,12 @@ public:
         }
         std::vector<const char*> pointers;
         for (const std::string& text : texts) pointers.push_back(text.c_str());
-        const Result result = Checked(PQexecPrepared(connection.get(), Prepare(sql, values), static_cast<int>(pointers.size()),
-                                                     pointers.data(), nullptr, nullptr, 0));
+        const Result result =
+            Checked(PQexecPrepared(connection.get(), Prepare(sql, values), static_cast<int>(pointers.size()),
+                                   pointers.data(), nullptr, nullptr, 0));
 
         std::vector<Row> rows(static_cast<size_t>(PQntuples(result.get())));
-        for (int index = 0; Row& row : rows) {
+        for (int index = 0; Row & row : rows) {
             row.columns.reserve(static_cast<size_t>(PQnfields(result.get())));
             for (int column = 0; column < PQnfields(result.get()); ++column)
                 row.columns.emplace_back(PQgetvalue(result.get(), index, column));
@@ -73,7 +76,8 @@ private:
     const char* Prepare(Sql sql, std::initializer_list<Value> values) {
         if (auto found = statements.find(sql.text); found != statements.end()) return found->second.c_str();
         std::vector<Oid> types;
-        for (const Value& value : values) types.push_back(std::holds_alternative<int64_t>(value) ? bigintType : textType);
+        for (const Value& value : values)
+            types.push_back(std::holds_alternative<int64_t>(value) ? bigintType : textType);
         const std::string name = "statement" + std::to_string(statements.size());
         Checked(PQprepare(connection.get(), name.c_str(), sql.text, static_cast<int>(types.size()), types.data()));
         return statements.emplace(sql.text, name).first->second.c_str();

@@ -28,9 +28,10 @@ private:
 
 }   // namespace
 
-Server::Server(Listener& listener, const Certificate& certificate, std::vector<std::unique_ptr<backend::Database>> databases,
-               const backend::Service::Settings& settings)
-    : service(*this, *databases.at(0), settings), workers(loop, std::move(databases)),
+Server::Server(Listener& listener, const Certificate& certificate,
+               std::vector<std::unique_ptr<backend::Database>> databases, const backend::Service::Settings& settings)
+    : service(*this, *databases.at(0), settings),
+      workers(loop, std::move(databases)),
       sockets(loop, listener, certificate, settings.limits, [this](backend::Link& link, const std::string& address) {
           std::shared_ptr<backend::Session> session = service.Open(link, address);
           return session ? std::make_unique<SessionReceiver>(service, session) : nullptr;

@@ -10,8 +10,8 @@ namespace server {
 class Server : private backend::Host {
 public:
     // There is one worker for each database connection. The database must be migrated and have a publication.
-    Server(Listener& listener, const Certificate& certificate, std::vector<std::unique_ptr<backend::Database>> databases,
-           const backend::Service::Settings& settings);
+    Server(Listener& listener, const Certificate& certificate,
+           std::vector<std::unique_ptr<backend::Database>> databases, const backend::Service::Settings& settings);
 
     // Until SIGTERM or SIGINT. Calls that have arrived by then still run.
     void Run();

@@ -13,10 +13,10 @@ namespace server {
 
 namespace {
 
-constexpr int tickInterval = 10;           // ms
-constexpr size_t ticksPerRound = 50;       // in which every socket is checked once; all at once would stall the duels
+constexpr int tickInterval = 10;            // ms
+constexpr size_t ticksPerRound = 50;        // in which every socket is checked once; all at once would stall the duels
 constexpr int acceptRetryInterval = 1000;   // ms, after running out of descriptors
-constexpr int acceptsAtOnce = 8;           // each costs a TLS handshake
+constexpr int acceptsAtOnce = 8;            // each costs a TLS handshake
 constexpr size_t receiveBufferSize = 1024, maxWriteSize = 16 << 10;   // bytes
 constexpr rlim_t maxDescriptors = 1 << 18;
 
@@ -148,8 +148,11 @@ SocketServer::SocketServer(EventLoop& loop, Listener& listener, const Certificat
                            const backend::Limits& limits, OnAccept onAccept)
     : loop(loop), listener(listener), limits(limits), onAccept(std::move(onAccept)) {
     RaiseDescriptorLimit();
-    static const lws_protocols protocols[] = {
-        {.name = "text", .callback = Socket::OnEvent, .rx_buffer_size = receiveBufferSize, .tx_packet_size = maxWriteSize}, {}};
+    static const lws_protocols protocols[] = {{.name = "text",
+                                               .callback = Socket::OnEvent,
+                                               .rx_buffer_size = receiveBufferSize,
+                                               .tx_packet_size = maxWriteSize},
+                                              {}};
     // We ping by ourselves: the library keeps its timers in a sorted list, which is slow with many sockets.
     static const lws_retry_bo_t noPings{};
     void* loops[] = {loop.Native()};

@@ -76,7 +76,8 @@ TEST_P(ServiceAccounts, PasswordGuessesAreLimitedByAddressAndByName) {
     EXPECT_EQ(Greeted("accomplice").ErrorOf(right), ErrorCode::TooOften);
     EXPECT_EQ(Greeted().ErrorOf(PilotSignIn{"Nobody", "guess"}), ErrorCode::WrongPassword);
     int signIns = 0;
-    while (signIns < 100 && Greeted("busy").ErrorOf(PilotSignIn{"Bee", TestService::password}) == ErrorCode::None) ++signIns;
+    while (signIns < 100 && Greeted("busy").ErrorOf(PilotSignIn{"Bee", TestService::password}) == ErrorCode::None)
+        ++signIns;
     EXPECT_EQ(signIns, 60);
     Wait(12);
     EXPECT_EQ(Greeted("home").ErrorOf(right), ErrorCode::None);

@@ -24,8 +24,7 @@ ErrorCode ServiceFixture::Client::CodeOf(const Json& response) {
 
 void ServiceFixture::Restart(const backend::Limits& limits) {
     service.reset();
-    service = std::make_unique<backend::EmbeddedService>(OpenTestDatabase(kind),
-                                                         TestPublication(),
+    service = std::make_unique<backend::EmbeddedService>(OpenTestDatabase(kind), TestPublication(),
                                                          backend::Service::Settings{WithCheapPasswords(limits)});
 }
 

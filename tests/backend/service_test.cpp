@@ -183,8 +183,7 @@ TEST_P(ServiceTest, CallsRunInOrderEvenAfterTheClientHasGone) {
     Client client = Stranger();
     client.pipe->incoming = {CallText(Hello{version}), CallText(DeviceLogin{key, true}),
                              CallText(SetUserData{{{"Data", std::string(9000, 'a')}}}),
-                             CallText(Subscribe{chatChannels[0]}),
-                             CallText(SetUserData{{{"Data", "last"}}})};
+                             CallText(Subscribe{chatChannels[0]}), CallText(SetUserData{{{"Data", "last"}}})};
     client.pipe->isClosed = true;
     Wait(0);
 

@@ -32,7 +32,8 @@ bool WaitUntil(const std::function<bool()>& condition, double seconds) {
     return true;
 }
 
-Process::Process(const std::string& program, const std::vector<std::string>& arguments, const std::vector<std::string>& environment)
+Process::Process(const std::string& program, const std::vector<std::string>& arguments,
+                 const std::vector<std::string>& environment)
     : output(memfd_create("output", MFD_CLOEXEC)) {
     std::vector<std::string> words = arguments, variables;
     words.insert(words.begin(), std::filesystem::read_symlink("/proc/self/exe").parent_path() / program);

@@ -14,7 +14,8 @@ bool WaitUntil(const std::function<bool()>& condition, double seconds = 60);
 class Process {
 public:
     // `program` lies beside the running one. `environment` holds additions such as "NAME=value".
-    Process(const std::string& program, const std::vector<std::string>& arguments, const std::vector<std::string>& environment = {});
+    Process(const std::string& program, const std::vector<std::string>& arguments,
+            const std::vector<std::string>& environment = {});
     ~Process();
     Process(const Process&) = delete;
 

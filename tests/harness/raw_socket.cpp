@@ -45,8 +45,9 @@ RawSocket::RawSocket(const backend::ServerAddress& server, Stage stage)
     fcntl(descriptor, F_SETFL, O_NONBLOCK);
     if (stage == Stage::Tls) return;
 
-    SendBytes("GET / HTTP/1.1\r\nHost: test\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
-              "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Version: 13\r\n\r\n");
+    SendBytes(
+        "GET / HTTP/1.1\r\nHost: test\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+        "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Version: 13\r\n\r\n");
     while (!received.ends_with("\r\n\r\n") && ReadMore(timeout)) {
     }
     received.clear();
@@ -58,11 +59,14 @@ std::string RawSocket::Frame(std::string_view payload, Opcode opcode, bool isFin
     const size_t size = payload.size();
     const int lengthBytes = size < twoByteLength ? 0 : size <= UINT16_MAX ? 2 : 8;
     std::string frame(1, static_cast<char>(opcode | (isFinal ? finalBit : 0)));
-    frame += static_cast<char>(maskBit | (lengthBytes == 0 ? size : lengthBytes == 2 ? twoByteLength : eightByteLength));
+    frame += static_cast<char>(maskBit | (lengthBytes == 0   ? size
+                                          : lengthBytes == 2 ? twoByteLength
+                                                             : eightByteLength));
     for (int byte = lengthBytes - 1; byte >= 0; --byte) frame += static_cast<char>(size >> (8 * byte));
     const char mask[] = {0x12, 0x34, 0x56, 0x78};
     frame.append(mask, sizeof mask);
-    for (size_t index = 0; index < size; ++index) frame += static_cast<char>(payload[index] ^ mask[index % sizeof mask]);
+    for (size_t index = 0; index < size; ++index)
+        frame += static_cast<char>(payload[index] ^ mask[index % sizeof mask]);
     return frame;
 }
 
@@ -90,7 +94,8 @@ bool RawSocket::ReadMore(double seconds) {
             received.append(buffer, static_cast<size_t>(size));
             return true;
         }
-        if (SSL_get_error(tls.get(), size) != SSL_ERROR_WANT_READ || seconds == 0 || !Wait(POLLIN, seconds)) return false;
+        if (SSL_get_error(tls.get(), size) != SSL_ERROR_WANT_READ || seconds == 0 || !Wait(POLLIN, seconds))
+            return false;
     }
 }
 
@@ -127,5 +132,6 @@ Json RawSocket::Response() {
 
 std::string RawSocket::LogIn(const std::string& key, bool isDuel) {
     Call(protocol::Hello{protocol::version, "", isDuel});
-    return Call(protocol::DeviceLogin{key.empty() ? backend::NewSecret() : key, true})["result"]["profile"]["id"].AsString();
+    return Call(protocol::DeviceLogin{key.empty() ? backend::NewSecret() : key, true})["result"]["profile"]["id"]
+        .AsString();
 }

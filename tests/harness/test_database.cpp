@@ -24,7 +24,8 @@ std::vector<DatabaseKind> AvailableDatabases() {
 std::string NewPostgresAddress() {
     const std::string name = "test_" + backend::Hash(backend::NewId()).substr(0, 16);
     std::string address = PostgresAddress() + ("&application_name=" + name + "&options=-csearch_path%3D" + name);
-    server::OpenPostgres(address)->Run("DO $$ BEGIN EXECUTE format('CREATE SCHEMA %I', current_setting('search_path')); END $$");
+    server::OpenPostgres(address)->Run(
+        "DO $$ BEGIN EXECUTE format('CREATE SCHEMA %I', current_setting('search_path')); END $$");
     return address;
 }
 

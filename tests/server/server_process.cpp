@@ -13,7 +13,8 @@ namespace {
 // A loopback address of this process's own, so that no other test can take a port while its server restarts.
 std::string OwnLoopbackAddress() {
     const int id = getpid();
-    return "127." + std::to_string(1 + (id >> 16)) + "." + std::to_string(id >> 8 & 0xFF) + "." + std::to_string(id & 0xFF);
+    return "127." + std::to_string(1 + (id >> 16)) + "." + std::to_string(id >> 8 & 0xFF) + "." +
+           std::to_string(id & 0xFF);
 }
 
 std::vector<std::string> WithDefaults(const std::vector<std::string>& options) {

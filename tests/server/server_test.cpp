@@ -108,7 +108,10 @@ TEST_P(ServerOnDatabase, TwoServersAgreeUnderSimultaneousCalls) {
 
     EXPECT_EQ(successes(atOnce([](int) { return CallText(DeviceLogin{backend::NewSecret(), true}); })), playerCount);
     for (int round = 0; round < rounds; ++round)   // neighbours swap values
-        EXPECT_EQ(successes(atOnce([&](int player) { return CallText(SetStatistic{"Stars", (player + round) % 2}); })), playerCount);
+        EXPECT_EQ(successes(atOnce([&](int player) {
+                      return CallText(SetStatistic{"Stars", (player + round) % 2});
+                  })),
+                  playerCount);
     std::set<int64_t> positions;
     for (const Json& board : atOnce([](int) { return CallText(BoardAround{"Stars", 1}); }))
         positions.insert(board["result"]["entries"][0]["position"].AsInt(-1));
@@ -136,7 +139,8 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
     player.Call(SendSupport{"My ship is gone\n\x1B[2Jand my gold"});
     Process support("server", deployment.Arguments({"support"}));
     EXPECT_EQ(support.ExitCode(), 0);
-    EXPECT_TRUE(Contains(support.Output(), account + "  \n    My ship is gone\n    \uFFFD[2Jand my gold")) << support.Output();
+    EXPECT_TRUE(Contains(support.Output(), account + "  \n    My ship is gone\n    \uFFFD[2Jand my gold"))
+        << support.Output();
 
     const std::string file = deployment.folder + "/new.json";
     auto publish = [&](const char* version, int days) {
@@ -194,7 +198,9 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
     const std::string piece(100'000, ' ');
     const std::pair<std::string, const char*> cases[] = {
         {RawSocket::Frame(std::string(1 << 20, ' ')).substr(0, 5000), "message too large"},
-        {RawSocket::Frame(piece, RawSocket::Text, false) + repeat(RawSocket::Frame(piece, RawSocket::Continuation, false), 2), "message too large"},
+        {RawSocket::Frame(piece, RawSocket::Text, false) +
+             repeat(RawSocket::Frame(piece, RawSocket::Continuation, false), 2),
+         "message too large"},
         {RawSocket::Frame("{"), "malformed message"},
         {RawSocket::Frame(CallText(GetProfile{}), RawSocket::Binary), "binary message"},
         {repeat(RawSocket::Frame(CallText(Hello{version})), 1000), "too many calls"},
@@ -206,7 +212,8 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
         RawSocket abuser(server.address);
         abuser.LogIn(key);
         abuser.SendBytes(bytes);
-        EXPECT_TRUE(WaitUntil([&] { return !reason || Contains(server.Output().substr(logged), reason); }, 30)) << reason;
+        EXPECT_TRUE(WaitUntil([&] { return !reason || Contains(server.Output().substr(logged), reason); }, 30))
+            << reason;
         while (abuser.Receive(30)) {
         }
         EXPECT_TRUE(WaitUntil([&] { return abuser.IsClosed(); }, 30)) << (reason ? reason : "garbage");
@@ -235,11 +242,13 @@ TEST(LongServer, EndsConnectionsThatStall) {
     const std::string account = quietDuel.LogIn({}, true);
 
     auto waitFor = [&](const RawSocket& socket, double seconds) {
-        return WaitUntil([&] {
-            quietDuel.Receive(0.2);   // answers pings
-            dribbler.SendBytes(RawSocket::Frame(" ", RawSocket::Continuation, false));
-            return socket.IsClosed();
-        }, seconds);
+        return WaitUntil(
+            [&] {
+                quietDuel.Receive(0.2);   // answers pings
+                dribbler.SendBytes(RawSocket::Frame(" ", RawSocket::Continuation, false));
+                return socket.IsClosed();
+            },
+            seconds);
     };
     EXPECT_TRUE(waitFor(silentDuel, 25));
     for (const RawSocket* socket : {&tcp, &tls, &stranger, &dribbler}) EXPECT_TRUE(waitFor(*socket, 60));
@@ -277,7 +286,8 @@ TEST(Server, ABadStartSaysWhyAndCreatesNothing) {
         {{"--certificate", certificate, "--key", other.folder + "/key.pem"}, "is not the key of"},
         {{"--database", "mysql://db"}, "expected an address like postgresql://"},
         {{"--port", "0", "--database", "postgresql://me:hunter2@[broken"}, "address is malformed"},
-        {{"--port", "0", "--database", "postgresql://me:hunter2@/game?host=/nowhere"}, "cannot connect to the database"},
+        {{"--port", "0", "--database", "postgresql://me:hunter2@/game?host=/nowhere"},
+         "cannot connect to the database"},
         {{"--rooms", "ws://plain:80"}, "expected an address like wss://"},
         {{"--listen", first.address.host, "--port", std::to_string(first.address.port)}, "cannot listen on port"},
         {{"publish", certificate}, "certificate.pem: parse error"},
@@ -290,7 +300,8 @@ TEST(Server, ABadStartSaysWhyAndCreatesNothing) {
         EXPECT_FALSE(Contains(server.Output(), "hunter2"));
         EXPECT_TRUE(std::filesystem::is_empty(fresh.folder)) << message;
     }
-    EXPECT_EQ(ServerProcess(fresh, {"--certificate", certificate, "--key", key}).address.fingerprint, first.address.fingerprint);
+    EXPECT_EQ(ServerProcess(fresh, {"--certificate", certificate, "--key", key}).address.fingerprint,
+              first.address.fingerprint);
 }
 
 TEST(ServerAddress, ParsesWhatServePrintsAndNothingElse) {
@@ -300,6 +311,7 @@ TEST(ServerAddress, ParsesWhatServePrintsAndNothingElse) {
     EXPECT_EQ(ServerAddress::Parse("wss://[::1]:7/#" + fingerprint).VerifiedName(), fingerprint);
     EXPECT_TRUE(ServerAddress::Parse("wss://[::1]:7/").IsLoopback());
     EXPECT_FALSE(ServerAddress::Parse("wss://127.0.0.1.example").IsLoopback());
-    for (const char* text : {"", "ws://host", "wss://", "wss://host:0", "wss://host:65536", "wss://host/#", "wss://host/#abc", "wss://a@b"})
+    for (const char* text : {"", "ws://host", "wss://", "wss://host:0", "wss://host:65536", "wss://host/#",
+                             "wss://host/#abc", "wss://a@b"})
         EXPECT_THROW(ServerAddress::Parse(text), std::invalid_argument) << text;
 }

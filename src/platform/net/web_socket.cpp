@@ -7,6 +7,8 @@
 #include <deque>
 #include <mutex>
 #include <thread>
+#include <utility>
+#include <vector>
 
 namespace engine {
 
@@ -18,7 +20,6 @@ constexpr auto closingTimeout = 2s;
 constexpr size_t maxWaitingBytes = 16 << 20;   // received, but not yet taken
 constexpr unsigned maxFileDescriptors = 8;     // the library sizes its tables by this
 
-std::atomic<int> closingCount = 0;   // destroyed sockets whose threads still run
 // The library's set-up and clean-up touch global state. Never destroyed, since a thread may outlive main.
 std::mutex& libraryMutex = *new std::mutex;
 
@@ -39,9 +40,7 @@ public:
             lws_context_destroy(created);
         }
         Fail("cannot set up TLS");
-        std::lock_guard lock(mutex);
-        isRunning = false;
-        if (isClosing) --closingCount;
+        isFinished = true;
     }
 
     // With `mutex` held.
@@ -49,11 +48,17 @@ public:
         if (context) lws_cancel_service(context);
     }
 
-    std::mutex mutex;   // for these five and `context`
+    // Those of destroyed sockets. Never destroyed, since a thread can be stuck in a name lookup when the program exits.
+    static inline std::vector<std::unique_ptr<Worker>>& closing = *new std::vector<std::unique_ptr<Worker>>;
+    static void JoinFinished() {
+        std::erase_if(closing, [](const auto& worker) { return worker->isFinished.load(); });
+    }
+
+    std::mutex mutex;   // for these and `context`
     std::deque<std::string> outgoing, incoming;
     size_t incomingBytes = 0;
     std::optional<std::string> failure;
-    bool isClosing = false, isRunning = true;
+    bool isClosing = false;
 
 private:
     lws_context* CreateContext() {
@@ -65,7 +70,8 @@ private:
         info.uid = info.gid = -1;
         info.fd_limit_per_thread = maxFileDescriptors;
         info.http_proxy_address = "";   // or it would send even loopback traffic to $http_proxy
-        info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | (options.acceptKey ? LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS : 0);
+        info.options =
+            LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | (options.acceptKey ? LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS : 0);
         std::lock_guard lock(libraryMutex);
         lws_set_log_level(0, nullptr);
         return lws_create_context(&info);
@@ -87,7 +93,9 @@ private:
         info.alpn = "http/1.1";
         info.retry_and_idle_policy = &pings;
         info.ssl_connection = LCCSCF_USE_SSL;
-        if (options.acceptKey) info.ssl_connection |= LCCSCF_ALLOW_INSECURE | LCCSCF_ALLOW_SELFSIGNED | LCCSCF_ALLOW_EXPIRED | LCCSCF_SKIP_SERVER_CERT_HOSTNAME_CHECK;
+        if (options.acceptKey)
+            info.ssl_connection |= LCCSCF_ALLOW_INSECURE | LCCSCF_ALLOW_SELFSIGNED | LCCSCF_ALLOW_EXPIRED |
+                                   LCCSCF_SKIP_SERVER_CERT_HOSTNAME_CHECK;
         if (!lws_client_connect_via_info(&info)) Fail("cannot connect to " + options.host);
     }
 
@@ -131,7 +139,8 @@ private:
                 lws_tls_cert_info_results result;
                 char more[2048];
             } key{};
-            const bool hasKey = lws_tls_peer_cert_info(connected, LWS_TLS_CERT_INFO_OPENSSL_PUBLIC_KEY, &key.result, sizeof key.more) == 0;
+            const bool hasKey = lws_tls_peer_cert_info(connected, LWS_TLS_CERT_INFO_OPAQUE_PUBLIC_KEY, &key.result,
+                                                       sizeof key.more) == 0;
             if (!hasKey || !options.acceptKey({key.result.ns.name, static_cast<size_t>(key.result.ns.len)}))
                 return Fail("the server's fingerprint is not the expected one");
         }
@@ -168,7 +177,8 @@ private:
         std::string frame = std::string(LWS_PRE, '\0') + outgoing.front();
         outgoing.pop_front();
         lock.unlock();
-        if (lws_write(socket, reinterpret_cast<unsigned char*>(&frame[LWS_PRE]), frame.size() - LWS_PRE, LWS_WRITE_TEXT) < 0)
+        if (lws_write(socket, reinterpret_cast<unsigned char*>(&frame[LWS_PRE]), frame.size() - LWS_PRE,
+                      LWS_WRITE_TEXT) < 0)
             return -1;
         lws_callback_on_writable(socket);
         return 0;
@@ -179,17 +189,20 @@ private:
     lws* socket = nullptr;   // while it is connected and verified
     lws_retry_bo_t pings{};
     std::string partial;
+    std::atomic<bool> isFinished = false;
+    std::jthread thread{[this] { Run(); }};
 };
 
-WebSocket::WebSocket(Options options) : worker(std::make_shared<Worker>(std::move(options))) {
-    std::thread([worker = worker] { worker->Run(); }).detach();
-}
+WebSocket::WebSocket(Options options) : worker(std::make_unique<Worker>(std::move(options))) {}
 
 WebSocket::~WebSocket() {
-    std::lock_guard lock(worker->mutex);
-    worker->isClosing = true;
-    if (worker->isRunning) ++closingCount;
-    worker->Wake();
+    {
+        std::lock_guard lock(worker->mutex);
+        worker->isClosing = true;
+        worker->Wake();
+    }
+    Worker::closing.push_back(std::move(worker));
+    Worker::JoinFinished();
 }
 
 void WebSocket::Send(std::string message) {
@@ -214,7 +227,10 @@ std::optional<std::string> WebSocket::Failure() const {
 
 void WebSocket::FinishClosing() {
     const auto deadline = std::chrono::steady_clock::now() + closingTimeout;
-    while (closingCount > 0 && std::chrono::steady_clock::now() < deadline) std::this_thread::sleep_for(1ms);
+    while (!Worker::closing.empty() && std::chrono::steady_clock::now() < deadline) {
+        std::this_thread::sleep_for(1ms);
+        Worker::JoinFinished();
+    }
 }
 
 }   // namespace engine

@@ -8,7 +8,7 @@
 namespace engine {
 
 // A client for text messages over WebSocket with TLS. It has a thread of its own, since name lookup and loading the
-// system's certificates block; none of its methods does.
+// system's certificates block; none of its methods does. Use all sockets from one thread.
 class WebSocket {
 public:
     struct Options {
@@ -37,7 +37,7 @@ public:
 
 private:
     class Worker;
-    std::shared_ptr<Worker> worker;
+    std::unique_ptr<Worker> worker;
 };
 
 }   // namespace engine

@@ -47,6 +47,7 @@ TEST_F(CommandLine, ExitCodesAndMessages) {
         {"--level", 2, "--level needs a value"},
         {"--frames 10x", 2, "--frames: expected an integer"},
         {"--frames 0", 2, "--frames: expected an integer"},
+        {"--server localhost", 2, "--server: expected an address like wss://"},
         {"--frames 1 --finger 1:left", 2, "--finger: expected a touch"},
         {"--picture a.png", 2, "need --frames"},
         {"--screens", 0, "\nsettings\n"},

@@ -41,6 +41,8 @@ std::unique_ptr<Transport> ServerEndpoint::Connect(const std::string& address, b
                                .silenceTimeout = static_cast<int>(isDuel ? limits.silenceInDuel : limits.silence),
                                .maxMessageSize = protocol::maxResponseSize};
     if (!target->fingerprint.empty())
-        options.acceptKey = [expected = target->fingerprint](std::string_view key) { return backend::Hash(key) == expected; };
+        options.acceptKey = [expected = target->fingerprint](std::string_view key) {
+            return backend::Hash(key) == expected;
+        };
     return std::make_unique<SocketTransport>(std::move(options));
 }
