@@ -12,6 +12,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/session/ui_player_infor.h"
+#include "online_bench.h"
 #include "platform/base/random.h"
 #include "platform/collision/collider.h"
 #include "platform/graphics/batch.h"
@@ -223,7 +224,15 @@ void MeasureStartUp() {
 
 }   // namespace
 
-int main() {
+int main(int argc, char** argv) {
+    const std::string only = argc > 1 ? argv[1] : "";
+    if (argc > 2 || (only != "" && only != "engine" && only != "online")) {
+        std::fputs("usage: bench [engine|online]\n", stderr);
+        return 2;
+    }
+    if (only != "engine") MeasureOnlineService();
+    if (only == "online") return 0;
+
     SetEngineSettings(GameEngineSettings());
     setenv("SDL_VIDEODRIVER", "offscreen", 0);
     const std::string folder = CreateTempFolder();
