@@ -114,8 +114,8 @@ HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yel
             # the odd levels bring back campaign fights that have a form for hard mode
             1: ("boss", "Diptera"), 3: ("mini", "SuperDiver"), 5: ("boss", "Coleo"), 7: ("boss", "Gravox"), 9: ("boss", "Golem"),
             11: ("boss", "Cyclops"), 13: ("mini", "SuperDiver"), 15: ("boss", "Diptera")}
-BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 64, "Fulguros": 66, "Overlord": 68,
-                "Olipedra": 68, "Vision": 70, "BossNox": 64, "BossDarkCorvus": 52, "BossAngel": 100, "BossMiner": 70, "BossDarkValiant": 40, "BossTheCore": 92}
+BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 58, "Fulguros": 56, "Overlord": 56,
+                "Olipedra": 54, "Vision": 60, "BossNox": 64, "BossDarkCorvus": 52, "BossAngel": 100, "BossMiner": 70, "BossDarkValiant": 40, "BossTheCore": 92}
 MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 27, "SuperTank": 33, "RazorBall": 30, "WaterBall": 34, "Coral1": 26,
                 "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 32}
 

@@ -15,6 +15,7 @@ namespace {
 constexpr float bladeGlowTime = 0.5f;                       // s
 constexpr float ballChargeTime = 0.8f, ballReadyTime = 1;   // s
 constexpr float ballDamage = 10;
+constexpr float warningOverlap = 0.45f;   // s that a warning lasts into the drop
 constexpr float warningWidth = 0.9f;   // units
 
 }   // namespace
@@ -191,7 +192,7 @@ void VisionBehavior::CancelAllAttack3() {
 
 void VisionBehavior::WarnBelow(WarningLine* line, float seconds) {
     const Vec2 from = line->GetNode()->WorldPosition();
-    line->Warn(from, {from.x, Static::BottomEdge()}, warningWidth, seconds);
+    line->Warn(from, {from.x, Static::BottomEdge()}, warningWidth, seconds + warningOverlap);
 }
 
 void VisionBehavior::PhaseEnd() {

@@ -39,7 +39,7 @@ Coroutine VisionBlade::Fall(float speed) {
         if (fall > 0) JumpAboveScreen(GameController::ShipPosition().x);
         const Vec2 from = GetNode()->WorldPosition(), to{from.x, Static::MinY() - beyondEdge};
         const float time = Static::DurationFromSpeed(from, to, speed);
-        if (fall > 0) warning->Warn(from, to, warningWidth, time * 0.75f);
+        if (fall > 0) warning->Warn(from, to, warningWidth, time);
         InGameSound::Instance()->BossClawThrough();
         edge->SetEnabled(true);
         co_await TweenWorldPosition(GetNode(), to, time, {.ease = Ease::Linear});
