@@ -5,14 +5,9 @@
 namespace {
 
 const Encounter bosses[] = {
-    {"Diptera", 1, 4, true}, {"Roach", 16},   {"Coleo", 24}, {"Coleo", 5, 4, true}, {"Gravox", 32},
-    {"Gravox", 7, 3, true},  {"MegaSaw", 40}, {"Golem", 48}, {"Golem", 9, 4, true},
-    {"Cyclops", 56},
-    {"Cyclops", 11, 4, true},
-    {"Fulguros", 64},
-    {"Overlord", 72},
-    {"Olipedra", 80},
-    {"Vision", 88},
+    {"Diptera", 1, 4, true},  {"Roach", 16},    {"Coleo", 24},    {"Coleo", 5, 4, true}, {"Gravox", 32},
+    {"Gravox", 7, 3, true},   {"MegaSaw", 40},  {"Golem", 48},    {"Golem", 9, 4, true}, {"Cyclops", 56},
+    {"Cyclops", 11, 4, true}, {"Fulguros", 64}, {"Overlord", 72}, {"Olipedra", 80},      {"Vision", 88},
 };
 
 struct LongBossTest : testing::TestWithParam<Encounter> {};

@@ -16,7 +16,7 @@ constexpr float bladeGlowTime = 0.5f;                       // s
 constexpr float ballChargeTime = 0.8f, ballReadyTime = 1;   // s
 constexpr float ballDamage = 10;
 constexpr float warningOverlap = 0.45f;   // s that a warning lasts into the drop
-constexpr float warningWidth = 0.9f;   // units
+constexpr float warningWidth = 0.9f;      // units
 
 }   // namespace
 
