@@ -3,8 +3,8 @@
 #include "game/app/managers.h"
 #include "game/app/starting_scene.h"
 #include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/reply.h"
 #include "game/services/online/sync_data_manager.h"
-#include "game/ui/popup_manager.h"
 #include "platform/base/log.h"
 #include "platform/io/preferences.h"
 #include "platform/net/web.h"
@@ -25,47 +25,35 @@ void AssetLoader::Start() {
     LogDebug("Asset Loader");
     LoadGameData();
     LogDebug("Asset Loader Init");
-    if (Web::HasNetwork()) {
-        StartCoroutine(InitWhenInternetOn());
-    } else {
-        LoadSave();
-        isLoaded = true;
-    }
+    StartOnline();
+    StartCoroutine(Load());
 }
 
-Coroutine AssetLoader::InitWhenInternetOn() {
-    using Status = MyPlayFabManager::Status;
-    float deadline = Time::RealNow() + serverTimeout;
-    co_await Until{
-        [deadline] { return MyPlayFabManager::statusLogin != Status::Pending || Time::RealNow() >= deadline; }};
-    if (MyPlayFabManager::IsLoggedOnPlayFab()) co_await CheckNewGameVersion();
-    else MyPlayFabManager::statusLogin = Status::Failed;
-    co_await OfferRestore();
+Coroutine AssetLoader::Load() {
+    if (Web::HasNetwork()) co_await InitWhenInternetOn();
+    Reply<bool> restoreCheck;
+    SyncDataManager::Instance().CheckAtStartUp(restoreCheck.Callback());
+    co_await restoreCheck;
     LoadSave();
     SyncDataManager::Instance().BackupData();
     isLoaded = true;
 }
 
-// Looks for a backup by device id before the first sync, otherwise by the linked account. The timeout doesn't run
-// while the player chooses a save.
-Coroutine AssetLoader::OfferRestore() {
-    SyncDataManager& sync = SyncDataManager::Instance();
-    auto isAnswered = std::make_shared<bool>(false);
-    auto answer = [isAnswered](bool) { *isAnswered = true; };
-    if (!sync.haveUEverSyncBefore()) sync.CheckRestoreDeviceId(false, answer);
-    else if (sync.haveUEverSyncFBBefore() || Preferences::Has("fbid")) sync.CheckRestoreFB(answer);
-    else co_return;
-    for (float waited = 0; !*isAnswered && waited < serverTimeout; waited += Time::RealDelta()) {
-        if (PopupManager::IsShowing()) waited = 0;
-        co_await NextFrame();
-    }
+Coroutine AssetLoader::InitWhenInternetOn() {
+    using Status = MyPlayFabManager::Status;
+    Status& status = MyPlayFabManager::Instance().statusLogin;
+    float deadline = Time::RealNow() + serverTimeout;
+    co_await Until{[&] { return status != Status::Pending || Time::RealNow() >= deadline; }};
+    if (MyPlayFabManager::IsLoggedOnPlayFab()) co_await CheckNewGameVersion();
+    else status = Status::Failed;
 }
 
 // An update is offered, never forced.
 Coroutine AssetLoader::CheckNewGameVersion() {
+    const MyPlayFabManager& account = MyPlayFabManager::Instance();
     float deadline = Time::RealNow() + serverTimeout;
-    co_await Until{[deadline] { return MyPlayFabManager::isGetTileData() || Time::RealNow() >= deadline; }};
-    if (auto version = ParseInt(MyPlayFabManager::GetDataTile("AndroidVersion")))
+    co_await Until{[&] { return account.isGetTileData() || Time::RealNow() >= deadline; }};
+    if (auto version = ParseInt(account.GetDataTile("AndroidVersion")))
         Preferences::Set("game_version", *version);
     if (Preferences::Get("game_version", gameVersion) <= gameVersion) co_return;
     auto isClosed = std::make_shared<bool>(false);

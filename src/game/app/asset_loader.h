@@ -14,9 +14,9 @@ public:
     void Start() override;
 
 private:
+    Coroutine Load();
     Coroutine InitWhenInternetOn();
     Coroutine CheckNewGameVersion();
-    Coroutine OfferRestore();
 
     PROPERTIES(SceneSingleton)
 };

@@ -6,6 +6,12 @@
 #include "game/services/monetization/advertisements.h"
 #include "game/services/monetization/purchaser.h"
 #include "game/services/monetization/sandbox_store.h"
+#include "game/services/analytics/analytics_uploader.h"
+#include "game/services/online/auto_load_mail_to_local.h"
+#include "game/services/online/b_main.h"
+#include "game/services/online/fb_manager.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/sync_data_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/save_warning.h"
@@ -37,6 +43,15 @@ void CreateManagers() {
     LoadGameData();
     LoadSave();
     StartSession();
+}
+
+void StartOnline() {
+    SyncDataManager::Instance();
+    MyPlayFabManager::Instance();
+    FBManager::Instance();
+    BMain::Instance();
+    AutoLoadMailToLocal::Instance();
+    AnalyticsUploader::Instance();
 }
 
 void SeedRandomGenerators(uint64_t seed) {

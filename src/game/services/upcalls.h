@@ -1,16 +1,32 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "game/core/upcall.h"
 #include "game/data/reward.h"
+#include "game/services/online/save_compare.h"
 
 // What the services need from higher layers.
 namespace upcall {
 
 // Does nothing in a scene without a UI canvas.
 inline constinit Upcall<void(const std::string& message, float seconds)> showToast;
+// A message that the player has to confirm.
+inline constinit Upcall<void(const std::string& textKey)> showNotice;
+
+// Answers true once a pilot account is linked, or false if the player closes the dialog.
+inline constinit Upcall<void(std::function<void(bool)> done)> showPilotDialog;
+// Answers true for the online save. Without its summary the question is a plain yes or no.
+inline constinit Upcall<void(const SaveCompare& local, const std::optional<SaveCompare>& online,
+                             std::function<void(bool)> answer)>
+    chooseSave;
+inline constinit Upcall<void()> restartScene;
+
+inline constinit Upcall<std::string()> questJson;
+// Loads the quests from that text, or starts them afresh if it is empty, and saves everything.
+inline constinit Upcall<void(const std::string& json)> replaceQuests;
 
 // Adds a paid product to the save and returns its goods.
 inline constinit Upcall<std::vector<UIReward>(const std::string& productId, const std::string& payload)> grantPurchase;

@@ -123,3 +123,5 @@ void FaderScene::Update() {
 }
 
 COMPONENT(FaderScene)
+
+BIND_UPCALL(restartScene, [] { FaderScene::Instance().RestartScene(); })

@@ -2,6 +2,7 @@
 
 #include "game/core/ui_localization.h"
 #include "game/data/static.h"
+#include "game/services/upcalls.h"
 #include "game/ui/screen_preview.h"
 #include "platform/scene/scene.h"
 #include "platform/ui/button_sprite.h"
@@ -122,6 +123,15 @@ Coroutine PopupManager::ChooseSave(bool server) {
 }
 
 COMPONENT(PopupManager)
+
+BIND_UPCALL(showNotice, [](const std::string& textKey) { PopupManager::Instance().Show("lb_inform", textKey); })
+
+BIND_UPCALL(chooseSave,
+            [](const SaveCompare& local, const std::optional<SaveCompare>& online, std::function<void(bool)> answer) {
+                PopupManager& popup = PopupManager::Instance();
+                if (online) popup.ShowSaveFileCompare(local, *online, std::move(answer));
+                else popup.Show("lb_inform", "lb_restore_asking", PopupType::Confirm, "btn_yes", "btn_no", answer);
+            })
 
 static const Node* PreviewMessage() {
     PopupManager::Instance().Show("lb_inform", "lb_require_update", PopupType::Confirm, "btn_update", "btn_later");

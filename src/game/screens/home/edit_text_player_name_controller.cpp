@@ -11,7 +11,7 @@ void EditTextPlayerNameController::OnCreate() {
 void EditTextPlayerNameController::OnEnable() {
     playerNameDataKeeper = GameData::Instance()->dataKeeper()->GetPlayerFbName();
     nameInputField->Set(playerNameDataKeeper);
-    if (playerNameDataKeeper.empty() && FBManager::Instance().isLoggedIn) SetUserName();
+    if (playerNameDataKeeper.empty() && FBManager::isLoggedIn()) SetUserName();
 }
 
 void EditTextPlayerNameController::SetUserName() {

@@ -74,7 +74,7 @@ void UIHomeController::Start() {
 void UIHomeController::Update() {
     SetPackInHome();
     pvpNeedsAccount->SetActive(!MyPlayFabManager::IsLoggedOnPlayFab());
-    btLeaderboard->SetActive(!LeaderboardStatic::LIST_LEADERBOARD_GLOBAL.empty());
+    btLeaderboard->SetActive(!LeaderboardStatic::Get(BoardKind::Global).records.empty());
 }
 
 void UIHomeController::OnDisable() {

@@ -32,7 +32,7 @@ void AnalyticsManager::Init() {
 
 void AnalyticsManager::SetSink(AnalyticsSink* sink) { otherSink = sink; }
 
-const DeviceAnalyticsSink& AnalyticsManager::DeviceSink() { return deviceSink.value(); }
+DeviceAnalyticsSink& AnalyticsManager::DeviceSink() { return deviceSink.value(); }
 
 void AnalyticsManager::Flush() {
     CallSink([](AnalyticsSink& sink) { sink.Flush(); });

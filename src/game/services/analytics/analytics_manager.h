@@ -17,7 +17,7 @@ public:
     static void Init();
     // Sends events to `sink` instead of keeping them on the device. Null switches back.
     static void SetSink(AnalyticsSink* sink);
-    static const DeviceAnalyticsSink& DeviceSink();   // after Init
+    static DeviceAnalyticsSink& DeviceSink();   // after Init
     static void Flush();
 
     static void LogEvent(Name eventName, AnalyticsParameters parameters = {});

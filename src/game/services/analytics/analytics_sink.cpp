@@ -22,10 +22,16 @@ void DeviceAnalyticsSink::Read(const Json& stored) {
 
 void DeviceAnalyticsSink::Log(const AnalyticsEvent& event) {
     events.push_back(event);
-    if (events.size() > capacity) events.pop_front();
+    if (events.size() > capacity) RemoveUpTo(removedCount + 1);
 }
 
-void DeviceAnalyticsSink::Flush() {
+void DeviceAnalyticsSink::RemoveUpTo(size_t end) {
+    for (; removedCount < end && !events.empty(); ++removedCount) events.pop_front();
+}
+
+void DeviceAnalyticsSink::Flush() { WriteFile(file, OldestEvents(SIZE_MAX).json.Write()); }
+
+DeviceAnalyticsSink::Batch DeviceAnalyticsSink::OldestEvents(size_t maxSize) const {
     auto addPair = [](Json& list, const std::string& name, const Json& value) {
         Json& pair = list.Add(Json::MakeArray());
         pair.Add(name);
@@ -33,14 +39,18 @@ void DeviceAnalyticsSink::Flush() {
     };
     Json stored = Json::MakeObject();
     Json& eventList = stored.Set("events", Json::MakeArray());
+    size_t size = 0;
     for (const AnalyticsEvent& event : events) {
+        if (size >= maxSize) break;
         Json& item = eventList.Add(Json::MakeObject());
         item.Set("name", event.name);
         item.Set("time", event.time);
         Json& parameters = item.Set("parameters", Json::MakeArray());
         for (const auto& [name, value] : event.parameters) addPair(parameters, name, value);
+        size += item.Write().size();
     }
+    const size_t end = removedCount + eventList.Size();
     Json& propertyList = stored.Set("properties", Json::MakeArray());
     for (const auto& [name, value] : properties) addPair(propertyList, name, value);
-    WriteFile(file, stored.Write());
+    return {std::move(stored), end};
 }

@@ -45,10 +45,20 @@ public:
     const std::deque<AnalyticsEvent>& Events() const { return events; }   // oldest first
     const std::map<std::string, std::string>& UserProperties() const { return properties; }
 
+    struct Batch {
+        Json json;    // {"events": [...], "properties": [...]}
+        size_t end;   // for RemoveUpTo
+    };
+    // As many events as fit in about `maxSize` bytes of JSON text, and all user properties.
+    Batch OldestEvents(size_t maxSize) const;
+    // Removes what is left of a batch.
+    void RemoveUpTo(size_t end);
+
 private:
     void Read(const Json& stored);
 
     std::string file;
     std::deque<AnalyticsEvent> events;
+    size_t removedCount = 0;   // of events, in this run
     std::map<std::string, std::string> properties;
 };

@@ -1,20 +1,27 @@
 #pragma once
 
-#include <functional>
-#include <string>
-
 #include "game/core/singleton.h"
 
-// The player's social network account. Not implemented yet: login always fails.
+// The game's front to the social network, for which the pilot account stands in: login, name and friends.
 class FBManager : public TSingleton<FBManager> {
 public:
-    bool isLoggedIn = false;
+    // Asks for {"id", "name", "friends": {"data": [{"id"} ...]}}, and doesn't call back after a failure. Pilot accounts
+    // have no friends; tests put a network here that has some.
+    using OnAnswer = std::function<void(const Json&)>;
+    std::function<void(OnAnswer)> queryMe = QueryPilotAccount;
 
-    void Login(std::function<void(bool)> completion) {
-        CallLater([completion = std::move(completion)] { completion(false); }, 0);
-    }
-    // Never calls back unless logged in.
-    void GetUserName(std::function<void(const std::string&)> /*callback*/, bool /*refresh*/) {}
+    static bool isLoggedIn();
+    // Opens the pilot account's dialog if needed. `loginDone` gets false if the player gives up.
+    void Login(std::function<void(bool)> loginDone);
+    // Answers from memory unless `refresh` is set. Never calls back unless logged in.
+    void GetUserName(std::function<void(const std::string&)> action, bool refresh);
+    // Adds the player's friends to the save.
+    void GetFriendsInfo();
+
+    void OnFocusChange(bool focused) override;
+
+private:
+    static void QueryPilotAccount(OnAnswer onAnswer);
 
     PROPERTIES(TSingleton<FBManager>)
 };

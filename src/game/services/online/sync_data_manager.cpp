@@ -1,3 +1,154 @@
 #include "game/services/online/sync_data_manager.h"
 
+#include "game/data/game_data.h"
+#include "game/data/static.h"
+#include "game/data/upcalls.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/reply.h"
+#include "game/services/online/snapshot.h"
+#include "game/services/upcalls.h"
+#include "platform/io/files.h"
+#include "platform/io/preferences.h"
+
+namespace {
+
+constexpr const char* backupKey = "Data";
+constexpr float readTimeout = 6;     // s, for all tries together
+constexpr float retryDelay = 0.2f;   // s
+
+bool HasStoredSave() {
+    return Preferences::Has("00") || !IsFileMissing(Static::strPathSavedRDataNew() + "00") ||
+           !IsFileMissing(Static::strPathSavedRData() + "00");
+}
+
+// Returns null if there is no backup yet, and nullopt if the read failed or the value is damaged.
+std::optional<Json> Unwrap(const MyPlayFabManager::UserValue& value) {
+    if (!value.isRead) return {};
+    if (!value.text) return Json();
+    SyncData::SaveData wrapper;
+    if (!protocol::ReadText(*value.text, wrapper)) return {};
+    if (wrapper.data.empty()) return Json();
+    Json snapshot;
+    if (!protocol::ReadText(wrapper.data, snapshot) || !snapshot.IsObject()) return {};
+    return snapshot;
+}
+
+}   // namespace
+
+void SyncDataManager::OnCreate() {
+    TSingleton::OnCreate();
+    hasLocalSave = HasStoredSave();
+    if (!hasLocalSave) Preferences::Delete("datasynced");   // the decision was for a save that is gone
+    history.Load();
+}
+
+bool SyncDataManager::haveUEverSyncBefore() { return Preferences::Get("datasynced", 0) == 1; }
+
+bool SyncDataManager::haveUEverSyncFBBefore() { return Preferences::Get("fbdatasynced", 0) == 1; }
+
+// Restoring
+
+void SyncDataManager::CheckAtStartUp(OnChecked action) {
+    if (!haveUEverSyncBefore()) return CheckRestoreDeviceId(std::move(action));
+    if (haveUEverSyncFBBefore() || MyPlayFabManager::IsLoggedOnFacebook()) return CheckRestoreFB(std::move(action));
+    // Without a pilot no other device can have written to the account.
+    backupAccount = MyPlayFabManager::StoredAccountKey();
+    action(false);
+}
+
+Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action) {
+    backupAccount.clear();
+    const std::string account = MyPlayFabManager::StoredAccountKey();
+    std::optional<Json> stored;
+    if (MyPlayFabManager::IsLoggedOnPlayFab()) co_await ReadSnapshot(path, stored);
+    if (!stored) co_return action(false);
+    if (!GameData::Instance()->dataKeeper()) GameData::Instance()->InitDataQuest();
+
+    bool isRestored = false;
+    if (!stored->IsNull() && !IsOwnBackup(*stored)) {
+        Reply<bool> takesOnlineSave;
+        std::optional<SaveCompare> online;   // old snapshots have no summary
+        if (stored->Has("mcl")) online = snapshot::GetOldSaveCompare(*stored);
+        upcall::chooseSave(snapshot::GetCurrentSaveCompare(), online, takesOnlineSave.Callback());
+        co_await takesOnlineSave;
+        isRestored = *takesOnlineSave && snapshot::Restore(*stored);
+        if (*takesOnlineSave && !isRestored) {
+            // Both saves stay as they are: a newer version of the game may be able to read it.
+            upcall::showNotice("txt_save_unreadable");
+            co_return action(false);
+        }
+    }
+
+    if (path.isPilot) {
+        history.AdoptByPilot(*stored);
+        for (const char* key : {"fbsync", "fbdatasynced"}) Preferences::Set(key, 1);
+    } else {
+        history.AdoptByDevice(*stored);
+    }
+    Preferences::Set("datasynced", 1);
+    Preferences::SaveSoon();
+    hasLocalSave = true;
+    backupAccount = account;
+    action(isRestored);
+}
+
+Coroutine SyncDataManager::ReadSnapshot(Path& path, std::optional<Json>& snapshot) {
+    const float deadline = Time::RealNow() + readTimeout;
+    for (;;) {
+        Reply<MyPlayFabManager::UserValue> value;
+        MyPlayFabManager::GetUserData(false, backupKey, value.Callback());
+        co_await Until{[&] { return !value.IsRunning() || Time::RealNow() >= deadline; }};
+        if (value.IsRunning()) co_return;
+        snapshot = Unwrap(*value);
+        if (snapshot || path.retriesLeft == 0) co_return;
+        LogDebug("Result NUll");
+        --path.retriesLeft;
+        co_await RealSeconds(retryDelay);
+    }
+}
+
+// True if the local save has grown out of the snapshot, so that there is nothing to choose. A save that was lost and
+// begun again on this device is behind its backup.
+bool SyncDataManager::IsOwnBackup(const Json& stored) const {
+    if (!hasLocalSave || !stored.Has("mcl")) return false;
+    const SaveCompare local = snapshot::GetCurrentSaveCompare(), online = snapshot::GetOldSaveCompare(stored);
+    bool isFromHere = online.deviceId == local.deviceId || (online.deviceId.empty() && haveUEverSyncFBBefore());
+    constexpr int SaveCompare::*progress[] = {&SaveCompare::maxCampainLevel, &SaveCompare::maxCampainHardLevel,
+                                              &SaveCompare::shipUnlockedCount, &SaveCompare::totalShipUpgradeLevel};
+    return isFromHere && std::ranges::all_of(progress, [&](auto field) { return local.*field >= online.*field; });
+}
+
+bool SyncDataManager::AbleToLoginFB(const std::string& fbId) {
+    if (history.Admit(fbId)) return true;
+    upcall::showNotice("lb_lockfbsync");
+    return false;
+}
+
+// Backing up
+
+void SyncDataManager::Update() {
+    if (pausing || (backupCoolDown -= Time::Delta()) > 0) return;
+    backupCoolDown = defaultBackupCoolDown;
+    BackupData();
+}
+
+void SyncDataManager::OnPause(bool paused) {
+    pausing = paused;
+    if (!paused || upcall::isShowingAd()) return;
+    backupCoolDown = defaultBackupCoolDown;
+    BackupData();
+}
+
+void SyncDataManager::BackupData() {
+    if (backupAccount.empty() || backupAccount != MyPlayFabManager::ConnectedAccountKey()) return;
+    if (!GameData::Instance()->dataKeeper()) return;
+    Json stored = Json::MakeObject();
+    history.WriteTo(stored);
+    snapshot::Write(stored);
+    bool isByPilot = Preferences::Get("fbsync", 0) == 1;
+    SyncData::SaveData wrapper{isByPilot ? Preferences::Get("fbid", "") : Static::GetDeviceId(), stored.Write()};
+    MyPlayFabManager::UpdateUserData(false, backupKey, WriteRecord(wrapper).Write(),
+                                     [](bool isStored) { LogDebug(isStored ? "Backup Done" : "Backup response null"); });
+}
+
 COMPONENT(SyncDataManager)

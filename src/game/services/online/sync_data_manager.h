@@ -1,22 +1,62 @@
 #pragma once
 
 #include "game/core/singleton.h"
+#include "game/services/online/sync_history.h"
 
-// Cloud saves. Not implemented yet: nothing is restored or backed up.
+namespace SyncData {
+
+// What is stored as the account's user data "Data".
+struct SaveData {
+    std::string id;     // the pilot account, or else the device
+    std::string data;   // the snapshot, as JSON text
+    RECORD(id, data)
+};
+
+}   // namespace SyncData
+
+// The cloud save. It backs the save up every 200 s of game time and when the game is paused, but only to an account for
+// which this run has settled which save counts: by a restore check, in which the player may have to choose.
+//
+// Create it before the save is loaded, so that it can tell whether there was one.
 class SyncDataManager : public TSingleton<SyncDataManager> {
 public:
-    bool haveUEverSyncBefore() const { return false; }
-    bool haveUEverSyncFBBefore() const { return false; }
-    // The callback receives whether the cloud save was restored.
-    void CheckRestoreDeviceId(bool /*replaceData*/, std::function<void(bool)> callback) {
-        ReportFailure(std::move(callback));
-    }
-    void CheckRestoreFB(std::function<void(bool)> callback) { ReportFailure(std::move(callback)); }
-    void BackupData() {}
+    // Whether a restore decision was made for this account, and whether by its pilot account.
+    static bool haveUEverSyncBefore();
+    static bool haveUEverSyncFBBefore();
+
+    // A check calls back exactly once, with whether the cloud save was restored. It waits at most 6 s for the service,
+    // but for the player without limit. If it fails, there are no backups until the next launch.
+    using OnChecked = std::function<void(bool isRestored)>;
+    void CheckRestoreDeviceId(OnChecked action) { StartCoroutine(CheckRestore(byDevice, std::move(action))); }
+    void CheckRestoreFB(OnChecked action) { StartCoroutine(CheckRestore(byPilot, std::move(action))); }
+    // Runs the check that this installation needs, if any.
+    void CheckAtStartUp(OnChecked action);
+
+    void BackupData();
+
+    // Whether this device may use one more pilot account. Tells the player if not.
+    bool AbleToLoginFB(const std::string& fbId);
+
+    void OnCreate() override;
+    void Update() override;
+    void OnPause(bool paused) override;
 
 private:
-    void ReportFailure(std::function<void(bool)> callback) {
-        CallLater([callback = std::move(callback)] { callback(false); }, 0);
-    }
+    static constexpr float defaultBackupCoolDown = 200;   // s
+
+    struct Path {
+        bool isPilot;
+        int retriesLeft = 2;   // in this run
+    };
+    Coroutine CheckRestore(Path& path, OnChecked action);
+    Coroutine ReadSnapshot(Path& path, std::optional<Json>& snapshot);
+    bool IsOwnBackup(const Json& snapshot) const;
+
+    Path byDevice{false}, byPilot{true};
+    SyncHistory history;
+    bool hasLocalSave = false;
+    std::string backupAccount;   // its key; empty while there must be no backups
+    bool pausing = false;
+    float backupCoolDown = defaultBackupCoolDown;
     PROPERTIES(TSingleton<SyncDataManager>)
 };

@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/data/upcalls.h"
+#include "game/services/upcalls.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/base/random.h"
@@ -201,6 +202,19 @@ void QuestKeeper::ClaimDailyGiftQuest() {
     if (IQuest* quest = GetQuest("LOGIN")) quest->isFinish = true;
     Claim("LOGIN");
 }
+
+BIND_UPCALL(questJson, [] { return GameData::Instance()->questKeeper()->GetQuestJson(); })
+
+// Through the journal, so that the quests reach the disk together with the records that they belong to.
+BIND_UPCALL(replaceQuests, [](const std::string& json) {
+    if (json.empty()) {
+        Preferences::Delete(journalKey);
+        SaveLoad::SaveText(Static::strPathSavedDataNew(), questFile, "");
+    } else {
+        Preferences::Set(journalKey, json);
+    }
+    GameData::Instance()->InitQuest();
+})
 
 BIND_UPCALL(loadQuests, [] {
     auto quests = std::make_shared<QuestKeeper>();

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/core/singleton.h"
+
+// A letter from the operator. It holds only text.
+struct MailGoogleInfo {
+    enum class Status { New, Read, Deleted };
+
+    std::string id, content;
+    Status status = Status::New;
+    std::string date;   // the day on which it reached this device
+    RECORD(id, content, status, date)
+};
+
+struct MailGoogleInfos {
+    std::vector<MailGoogleInfo> mails;   // in order of arrival
+
+    bool IsHasNewMail() const;
+    RECORD(mails)
+};
+
+// The player's mail, kept in the preferences. Once per run, after the login, it takes the new rows of the mail sheet.
+// Deleted letters stay in the list, so that they don't come back.
+class AutoLoadMailToLocal : public TSingleton<AutoLoadMailToLocal> {
+public:
+    const MailGoogleInfos& ListMailLocal() const { return listMailLocal; }
+    void AddNewMail(const std::string& id, const std::string& content);   // does nothing if the id is known
+    void UpdateMail(const std::string& id, MailGoogleInfo::Status status);
+
+    void OnCreate() override;
+    void Start() override { StartCoroutine(LoadDataFromGoogleSheet()); }
+
+private:
+    Coroutine LoadDataFromGoogleSheet();
+    void Store() const;
+
+    std::string AndroidSheetId, GridIdSmall = "0";
+    MailGoogleInfos listMailLocal;
+    PROPERTIES(TSingleton<AutoLoadMailToLocal>, AndroidSheetId, GridIdSmall)
+};
