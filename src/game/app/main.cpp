@@ -255,7 +255,10 @@ int Play(const Launch& launch) {
     if (launch.duelEntry) return PlayDuel(*launch.duelEntry, launch.script);
     if (launch.level || launch.fight) return PlayBattle(launch);
     // StartingScene loads the game data itself; any other start needs it loaded here.
-    if (launch.scene) CreateManagers();
+    if (launch.scene) {
+        CreateManagers();
+        StartOnline();
+    }
     return Application::Run(launch.scene.value_or("StartingScene"), launch.script);
 }
 

@@ -1,5 +1,6 @@
 #include "game/pvp/league.h"
 
+#include "game/services/upcalls.h"
 #include "game/core/format_text.h"
 #include "game/core/localization_manager.h"
 #include "game/session/ui_player_infor.h"
@@ -107,3 +108,5 @@ void SeasonSettlement::Claim() const {
     }
     PlumDataManager::SetSettled(season, isNewSeason ? 0 : static_cast<int>(step));
 }
+
+BIND_UPCALL(forgetLeague, PlumDataManager::Forget)

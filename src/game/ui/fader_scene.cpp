@@ -1,5 +1,6 @@
 #include "game/ui/fader_scene.h"
 
+#include "game/services/upcalls.h"
 #include "game/data/game_data.h"
 #include "game/services/monetization/cross_ads_manager.h"
 #include "game/session/quests/quest_keeper.h"

@@ -87,7 +87,7 @@ TEST(PicturesTest, DownloadsThroughTheCacheUntilItExpires) {
     }
 
     auto* sprite = Node::Create("Avatar")->Add<Sprite>();
-    for (const std::string& foreign : {url, std::string("../Icons/gift"), std::string("avatar-13")}) {
+    for (const std::string& foreign : {url, std::string("Menu/Icons/gift"), std::string("Menu/Avatars/avatar-13")}) {
         ShowAvatar(*sprite, foreign);
         EXPECT_EQ(sprite->PictureName(), "Menu/Avatars/unknown");
     }

@@ -43,14 +43,13 @@ void PopupConfirmSaveFb::CloseButton() {
     Click();
 }
 
-// Also closes if the login fails.
+// The pilot account's dialog takes this popup's place.
 void PopupConfirmSaveFb::FaceBookLogin_OnClick() {
+    Close();
     FBManager::Instance().Login([](bool success) {
-        if (success) {
-            CreateToastMessage::Instance().ShowMessage("Account successfully bound!", 3, ToastKind::Success);
-            PostEvent(EventID::LOGIN_FB_SUCCESS);
-        }
-        Close();
+        if (!success) return;
+        CreateToastMessage::Instance().ShowMessage("Account successfully bound!", 3, ToastKind::Success);
+        PostEvent(EventID::LOGIN_FB_SUCCESS);
     });
 }
 

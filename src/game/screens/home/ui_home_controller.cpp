@@ -1,5 +1,7 @@
 #include "game/screens/home/ui_home_controller.h"
 
+#include "game/screens/social/leaderboard.h"
+#include "game/screens/social/chat_panel.h"
 #include "game/core/event_dispatcher.h"
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
@@ -16,7 +18,7 @@
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
-#include "game/services/online/leaderboard_static.h"
+#include "game/services/online/b_main.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/ui/screen_preview.h"
@@ -61,9 +63,12 @@ void UIHomeController::OnEnable() {
     CheckLiveTime::SetShownUnlocks();
     itSupplyInHome = ITEM_NAME::NONE_ITEM;
     SetPackInHome();
+    ShowAccount();
 }
 
 void UIHomeController::Start() {
+    for (EventID event : {EventID::LOGIN_FB_SUCCESS, EventID::LOGOUT_FB_SUCCESS, EventID::LoadAvatarDone})
+        RegisterListener(*this, event, &UIHomeController::ShowAccount);
     RegisterListener(*this, EventID::CHANGE_LANG, &UIHomeController::Relabel);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
     Static::flags.packInHomeclicked = false;
@@ -170,7 +175,25 @@ void UIHomeController::SaveFbOnClick() {
     if (auto* offer = PopupConfirmSaveFb::GetInstance()) offer->Show(LAYER_TYPE::POPUP);
 }
 
-void UIHomeController::LeaderBoardOnClick() { Navigator().ShowComingSoon(*btLeaderboard); }
+// A battle or a new pilot account may also have changed what the leaderboards should show.
+void UIHomeController::ShowAccount() {
+    btLoginFB->SetActive(!MyPlayFabManager::IsLoggedOnFacebook());
+    if (BMain::HasInstance()) BMain::Instance().RefreshIfChanged();
+}
+
+void UIHomeController::LeaderBoardOnClick() {
+    Click();
+    Static::flags.canRequestLeaderBoard = true;
+    CreateLeaderboard::Instance().Init();
+    Navigator().ShowHeaderLeaderboard();
+}
+
+void UIHomeController::ChatOnClick() {
+    Click();
+    Plumwing::Chat::ChatPanel::Instance()->ToggleChatPanel();
+}
+
+void UIHomeController::ShowUserInfor() { Navigator().ShowPlayerInfor_OnClick(); }
 
 void UIHomeController::ShowAnnounce_OnClick() {
     Click();

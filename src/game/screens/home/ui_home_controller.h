@@ -18,6 +18,8 @@ public:
     void OnClickSupport();
     void OnClickRestore();
     void LeaderBoardOnClick();
+    void ChatOnClick();
+    void ShowUserInfor();
     void ShowAnnounce_OnClick();
     void ShowPackOnClick();
     void ShowSupplyShop();
@@ -29,6 +31,7 @@ public:
     void OnDisable() override;
 
 private:
+    void ShowAccount();
     void CheckCanSwitchEndless();
     void SetPackInHome();
     void ShowPack();
@@ -48,7 +51,7 @@ private:
     ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // currently shown
 
     METHODS(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
-            OnClickSupport, OnClickRestore, LeaderBoardOnClick, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
-    PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, pvpNeedsAccount, img_lock_endless, btLoginFB, btLeaderboard,
-               buttonPack, buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+            OnClickSupport, OnClickRestore, LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
+    PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, pvpNeedsAccount, img_lock_endless, btLoginFB, btLeaderboard, buttonPack,
+               buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };

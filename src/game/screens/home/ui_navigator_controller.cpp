@@ -1,5 +1,9 @@
 #include "game/screens/home/ui_navigator_controller.h"
 
+#include "game/screens/social/leaderboard.h"
+#include "game/screens/social/profile_popups.h"
+#include "game/services/online/avatar.h"
+#include "game/services/online/my_play_fab_manager.h"
 #include "game/core/event_dispatcher.h"
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
@@ -59,6 +63,7 @@ void UINavigatorController::OnCreate() {
     RegisterListener(*this, EventID::NOTI_CAN_EVOLVE, &UINavigatorController::NotiCanEvolve);
     RegisterListener(*this, EventID::NOTI_FREE_SUPPLY_BOX, &UINavigatorController::NotiHasFreeSupplyBox);
     RegisterListener(*this, EventID::NOTI_HIDE_TOOL_TIP, &UINavigatorController::HideToolTip);
+    RegisterListener(*this, EventID::LoadAvatarDone, &UINavigatorController::ShowOwnAvatar);
 }
 
 void UINavigatorController::Start() {
@@ -68,6 +73,7 @@ void UINavigatorController::Start() {
         };
     }
     CheckTutorial();
+    ShowOwnAvatar();
     ShowAddButtons(CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP));
     UpdateUI();
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
@@ -178,12 +184,30 @@ std::string UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS 
 
 void UINavigatorController::SetHeaderDefault() {
     btnBack->SetActive(false);
+    goLeaderboard->SetActive(false);
     img_ava->SetActive(true);
 }
 
 void UINavigatorController::SetHeaderForLevelMap() {
     btnBack->SetActive(true);
     img_ava->SetActive(false);
+}
+
+void UINavigatorController::ShowHeaderLeaderboard() {
+    goLeaderboard->SetActive(true);
+    img_ava->SetActive(false);
+}
+
+void UINavigatorController::HideLeaderboard() {
+    SetHeaderDefault();
+    CreateLeaderboard::Instance().CloseBoard();
+}
+
+void UINavigatorController::ShowOwnAvatar() { SetAvatar(MyPlayFabManager::FacebookUserId()); }
+
+void UINavigatorController::SetAvatar(const std::string& pilotId) {
+    constexpr size_t shortestId = 6;
+    ShowAvatar(*avatarPicture, pilotId.size() < shortestId ? "" : MyPlayFabManager::AvatarURL());
 }
 
 void UINavigatorController::UpdateUI() {
@@ -205,7 +229,8 @@ void UINavigatorController::ShowAddButtons(bool value) {
 }
 
 void UINavigatorController::ShowPlayerInfor_OnClick() {
-    ShowComingSoon(*img_ava);
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+    if (auto* profile = PopupUserInfor::GetInstance()) profile->Show(LAYER_TYPE::POPUP);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 

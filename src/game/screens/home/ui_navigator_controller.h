@@ -44,6 +44,11 @@ public:
 
     void SetHeaderDefault();
     void SetHeaderForLevelMap();
+    // Over the leaderboard, a back button replaces the avatar.
+    void ShowHeaderLeaderboard();
+    void HideLeaderboard();
+    // Shows the avatar of the pilot account with that id, or else the default one.
+    void SetAvatar(const std::string& pilotId);
 
     void CheckTutorial();   // locks or unlocks the tabs
     void ShowToolTipLockTab(TAB_TYPE type);
@@ -74,6 +79,7 @@ private:
     void NotiFinishQuest(bool hasFinished) { SetBadge(TAB_TYPE::TAB_QUEST, hasFinished); }
     void NotiCanEvolve() { SetBadge(TAB_TYPE::TAB_UPGRADE, CheckLiveTime::canUnlockOrEvolve); }
     void NotiHasFreeSupplyBox(bool hasBox) { SetBadge(TAB_TYPE::TAB_GACHA, hasBox); }
+    void ShowOwnAvatar();
     void HideToolTip();
     void ShowAddButtons(bool value);
 
@@ -83,13 +89,14 @@ private:
     Coroutine ShowPopupRecevedTradingLicense();
 
     std::vector<TabButton*> listTabs;
-    Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr;
+    Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr, *goLeaderboard = nullptr;
+    Sprite* avatarPicture = nullptr;
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
     CurrencyCounter *goldCounter = nullptr, *crystalCounter = nullptr;
     static inline Ref<Tooltip> toolTip;
     bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
-    METHODS(BackMenu_OnClick, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
-    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, btnBack, btnAddGold, btnAddRuby, goldCounter,
+    METHODS(BackMenu_OnClick, HideLeaderboard, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
+    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, avatarPicture, btnBack, goLeaderboard, btnAddGold, btnAddRuby, goldCounter,
                crystalCounter)
 };

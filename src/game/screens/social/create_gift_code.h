@@ -1,10 +1,9 @@
 #pragma once
 
-#include "game/core/ui_localization.h"
-#include "game/ui/create_toast_message.h"
+#include "game/ui/popup_creator.h"
 
-// Opens the gift code panel. Not implemented yet: shows "coming soon".
-class CreateGiftCode : public CreateInstance<CreateGiftCode> {
+// Opens the popup in which a gift code is entered.
+class CreateGiftCode : public PopupCreator<CreateGiftCode> {
 public:
-    void Init() { CreateToastMessage::Instance().ShowMessage("lb_comming_soon", 2.5f, ToastKind::Info); }
+    void Init() { Open("UI/GiftCode/GiftCode"); }
 };

@@ -90,7 +90,6 @@ void ChatWrapper::Publish(MessageChat message) {
 }
 
 void ChatWrapper::OnGetMessages(const protocol::ChatBatch& batch) {
-    const size_t sizeBefore = MessageList.size();
     for (size_t index = 0; index < std::min(batch.messages.size(), maxBatchSize); ++index) {
         const protocol::ChatMessage& received = batch.messages[index];
         if (received.number <= lastNumber) continue;   // each subscription begins with the latest messages
@@ -104,7 +103,7 @@ void ChatWrapper::OnGetMessages(const protocol::ChatBatch& batch) {
         for (MessageChat& listed : MessageList)
             listed.isExpire |= listed.roomId == message->roomId && listed.playerId == message->playerId;
     }
-    InvokeCallback(onMessages, static_cast<int>(MessageList.size() - sizeBefore));
+    InvokeCallback(onMessages);
 }
 
 COMPONENT(ChatWrapper)

@@ -36,8 +36,7 @@ public:
     void SendInviteExpire(const std::string& room);
 
     std::vector<MessageChat> MessageList;   // oldest first
-    // Called after each batch, with the number of messages that it has appended. It may also have expired invites.
-    std::function<void(int count)> onMessages;
+    std::function<void()> onMessages;   // after each batch, which may also have expired invites
     std::function<void(const MessageChat&)> onSendFailed;
 
     void OnDestroy() override;

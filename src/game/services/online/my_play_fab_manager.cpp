@@ -85,6 +85,7 @@ void MyPlayFabManager::PlayFabLoginSuccessCallback(const protocol::Login& login)
     const std::string previous = StoredAccountKey(), current = KeyOf(OnlineService::Main());
     if (!previous.empty() && previous != current) {
         for (const char* key : accountKeys) Preferences::Delete(key);
+        upcall::forgetLeague();
     }
     Preferences::Set(accountKey, current);
     if (login.isNew) Preferences::Set("IS_SYNC_CLOUD_FIRST_TIME", 1);

@@ -79,6 +79,7 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action) {
         }
     }
 
+    if (account != MyPlayFabManager::StoredAccountKey()) co_return action(isRestored);   // it changed meanwhile
     if (path.isPilot) {
         history.AdoptByPilot(*stored);
         for (const char* key : {"fbsync", "fbdatasynced"}) Preferences::Set(key, 1);

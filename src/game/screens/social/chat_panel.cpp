@@ -1,0 +1,202 @@
+#include "game/screens/social/chat_panel.h"
+
+#include "game/core/app_settings.h"
+#include "game/core/ui_localization.h"
+#include "game/screens/social/chat_message_loader.h"
+#include "game/screens/social/sample_players.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/online_service.h"
+#include "game/ui/create_toast_message.h"
+#include "game/ui/screen_preview.h"
+#include "platform/graphics/sprite.h"
+#include "platform/ui/button.h"
+#include "platform/ui/fading_group.h"
+#include "platform/ui/input_field.h"
+
+namespace Plumwing::Chat {
+
+namespace {
+
+constexpr float startDelay = 1, slideTime = 0.3f, toastTime = 3;   // s
+constexpr float closedOffset = -661;                               // canvas units
+
+}   // namespace
+
+void ChatPanel::Start() {
+    for (const char* id : EmojiDatabase::ids) {
+        Node* button = Instantiate("UI/Online/EmojiButton", emojiContainer);
+        button->Get<Sprite>()->SetPicture(EmojiDatabase::PictureOf(id));
+        button->Get<Button>()->onTap = [this, id] { SendEmoji(id); };
+    }
+    chatInputField->onBeginTyping = [this] { ShowEmojis(false); };
+    chatInputField->onSubmit = [this] { Send(); };
+    StartCoroutine(WaitInitChat());
+}
+
+// Connecting
+
+Coroutine ChatPanel::WaitInitChat() {
+    co_await Until{MyPlayFabManager::IsLoggedOnPlayFab};
+    co_await Seconds(startDelay);
+    PvPInit();
+}
+
+// Without a login, each opening tries again.
+void ChatPanel::PvPInit() {
+    auto start = [self = Ref(this)] {
+        if (self && !self->chatWrapper) self->SwtichToWorldChannel();
+    };
+    MyPlayFabManager::Instance().LogOnPlayFabDevice(true, start, {}, true);
+}
+
+ChatWrapper& ChatPanel::InitChannel(const std::string& channel) {
+    ChatWrapper*& wrapper = allChannels[channel];
+    if (!wrapper) {
+        wrapper = GetNode()->Add<ChatWrapper>();
+        wrapper->onMessages = [this, wrapper] {
+            if (wrapper == chatWrapper) messageLoader->ShowNewMessages();
+        };
+        wrapper->onSendFailed = [this](const MessageChat& message) { ShowSendFailure(message); };
+        wrapper->Connect(AppSettings::Instance().chatApplication, channel);
+    }
+    chatWrapper = wrapper;
+    messageLoader->LoadLargeData(wrapper->MessageList);
+    return *wrapper;
+}
+
+void ChatPanel::Update() {
+    if (!overlay->GetNode()->IsActive()) return;
+    sendButton->SetInteractable(CanSend());
+    openEmojiButton->SetInteractable(CanSend());
+    const bool isConnected = chatWrapper && chatWrapper->CanChat();
+    const bool isConnecting = OnlineService::Main().GetState() == Connection::State::Connecting;
+    warningText->text = UILocalization::GetLocalizedValue(isConnecting ? "lb_check_connecting" : "txt_chat_offline");
+    emptyHint->SetActive(isConnected && chatWrapper->MessageList.empty());
+    if (connectionWaningContainer->IsActive() == !isConnected) return;
+    connectionWaningContainer->SetActive(!isConnected);
+    ShowEmojis(false);
+    FitList();
+}
+
+// Opening and closing
+
+void ChatPanel::ToggleOn() {
+    isOpen = true;
+    overlay->GetNode()->SetActive(true);
+    PvPInit();
+    Update();
+    FitList();
+    slide.Stop();
+    slide = StartCoroutine(Slide());
+}
+
+void ChatPanel::ToggleOff() {
+    isOpen = false;
+    chatInputField->EndTyping();
+    slide.Stop();
+    slide = StartCoroutine(Slide());
+}
+
+Coroutine ChatPanel::Slide() {
+    overlay->interactable = isOpen;
+    const float target = isOpen ? 1 : 0;
+    for (;; co_await NextFrame()) {
+        openness = MoveTowards(openness, target, Time::RealDelta() / slideTime);
+        const float rest = (1 - openness) * (1 - openness);   // slows down towards the open position
+        panel->Get<Layout>()->SetOffset({closedOffset * rest, 0});
+        overlay->alpha = 1 - rest;
+        if (openness == target) break;
+    }
+    overlay->GetNode()->SetActive(isOpen);
+}
+
+bool ChatPanel::OnBack() {
+    if (!isOpen) return false;
+    if (emojiContainer->IsActive()) ShowEmojis(false);
+    else ToggleOff();
+    return true;
+}
+
+void ChatPanel::ShowEmojis(bool isShown) {
+    if (emojiContainer->IsActive() == isShown) return;
+    emojiContainer->SetActive(isShown);
+    FitList();
+}
+
+// The list gives way to the emojis and the warning.
+void ChatPanel::FitList() {
+    body->UpdateLayout();
+    messageLoader->ShowNewest();
+}
+
+// Sending
+
+void ChatPanel::Send() {
+    if (!CanSend() || chatInputField->Value().empty()) return;
+    chatWrapper->SendMessage(chatInputField->Value());
+    chatInputField->Set("");
+    messageLoader->ShowNewest();
+}
+
+void ChatPanel::SendEmoji(const std::string& id) {
+    ShowEmojis(false);
+    if (CanSend()) chatWrapper->SendEmoji(id);
+}
+
+void ChatPanel::SendInvite(const std::string& text, const std::string& room, GameMode mode) {
+    ShowEmojis(false);
+    if (chatWrapper) chatWrapper->SendInvite(text, room, mode);
+}
+
+void ChatPanel::SendInviteExpire(const std::string& room) {
+    ShowEmojis(false);
+    if (chatWrapper) chatWrapper->SendInviteExpire(room);
+}
+
+void ChatPanel::ShowSendFailure(const MessageChat& message) {
+    if (message.messageType == MessageType::PlainText && chatInputField->Value().empty()) chatInputField->Set(message.msg);
+    CreateToastMessage::Instance().ShowMessage("txt_message_not_sent", toastTime);
+}
+
+COMPONENT(ChatPanel)
+
+static const Node* PreviewChat() {
+    MyPlayFabManager::Instance();
+    ChatPanel& chat = *ChatPanel::Instance();
+    auto from = [](int rank, MessageChat message) {
+        const UserProfile player = SamplePlayer(rank);
+        message.playerId = player.id;
+        message.username = player.name;
+        message.avatarUrl = player.avatar;
+        return message;
+    };
+    chat.ToggleOn();
+    auto& wrapper = chat.InitChannel(protocol::worldChannel);
+    wrapper.MessageList = {from(7, {.msg = "Level 24 done at last! Shoot the left claw first, then the rest is easy."}),
+                           from(2, {.msg = "Thanks, that helped a lot.", .isMine = true}),
+                           from(3, {.messageType = MessageType::Invite, .msg = "Who is up for a duel?"}),
+                           from(4, {.msg = "Buy gold at my place"}),
+                           from(5, {.messageType = MessageType::Emoji, .emojiId = "laugh"})};
+    ChatUserFilter::AddKey(SamplePlayer(4).id);
+    wrapper.onMessages();
+    return chat.GetNode();
+}
+
+static const Node* PreviewEmojis() {
+    ChatPanel& chat = *ChatPanel::Instance();
+    chat.ToggleOn();
+    chat.CallLater([&chat] { chat.ToggleEmojiContainer(); }, 0.3f);   // once it has connected
+    return chat.GetNode();
+}
+
+static const Node* PreviewOfflineChat() {
+    const Node* chat = PreviewChat();
+    ChatPanel::Instance()->SwtichToGuildChannel();   // which the service refuses
+    return chat;
+}
+
+SCREEN_PREVIEW(.name = "chat", .open = PreviewChat)
+SCREEN_PREVIEW(.name = "chat_emoji", .open = PreviewEmojis)
+SCREEN_PREVIEW(.name = "chat_offline", .open = PreviewOfflineChat)
+
+}   // namespace Plumwing::Chat

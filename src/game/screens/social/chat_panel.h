@@ -1,0 +1,69 @@
+#pragma once
+
+#include "game/core/singleton.h"
+#include "game/services/online/chat_wrapper.h"
+#include "game/ui/back_handler.h"
+
+namespace engine {
+class Button;
+class FadingGroup;
+class InputField;
+}   // namespace engine
+
+namespace Plumwing::Chat {
+
+class ChatMessageLoader;
+
+// The chat, which slides in from the left of the home scene. It connects soon after the login, and collects messages
+// also while it is closed.
+class ChatPanel : public SceneSingleton<ChatPanel>, public BackHandler {
+public:
+    bool IsOpen() const { return isOpen; }
+    void ToggleChatPanel() { isOpen ? ToggleOff() : ToggleOn(); }
+    void ToggleOn();
+    void ToggleOff();
+    void ToggleEmojiContainer() { ShowEmojis(!emojiContainer->IsActive()); }
+    bool OnBack() override;
+
+    // These do nothing before the chat has started.
+    void Send();
+    void SendEmoji(const std::string& id);
+    void SendInvite(const std::string& text, const std::string& room, GameMode mode);
+    void SendInviteExpire(const std::string& room);
+
+    // Shows a channel, and connects to it the first time.
+    ChatWrapper& InitChannel(const std::string& channel);
+    void SwtichToWorldChannel() { InitChannel(protocol::worldChannel); }
+    void SwtichToGuildChannel() { InitChannel("GuildChannel"); }
+
+    void Start() override;
+    void Update() override;
+
+private:
+    Coroutine WaitInitChat();
+    void PvPInit();
+    bool CanSend() const { return chatWrapper && chatWrapper->CanChat() && chatWrapper->CanChatEnable(); }
+    void ShowEmojis(bool isShown);
+    void ShowSendFailure(const MessageChat& message);
+    Coroutine Slide();
+    void FitList();
+
+    FadingGroup* overlay = nullptr;   // the dimmer and the panel
+    Node *panel = nullptr, *emojiContainer = nullptr, *connectionWaningContainer = nullptr, *emptyHint = nullptr;
+    Text* warningText = nullptr;
+    Layout* body = nullptr;
+    Button *sendButton = nullptr, *openEmojiButton = nullptr;
+    InputField* chatInputField = nullptr;
+    ChatMessageLoader* messageLoader = nullptr;
+
+    std::map<std::string, ChatWrapper*> allChannels;
+    ChatWrapper* chatWrapper = nullptr;   // the one shown
+    bool isOpen = false;
+    float openness = 0;   // 0 to 1
+    CoroutineHandle slide;
+    METHODS(ToggleOff, ToggleEmojiContainer, Send, SendEmoji, SwtichToWorldChannel, SwtichToGuildChannel)
+    PROPERTIES(SceneSingleton, overlay, panel, emojiContainer, connectionWaningContainer, emptyHint, warningText, body,
+               sendButton, openEmojiButton, chatInputField, messageLoader)
+};
+
+}   // namespace Plumwing::Chat
