@@ -133,22 +133,20 @@ TEST(StartUp, BoundsWaitsForTheServerButNotForThePlayer) {
     auto isStarting = [] { return Scene::SceneName() == "StartingScene"; };
     {
         World world;
-        MyPlayFabManager::statusLogin = Status::Pending;
+        world.Service().SetNetwork(Network::Silent);
         world.LoadScene("StartingScene");
         world.Run(5.5f);
         EXPECT_TRUE(isStarting());
         EXPECT_TRUE(NotificationManager::HasInstance());
         world.Run(2);
         EXPECT_FALSE(isStarting());
-        EXPECT_EQ(MyPlayFabManager::statusLogin, Status::Failed);
+        EXPECT_EQ(MyPlayFabManager::Instance().statusLogin, Status::Failed);
     }
     World world;
-    MyPlayFabManager::statusLogin = Status::LoggedOn;
-    Preferences::Set("game_version", 61);   // opens the update panel
+    world.Service().Publish(R"({"titleData": {"AndroidVersion": "61"}})");   // opens the update panel
     world.LoadScene("StartingScene");
     world.Run(20);
     EXPECT_TRUE(isStarting());
-    MyPlayFabManager::statusLogin = Status::Failed;
 }
 
 TEST(StartUp, TestModeAsksForTheMode) {

@@ -56,7 +56,7 @@ public:
     void ShowMode() {
         const bool isNew = newPilot->IsOn();
         avatarPicker->SetActive(isNew);
-        submitLabel->text = UILocalization::GetLocalizedValue(isNew ? "btn_pilot_create" : "btn_pilot_sign_in");
+        submitLabel->text = UILocalization::GetLocalizedValue(isNew ? "btn_pilot_create" : "txt_pilot_sign_in");
         ShowMessage(isNew ? "txt_pilot_no_recovery" : "txt_pilot_sign_in_hint", noteColor);
     }
 

@@ -1,0 +1,436 @@
+#include <gtest/gtest.h>
+
+#include "backend/database.h"
+#include "game/app/managers.h"
+#include "game/core/app_settings.h"
+#include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
+#include "game/screens/developer/gift_code_manager.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/screens/rewards/popup_rewards_received.h"
+#include "game/screens/settings/customer_support_controller.h"
+#include "game/screens/social/chat_panel.h"
+#include "game/screens/social/create_gift_code.h"
+#include "game/screens/social/fb_friend_controller.h"
+#include "game/screens/social/leaderboard.h"
+#include "game/services/analytics/analytics_manager.h"
+#include "game/services/online/auto_load_mail_to_local.h"
+#include "game/services/online/context.h"
+#include "game/services/online/fb_manager.h"
+#include "game/services/online/flag_manager.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/online_service.h"
+#include "game/services/online/remote_settings.h"
+#include "game/services/online/reply.h"
+#include "game/session/check_live_time.h"
+#include "game/ui/base_box.h"
+#include "harness/world.h"
+#include "platform/input/keys.h"
+#include "platform/io/preferences.h"
+#include "platform/net/web.h"
+#include "platform/os/links.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/list.h"
+#include "platform/ui/scroll_view.h"
+
+namespace {
+
+using namespace Plumwing::Chat;
+using protocol::Statistic;
+
+constexpr const char* cannotConnect = "Cannot connect to server. Please try again later!";
+
+DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
+
+// Whether an active text under `root`, or anywhere, is that text or that key's.
+bool Shows(const std::string& textOrKey, const Node* root = nullptr) {
+    const std::string text = Localization::LocalizationManager::Instance().Translate(textOrKey);
+    auto texts = root ? root->GetAllInChildren<Text>(Node::Filter::Active) : Scene::FindAll<Text>();
+    return std::ranges::count(texts, text, &Text::text) > 0;
+}
+
+struct Social : testing::Test {
+    void GoHome() {
+        CheckLiveTime::isDailyGiftShowed = true;
+        StartOnline();
+        world.LoadScene("HomeScene");
+        world.Run(0.5f);
+    }
+    void Tap(const Node& root, const std::string& path) {
+        ASSERT_TRUE(root.Child(path)) << path;
+        world.Tap(root.Child(path));
+        world.Run(0.4f);
+    }
+    void TapHome(const std::string& path) { Tap(*UIHomeController::Instance()->GetNode(), path); }
+    static void Type(const Node& root, const std::string& path, const std::string& text) {
+        root.Child(path)->Get<InputField>()->Set(text);
+    }
+    void Back() {
+        Keys::Press(Key::Back);
+        world.Run(0.4f);
+    }
+
+    Node& OpenPilotDialog() {
+        TapHome("Left/Save");
+        Tap(*Scene::Find("LinkAccount(Clone)"), "Frame/Link");
+        return *Scene::Find("PilotAccount(Clone)");
+    }
+    void SubmitPilot(Node& dialog, const std::string& name, const std::string& password) {
+        Type(dialog, "Frame/Form/Name", name);
+        Type(dialog, "Frame/Form/Password", password);
+        Tap(dialog, "Frame/Submit");
+    }
+
+    void Redeem(const std::string& code) {
+        CreateGiftCode::Instance().Init();
+        world.Run(0.4f);
+        Node& popup = *Scene::Find("GiftCode(Clone)");
+        Type(popup, "Frame/Code", code);
+        Tap(popup, "Frame/Ok");
+    }
+
+    Node& OpenSupportForm() {
+        PopupContactUs::GetInstance()->Show(LAYER_TYPE::POPUP);
+        world.Run(0.4f);
+        return *PopupContactUs::Instance()->GetNode();
+    }
+
+    void Say(TestDevice& player, MessageChat message) {
+        if (message.idPackage.empty()) message.idPackage = AppSettings::Instance().identifier;
+        EXPECT_FALSE(player.Call(protocol::SendChat{protocol::worldChannel, WriteRecord(message).Write()}).error);
+        world.Run(0.2f);
+    }
+    static Node& ChatBody() { return *ChatPanel::Instance()->GetNode()->Child("Overlay/Panel/Body"); }
+    static std::vector<MessageChat>& ChatMessages() { return Scene::Find<ChatWrapper>()->MessageList; }
+
+    TestService service{{.bulkMessages = {0.001, 100}, .chatTexts = {0.001, 100}}};
+    World world{"", {.service = &service}};
+};
+
+TEST_F(Social, FirstLoginCreatesAnAccountAndFindsTheCountry) {
+    setenv("LC_ALL", "de_AT.UTF-8", 1);
+    service.Publish(R"({"remoteSettings": {"APIInfo": {"a": 1}}})");
+    bool isRefused = false;
+    MyPlayFabManager::GetLeaderboard({"Default", 0, 1}, [&](const auto& board) { isRefused = board.error->message == "Not Login"; });
+    EXPECT_TRUE(isRefused);
+    GoHome();
+    unsetenv("LC_ALL");
+    EXPECT_EQ(MyPlayFabManager::Instance().statusLogin, MyPlayFabManager::Status::LoggedOn);
+    EXPECT_EQ(Preferences::Get("IS_SYNC_CLOUD_FIRST_TIME", 0), 1);
+    EXPECT_EQ(MyPlayFabManager::Instance().GetDataTile("AndroidVersion"), "60");
+    EXPECT_EQ(Context::CountryCode(), Country::AT);
+    EXPECT_EQ(FlagManager::Instance().GetMyContryName(), "Austria");
+
+    Reply<std::optional<RemoteSettings::Values>> settings;
+    RemoteSettings::Fetch(settings.Callback());
+    Json change = WriteRecord(protocol::ScoreChange{10, MyPlayFabManager::AccountId()}), score;
+    PlayfabUtils::ExecuteCloudScript("AddScorePvP", change, [&](const Json& result) { score = result; });
+    world.Run(0.1f);
+    EXPECT_EQ(settings->value().at("APIInfo"), R"({"a":1})");
+    EXPECT_EQ(score["currentScore"].AsInt(), 10);
+}
+
+TEST_F(Social, OnlyMaxReplacesOnlyALowerValue) {
+    GoHome();
+    int stored = -1;
+    for (auto [value, onlyMax, expected] : {std::tuple{9, true, 0}, {5, false, 5}, {4, true, 5}, {9, true, 9}, {2, false, 2}}) {
+        MyPlayFabManager::PostScore(Statistic::Campaign, value, onlyMax);
+        world.Run(0.1f);
+        MyPlayFabManager::GetPositionLB("Default", [&](const protocol::BoardEntry& entry) { stored = entry.value; });
+        world.Run(0.1f);
+        EXPECT_EQ(stored, expected) << value;
+    }
+}
+
+TEST_F(Social, PilotDialogSaysWhyItFailsAndThenLinks) {
+    auto owner = service.NewPlayer("Taken");
+    GoHome();
+    Node& dialog = OpenPilotDialog();
+    EXPECT_TRUE(Shows("txt_on_this_device", &dialog));
+    for (auto [name, password, reason] : {std::tuple{"J", "long enough", "txt_pilot_bad_name"},
+                                          {"Juno", "short", "txt_pilot_short_password"},
+                                          {"taken", "long enough", "txt_pilot_name_taken"}}) {
+        SubmitPilot(dialog, name, password);
+        EXPECT_TRUE(Shows(reason, &dialog)) << reason;
+    }
+    Tap(dialog, "Frame/Form/Modes/SignIn");
+    SubmitPilot(dialog, "Taken", "not the password");
+    EXPECT_TRUE(Shows("txt_pilot_wrong_password", &dialog));
+    EXPECT_FALSE(Shows("not the password"));
+
+    Tap(dialog, "Frame/Form/Modes/New");
+    SubmitPilot(dialog, " Juno ", "long enough");
+    EXPECT_FALSE(Scene::Find("PilotAccount(Clone)"));
+    EXPECT_TRUE(Shows("Account successfully bound!"));
+    EXPECT_FALSE(UIHomeController::Instance()->GetNode()->Child("Left/Save")->IsActive());
+    EXPECT_EQ(Scene::Find("UICanvas/Layers/Navigator/Header/Avatar/Picture")->Get<Sprite>()->PictureName(),
+              MyPlayFabManager::AvatarURL());
+    EXPECT_EQ(LeaderboardStatic::Get(BoardKind::Global).records.back().name, "Juno");
+
+    FBManager::Instance().queryMe = [](const FBManager::OnAnswer& answer) {
+        answer(Json::Parse(R"({"name": "Juno", "friends": {"data": [{"id": "7"}, {}, {"id": "8"}, {"id": "7"}]}})"));
+    };
+    FBManager::Instance().OnFocusChange(true);
+    EXPECT_EQ(Save().GetListFriendsFB(), (std::vector<std::string>{"7", "8"}));
+    auto* cell = Instantiate("UI/Online/Friend", Scene::Find("UICanvas"))->Get<FbFriendController>();
+    cell->SetUserProfile({.name = "A friend"});
+    cell->AvatarOnclick();
+    EXPECT_TRUE(Shows("A friend"));
+}
+
+TEST_F(Social, LeaderboardsShowRealRanksAndOpenProfiles) {
+    std::vector<std::unique_ptr<TestDevice>> rivals;
+    for (int level = 100; level > 43; --level) {
+        rivals.push_back(service.NewPlayer(level == 100 ? "Champion" : ""));
+        rivals.back()->Call(protocol::SetStatistic{"Default", level});
+    }
+    rivals.front()->Call(protocol::SetStatistic{"Stars", 271});
+    GoHome();
+    TapHome("Left/Ranking");
+    Node& screen = *Scene::Find("Leaderboard(Clone)");
+    List& list = *screen.GetInChildren<List>();
+    EXPECT_EQ(list.Count(), 50);
+    EXPECT_TRUE(Shows("58", screen.Child("Page/Mine")));
+    world.Tap(list.RowAt(0));
+    world.Run(0.4f);
+    for (const char* text : {"Champion", "100", "271"}) EXPECT_TRUE(Shows(text, Scene::Find("UserInfoOther(Clone)"))) << text;
+    Back();
+
+    Tap(screen, "Page/Tabs/AroundMe");
+    Node* own = list.RowAt(list.Count() - 1);
+    ASSERT_TRUE(own);
+    EXPECT_TRUE(own->Child("Mine")->IsActive());
+    EXPECT_TRUE(Shows("58", own));
+    EXPECT_FALSE(list.RowAt(list.Count() - 2)->Child("Mine")->IsActive());
+    Back();
+    EXPECT_TRUE(UIHomeController::IsOpen());
+    EXPECT_TRUE(Scene::Find("UICanvas/Layers/Navigator/Header/Avatar"));
+
+    // Progress shows on the way back from a battle.
+    for (int level = 1; level <= 45; ++level) Save().UpdateLevelProgress(level, true, true, true, true, false);
+    GoHome();
+    EXPECT_EQ(LeaderboardStatic::Get(BoardKind::Country).rank, "57");
+
+    // The old screen loads a page whenever its end is reached.
+    auto* view = Instantiate("UI/Online/Legacy/LeaderboardMenu", Scene::Find("UICanvas"))->GetInChildren<ScrollView>();
+    for (size_t rows : {20, 40, 58, 58}) {
+        world.Run(0.2f);
+        EXPECT_EQ(view->Content()->ChildCount(), rows);
+        view->ScrollTo(1e6f, ScrollView::ScrollMode::Instant);
+    }
+}
+
+TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
+    service.Publish(R"({"giftCodes": {"WELCOME": "gold_small_amount-1000;CRYSTAL_SMALL_AMOUNT-50",
+        "WELCOM": "GOLD_SMALL_AMOUNT-1", "BROKEN": "GOLD_SMALL_AMOUNT-5;MOON-1", "NETWORK": "GOLD_SMALL_AMOUNT-7"}})");
+    GoHome();
+    constexpr const char *invalid = "Invalid code!", *redeemed = "Error. The gift code is already redeemed.";
+    const std::tuple<const char*, int, const char*> cases[] = {
+        {"", 0, "Please enter your gift code!"}, {"SHORT", 0, invalid}, {"welcome", 0, invalid}, {"AndroidVersion", 0, invalid},
+        {"BROKEN", 0, invalid}, {"WELCOME", 1000, "tit_received"}, {"WELCOME", 0, redeemed}, {"WELCOM", 1, "tit_received"}};
+    for (auto [code, gold, message] : cases) {
+        const int before = Save().Gold();
+        Redeem(code);
+        EXPECT_EQ(Save().Gold() - before, gold) << code;
+        EXPECT_TRUE(Shows(message)) << code;
+        PopupRewardsReceived::Close();
+    }
+
+    // The account remembers even if the save doesn't.
+    Save().NewData();
+    Redeem("WELCOME");
+    EXPECT_TRUE(Shows(redeemed));
+
+    service.SetNetwork(Network::Failing);
+    Redeem("NETWORK");
+    EXPECT_TRUE(CreateGiftCode::Instance().IsOpen());
+    service.SetNetwork(Network::Online);
+    int accepted = 0;
+    for (int tap = 0; tap < 2; ++tap)
+        CheckGiftCode("NETWORK", [&](const GiftResult& result) { accepted += result.outcome == GiftResult::Outcome::Accepted; });
+    world.Run(1);
+    EXPECT_EQ(accepted, 1);
+
+    for (const char* content : {"GOLD_SMALL_AMOUNT", "GOLD_SMALL_AMOUNT-", "GOLD_SMALL_AMOUNT--5", "GOLD_SMALL_AMOUNT-5x",
+                                "GOLD_SMALL_AMOUNT-99999999999", "NONE_ITEM-1"})
+        EXPECT_FALSE(ParseGiftContent(content)) << content;
+    EXPECT_EQ(GiftCodeManager::GenerateNewGifCode("AB#CDEF", "").remain, 5);
+}
+
+TEST_F(Social, MailArrivesOnceAndStaysDeleted) {
+    const std::string letter = "Hello,\n\"pilot\", <#FF0000>fly</> \"\"far\"";
+    service.Publish(R"({"mail": [{"id": "1", "text": )" + Json(letter).Write() + "}]}");
+    GoHome();
+    const Node& dot = *UIHomeController::Instance()->GetNode()->Child("Right/Support/Notice/Dot");
+    EXPECT_TRUE(dot.IsActive());
+    Node& form = OpenSupportForm();
+    Tap(form, "Frame/Buttons/Mail");
+    world.Tap(form.GetInChildren<List>()->RowAt(0));
+    world.Run(0.4f);
+    EXPECT_TRUE(Shows(letter));
+    EXPECT_FALSE(dot.IsActive());
+    Tap(form, "Letter/Frame/Delete");
+    EXPECT_TRUE(Shows("txt_mail_empty"));
+    Back();
+    EXPECT_TRUE(PopupContactUs::IsOpen());
+
+    AutoLoadMailToLocal::Instance().GetNode()->Destroy();
+    world.Run(0.1f);
+    const MailGoogleInfos& again = AutoLoadMailToLocal::Instance().ListMailLocal();
+    world.Run(0.5f);
+    ASSERT_EQ(again.mails.size(), 1u);
+    EXPECT_EQ(again.mails[0].status, MailGoogleInfo::Status::Deleted);
+}
+
+TEST_F(Social, SupportGoesToTheMailProgramOrTheServer) {
+    std::string opened;
+    linkOpener = [&](const std::string& url) { return !(opened = url).empty(); };
+    GoHome();
+    Node& form = OpenSupportForm();
+    Tap(form, "Frame/Buttons/Send");
+    EXPECT_TRUE(Shows("txt_support_empty"));
+    Type(form, "Frame/Message", "Help");
+    Tap(form, "Frame/Buttons/Send");
+    EXPECT_TRUE(opened.starts_with("mailto:") && opened.ends_with("body=Help"));
+    linkOpener = nullptr;
+
+    service.PoseAsServer();
+    Tap(form, "Frame/Buttons/Send");
+    ASSERT_TRUE(Shows("tit_thanks"));
+    Back();
+    EXPECT_FALSE(PopupContactUs::IsOpen());
+    EXPECT_EQ(service.GetDatabase().Run("SELECT * FROM support", {}).size(), 1u);
+}
+
+TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {
+    auto ines = service.NewPlayer("Ines"), troll = service.NewPlayer();
+    Say(*ines, {.msg = "Earlier"});
+    GoHome();
+    world.Run(1);
+    Say(*troll, {.msg = "a\nb", .username = "Ines", .avatarUrl = "https://evil.example", .playerId = MyPlayFabManager::AccountId(),
+                 .size = 9999, .isMine = true, .isExpire = true});
+    Say(*troll, {.msg = "Another game", .idPackage = "other"});
+    Say(*troll, {.messageType = static_cast<MessageType>(7)});
+    troll->Call(protocol::SendChat{protocol::worldChannel, "not JSON"});
+    Say(*ines, {.messageType = MessageType::Invite, .msg = "Duel?", .roomId = "room"});
+    Say(*troll, {.messageType = MessageType::InviteExpire, .roomId = "room"});
+    ASSERT_EQ(ChatMessages().size(), 3u);
+    const MessageChat forged = ChatMessages()[1];
+    EXPECT_EQ(std::tuple(forged.msg, forged.username, forged.avatarUrl, forged.playerId),
+              std::tuple("a b", "Anonymous", "", troll->AccountId()));
+    EXPECT_FALSE(forged.isMine || forged.isExpire || forged.size > 0 || ChatMessages()[2].isExpire);
+
+    TapHome("Left/Chat");
+    List& list = *ChatBody().GetInChildren<List>();
+    Button& invite = *list.RowAt(2)->Child("Bubble/Invite")->Get<Button>();
+    EXPECT_TRUE(invite.IsInteractable());
+    Say(*ines, {.messageType = MessageType::InviteExpire, .roomId = "room"});
+    EXPECT_FALSE(invite.IsInteractable());
+
+    Tap(*list.RowAt(1), "Avatar");
+    Tap(*list.RowAt(1), "Block");
+    EXPECT_FALSE(Shows("a b"));
+    EXPECT_EQ(Preferences::Get("USER_FILTER_KEYS", ""), "," + troll->AccountId());
+    Tap(*list.RowAt(1), "Unblock");
+    EXPECT_TRUE(Shows("a b"));
+    EXPECT_EQ(Preferences::Get("USER_FILTER_KEYS", "?"), "");
+}
+
+TEST_F(Social, ChatSendsFollowsAndReconnects) {
+    auto ines = service.NewPlayer("Ines");
+    GoHome();
+    TapHome("Left/Chat");
+    Type(ChatBody(), "Composer/Message", "Hello");
+    Tap(ChatBody(), "Composer/Send");
+    ASSERT_EQ(ChatMessages().size(), 1u);
+    EXPECT_TRUE(ChatMessages()[0].isMine);
+    Type(ChatBody(), "Composer/Message", "Too soon");
+    Tap(ChatBody(), "Composer/Send");
+    EXPECT_EQ(ChatMessages().size(), 1u);
+    world.Run(4.5f);
+    Tap(ChatBody(), "Composer/Emoji");
+    world.Tap(ChatBody().Child("Emojis")->Child(size_t{1}));
+    world.Run(0.2f);
+    EXPECT_EQ(ChatMessages().back().emojiId, "laugh");
+
+    List& list = *ChatBody().GetInChildren<List>();
+    for (int count = 0; count < 12; ++count) Say(*ines, {.msg = "Again"});
+    EXPECT_EQ(list.VisibleRange().end, 14);
+    list.ScrollToRow(0);
+    Say(*ines, {.msg = "While reading"});
+    EXPECT_EQ(list.VisibleRange().begin, 0);
+
+    service.SetNetwork(Network::Offline);
+    Say(*ines, {.msg = "Missed"});
+    EXPECT_TRUE(ChatBody().Child("Warning")->IsActive());
+    service.SetNetwork(Network::Online);
+    EXPECT_TRUE(world.RunUntil([] { return ChatMessages().back().msg == "Missed"; }, 11));
+    EXPECT_EQ(ChatMessages().size(), 16u);
+    Back();
+    EXPECT_FALSE(ChatPanel::Instance()->IsOpen());
+}
+
+TEST_F(Social, AnalyticsLeaveTheDeviceOnlyForAServer) {
+    StartOnline();
+    auto batches = [&] { return service.GetDatabase().Run("SELECT * FROM events", {}).size(); };
+    AnalyticsManager::ProfileExit();
+    world.Run(61);
+    EXPECT_EQ(batches(), 0u);
+    service.PoseAsServer();
+    service.SetNetwork(Network::Failing);
+    world.Run(60);
+    EXPECT_FALSE(AnalyticsManager::DeviceSink().Events().empty());
+    service.SetNetwork(Network::Online);
+    world.Run(120);
+    EXPECT_EQ(batches(), 1u);
+    EXPECT_TRUE(AnalyticsManager::DeviceSink().Events().empty());
+}
+
+// The parameters are the network's fault, and whether it began before the login.
+struct BrokenService : Social, testing::WithParamInterface<std::tuple<Network, bool>> {
+    void ExpectSoon(const std::string& text) { EXPECT_TRUE(world.RunUntil([&] { return Shows(text); }, 21)) << text; }
+};
+
+TEST_P(BrokenService, GameReachesHomeAndEachScreenSaysSo) {
+    const auto [fault, isFromStart] = GetParam();
+    service.PoseAsServer();
+    Save().UpdateLevelProgress(1, true, true, true, true, false);
+    if (isFromStart) service.SetNetwork(fault);
+    CheckLiveTime::isDailyGiftShowed = true;
+    world.LoadScene("StartingScene");
+    ASSERT_TRUE(world.RunUntil([] { return UIHomeController::IsOpen(); }, 9));
+    world.Run(1);
+    service.SetNetwork(fault);
+
+    Node& dialog = OpenPilotDialog();
+    SubmitPilot(dialog, "Juno", "long enough");
+    ExpectSoon(cannotConnect);
+    Back();
+
+    TapHome("Left/Chat");
+    if (fault == Network::Failing && !isFromStart) {
+        world.Run(1);
+        Type(ChatBody(), "Composer/Message", "Hello");
+        Tap(ChatBody(), "Composer/Send");
+        EXPECT_TRUE(Shows("txt_message_not_sent") || Shows("txt_chat_offline"));
+    } else {
+        ExpectSoon("txt_chat_offline");
+    }
+    ChatPanel::Instance()->ToggleOff();
+
+    Redeem("WELCOME");
+    ExpectSoon(cannotConnect);
+    world.Run(11);
+    CreateGiftCode::Instance().CloseBoard();
+
+    Node& form = OpenSupportForm();
+    Type(form, "Frame/Message", "Help");
+    Tap(form, "Frame/Buttons/Send");
+    ExpectSoon("txt_message_not_sent");
+    EXPECT_TRUE(Shows("Help", &form));
+}
+
+INSTANTIATE_TEST_SUITE_P(, BrokenService,
+                         testing::Combine(testing::Values(Network::Offline, Network::Failing, Network::Silent), testing::Bool()));
+
+}   // namespace

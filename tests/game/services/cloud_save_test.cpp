@@ -1,0 +1,253 @@
+// Real start-ups of several phones against one service.
+
+#include <gtest/gtest.h>
+
+#include "game/app/asset_loader.h"
+#include "game/app/managers.h"
+#include "game/data/game_data.h"
+#include "game/data/save/supply_keeper.h"
+#include "game/data/static.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/online_service.h"
+#include "game/services/online/reply.h"
+#include "game/services/online/snapshot.h"
+#include "game/services/online/sync_data_manager.h"
+#include "game/session/check_live_time.h"
+#include "game/session/quests/quest_keeper.h"
+#include "game/ui/popup_manager.h"
+#include "harness/world.h"
+#include "platform/base/clock.h"
+#include "platform/io/files.h"
+#include "platform/io/preferences.h"
+
+namespace {
+
+enum class Answer { NotAsked, Local, Online };
+using enum Answer;
+
+DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
+int LevelsWon() { return Save().GetLevelMaxCurrent(false); }
+
+class Phones {
+public:
+    // Quits the game and turns to a phone, new or used before.
+    Phones& Use(const std::string& phone) {
+        if (GameData::Instance() && GameData::Instance()->dataKeeper()) Save().SaveAllData();
+        Preferences::Save();
+        Scene::Clear();
+        SetDataFolder(root + "/" + (current = phone));
+        Preferences::Load();
+        return *this;
+    }
+
+    // Starts the game and expects that question, or none.
+    Phones& Launch(Answer answer = NotAsked, Network network = Network::Online) {
+        Use(current);
+        service->SetNetwork(network);
+        world.LoadScene("StartingScene");
+        world.RunUntil([] { return AssetLoader::Instance()->isLoaded || PopupManager::IsShowing(); }, 7);
+        Choose(answer);
+        EXPECT_TRUE(world.RunUntil([] { return AssetLoader::Instance()->isLoaded; }, 2));
+        StartSession();
+        world.LoadScene("HomeScene");
+        return *this;
+    }
+
+    Phones& Choose(Answer answer) {
+        EXPECT_EQ(PopupManager::IsShowing(), answer != NotAsked);
+        if (!PopupManager::IsShowing()) return *this;
+        const bool hasSummaries = Scene::Find("LocalSave") != nullptr;
+        if (hasSummaries) PopupManager::Instance().Call(answer == Online ? "ServerSaveOnClick" : "LocalSaveOnClick");
+        else PopupManager::Instance().Call(answer == Online ? "OkOnClick" : "CancelOnClick");
+        world.Run(1.7f);
+        return *this;
+    }
+
+    // Wins the levels up to that one, and puts the game in the background, which backs it up if it may.
+    Phones& Win(int level) {
+        for (int won = 1; won <= level; ++won) Save().UpdateLevelProgress(won, true, true, true, true, false);
+        return Pause();
+    }
+    Phones& Pause() {
+        for (bool isPaused : {true, false}) SyncDataManager::Instance().OnPause(isPaused);
+        world.Run(0.1f);
+        return *this;
+    }
+
+    Phones& Link(bool create, Answer answer = NotAsked) {
+        Reply<std::optional<protocol::Error>> link;
+        MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password, create, "Menu/Avatars/avatar-03"}, link.Callback());
+        world.Run(0.5f);
+        EXPECT_FALSE(link.IsRunning() || link->has_value());
+        if (answer != NotAsked) Pause();   // must not back up while the player is choosing
+        return Choose(answer);
+    }
+
+    Phones& LoseSave() {
+        Use(current);
+        Preferences::DeleteAll();
+        return *this;
+    }
+
+    Phones& SwitchService(TestService& other) {
+        Use(current);
+        service = &other;
+        OnlineService::SetEndpoint(other.GameEndpoint());
+        return *this;
+    }
+
+    Phones& EditBackup(const std::function<void(Json& snapshot)>& edit) {
+        Json snapshot = Backup();
+        edit(snapshot);
+        return Store(WriteRecord(SyncData::SaveData{"id", snapshot.Write()}).Write());
+    }
+    Phones& Store(const std::string& text) {
+        MyPlayFabManager::UpdateUserData(false, "Data", text, [](bool isStored) { EXPECT_TRUE(isStored); });
+        world.Run(0.1f);
+        return *this;
+    }
+
+    // Null if there is none or it is damaged.
+    Json Backup() {
+        Reply<MyPlayFabManager::UserValue> value;
+        MyPlayFabManager::GetUserData(false, "Data", value.Callback());
+        EXPECT_TRUE(world.RunUntil([&] { return !value.IsRunning(); }, 1));
+        SyncData::SaveData wrapper;
+        bool isValid = !value.IsRunning() && protocol::ReadText(value->text.value_or(""), wrapper);
+        return isValid ? Json::Parse(wrapper.data) : Json();
+    }
+
+    // The network returns while the game runs.
+    Phones& Reconnect() {
+        service->SetNetwork(Network::Online);
+        OnlineService::Main().Close();
+        OnlineService::Main().Open();
+        world.Run(0.3f);
+        EXPECT_TRUE(MyPlayFabManager::IsLoggedOnPlayFab());
+        return *this;
+    }
+
+    static constexpr backend::Limits limits{.bulkMessages = {0.001, 100}};
+    TestService home{limits}, other{limits};
+    World world{"", {.service = &home}};
+
+private:
+    const std::string root = DataFolder();
+    std::string current = "A";
+    TestService* service = &home;
+};
+
+struct RestoreCase {
+    const char* name;
+    void (*play)(Phones&);
+    int local, online;   // levels won in the end, on the last phone and in its backup; -1: no readable backup
+};
+
+// Phone A has won five levels and has a pilot.
+Phones& WithPilot(Phones& phones) { return phones.Launch().Win(5).Link(true); }
+// Phone B shares that pilot and has gone on to level 8.
+Phones& WithTwoPhones(Phones& phones) { return WithPilot(phones).Use("B").Launch().Link(false, Online).Win(8); }
+
+const RestoreCase restoreCases[] = {
+    {"NewPlayerIsNeverAsked", [](Phones& p) { p.Launch().Win(3).Launch().Win(4); }, 4, 4},
+    {"SaveBegunOfflineIsBackedUpLater", [](Phones& p) { p.Launch(NotAsked, Network::Offline).Win(3).Launch(); }, 3, 3},
+    {"DecidedPhoneBacksUpOnceOnline",
+     [](Phones& p) { p.Launch().Win(3).Launch(NotAsked, Network::Offline).Win(6).Reconnect(); }, 6, 6},
+    {"LostSaveIsRestored", [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(Online); }, 5, 5},
+    {"LostSaveMayBeGivenUp", [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(Local); }, 0, 0},
+    {"RestartOfflineKeepsTheBackup",
+     [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(NotAsked, Network::Offline).Win(1).Reconnect(); }, 1, 5},
+    {"RestartOnAFailingServiceKeepsTheBackup",
+     [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(NotAsked, Network::Failing).Win(1).Reconnect(); }, 1, 5},
+    {"RestartOnASilentServiceIsAskedLater",
+     [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(NotAsked, Network::Silent).Win(1).Launch(Online); }, 5, 5},
+    {"OwnBackupNeedsNoQuestion", [](Phones& p) { WithPilot(p).Launch().Win(6).Launch(); }, 6, 6},
+    {"SaveMovesByPilot", [](Phones& p) { WithPilot(p).Use("B").Launch().Win(1).Link(false, Online).Launch(); }, 5, 5},
+    {"NewPhoneMayKeepItsSave", [](Phones& p) { WithPilot(p).Use("B").Launch().Win(7).Link(false, Local); }, 7, 7},
+    {"KilledWhileChoosingIsAskedAgain",
+     [](Phones& p) {
+         WithPilot(p).Use("B").Launch().Win(1);
+         MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password}, [](auto) {});
+         p.world.Run(1);
+         p.Launch(Online);
+     },
+     5, 5},
+    {"FirstPhoneGetsTheNewerSave", [](Phones& p) { WithTwoPhones(p).Use("A").Launch(Online); }, 8, 8},
+    {"FirstPhoneOfflineKeepsTheNewerSave",
+     [](Phones& p) { WithTwoPhones(p).Use("A").Launch(NotAsked, Network::Offline).Reconnect(); }, 5, 8},
+    {"OtherServiceGetsTheSave", [](Phones& p) { WithPilot(p).SwitchService(p.other).Launch(); }, 5, 5},
+    {"ReturningToAServiceDecidesAnew",
+     [](Phones& p) { WithTwoPhones(p).Use("A").SwitchService(p.other).Launch().SwitchService(p.home).Launch(Online); }, 8, 8},
+    {"OldBackupGetsAPlainQuestion",
+     [](Phones& p) { p.Launch().Win(5).EditBackup([](Json& old) { old.Remove("mcl"); }).LoseSave().Launch(Online); }, 5, 5},
+    {"DamagedValueIsLeftAlone", [](Phones& p) { WithPilot(p).Store("{\"data\": 5").Launch().Win(6); }, 6, -1},
+    {"DamagedPartChangesNeitherSave",
+     [](Phones& p) {
+         p.world.ExpectError("cloud record");
+         WithTwoPhones(p).EditBackup([](Json& backup) { backup.Set("uq", "{"); }).Use("A").Launch(Online);
+         EXPECT_TRUE(PopupManager::IsShowing());
+     },
+     5, 8},
+};
+
+struct LongRestoreDecision : testing::TestWithParam<RestoreCase> {};
+
+TEST_P(LongRestoreDecision, LosesNoProgress) {
+    Phones phones;
+    GetParam().play(phones);
+    phones.Pause();
+    EXPECT_EQ(LevelsWon(), GetParam().local);
+    EXPECT_EQ(phones.Backup()["mcl"].AsInt(-1), GetParam().online);
+}
+
+INSTANTIATE_TEST_SUITE_P(, LongRestoreDecision, testing::ValuesIn(restoreCases),
+                         [](const auto& info) { return info.param.name; });
+
+TEST(CloudSave, CarriesQuestsShopAndNameToAnotherPhone) {
+    Phones phones;
+    phones.Launch().Win(24);
+    GameData::Instance()->questKeeper()->Count(EventID::NOTI_ENEMY_KILLED, 7);
+    SupplyKeeper::Instance().CreateNewSupplyShop(false);
+    SupplyKeeper::Instance().SaveSupplyShopData();
+    Save().AddGold(12345);
+    phones.Link(true);
+    const Json sent = phones.Backup();
+    ASSERT_TRUE(sent.Has("sd"));
+
+    phones.Use("B").Launch().Link(false, Online).Use("B").Launch();
+    Json restored = Json::MakeObject();
+    snapshot::Write(restored);
+    for (const char* key : {"ps", "uq", "sd", "g"}) EXPECT_EQ(restored[key], sent[key]) << key;
+    EXPECT_EQ(Static::GetNickName(), "Juno");
+    EXPECT_EQ(phones.Backup()["syncedids"].Size(), 2u);
+}
+
+TEST(CloudSave, BacksUpByGameTime) {
+    Phones phones;
+    phones.Launch().world.Run(0.1f);
+    Save().AddGold(1);
+    const int gold = Save().Gold();
+    Time::SetScale(0);
+    phones.world.Run(10);
+    Time::SetScale(20);
+    phones.world.Run(9.7f);
+    Time::SetScale(1);
+    EXPECT_EQ(phones.Backup()["g"].AsInt(), gold - 1);
+    phones.world.Run(7);
+    EXPECT_EQ(phones.Backup()["g"].AsInt(), gold);
+}
+
+TEST(CloudSave, AdmitsThreePilotsWithinThirtyDays) {
+    World world;
+    SyncDataManager& sync = SyncDataManager::Instance();
+    for (const char* pilot : {"a", "b", "c"}) EXPECT_TRUE(sync.AbleToLoginFB(pilot));
+    Clock::Advance(30 * Clock::secondsPerDay);
+    EXPECT_FALSE(sync.AbleToLoginFB("d"));
+    EXPECT_TRUE(PopupManager::IsShowing());
+    EXPECT_TRUE(sync.AbleToLoginFB("a"));
+    Clock::Advance(1);
+    EXPECT_TRUE(sync.AbleToLoginFB("d"));
+}
+
+}   // namespace
