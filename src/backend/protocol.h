@@ -306,4 +306,15 @@ std::optional<std::string> Read(const Json& from, Value& value) {
     return reader.Errors().empty() ? std::nullopt : std::optional(reader.Errors().front());
 }
 
+// Reads JSON text that was stored on the service or sent by another player. Returns false if it is malformed.
+template <class Value>
+bool ReadText(std::string_view text, Value& value) {
+    constexpr size_t maxValues = 100'000;
+    try {
+        return !Read(Json::ParseUntrusted(text, maxValues), value);
+    } catch (const engine::DataError&) {
+        return false;
+    }
+}
+
 }   // namespace protocol

@@ -13,10 +13,12 @@ struct AppSettings {
     std::string countryLookup;   // answers {"country": "DE"}
     std::string mailSheet;       // "{0}" is the spreadsheet key, "{1}" its tab
     std::string supportForm;
-    std::string chatApplication;   // the id that chat clients connect with
-    std::string testDevice;        // replaces this device's secret if MyPlayFabManager::isRandomId is set
+    std::string chatApplication;   // names the game's chat in the log
+    // For development: log in as the shared device `testDevice`, whose account anybody can use.
+    bool isRandomId = false;
+    std::string testDevice;
     RECORD(identifier, productName, version, storePage, versionTable, supportMail, communityPage, countryLookup,
-           mailSheet, supportForm, chatApplication, testDevice)
+           mailSheet, supportForm, chatApplication, isRandomId, testDevice)
 
     static AppSettings& Instance();
 

@@ -108,13 +108,14 @@ struct Social : testing::Test {
 };
 
 TEST_F(Social, FirstLoginCreatesAnAccountAndFindsTheCountry) {
-    setenv("LC_ALL", "de_AT.UTF-8", 1);
+    const std::string language = std::getenv("LANG") ? std::getenv("LANG") : "C";
+    setenv("LANG", "de_AT.UTF-8", 1);
     service.Publish(R"({"remoteSettings": {"APIInfo": {"a": 1}}})");
     bool isRefused = false;
     MyPlayFabManager::GetLeaderboard({"Default", 0, 1}, [&](const auto& board) { isRefused = board.error->message == "Not Login"; });
     EXPECT_TRUE(isRefused);
     GoHome();
-    unsetenv("LC_ALL");
+    setenv("LANG", language.c_str(), 1);
     EXPECT_EQ(MyPlayFabManager::Instance().statusLogin, MyPlayFabManager::Status::LoggedOn);
     EXPECT_EQ(Preferences::Get("IS_SYNC_CLOUD_FIRST_TIME", 0), 1);
     EXPECT_EQ(MyPlayFabManager::Instance().GetDataTile("AndroidVersion"), "60");

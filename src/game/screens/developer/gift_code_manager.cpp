@@ -4,9 +4,6 @@
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 #include "platform/base/clock.h"
-#include "platform/graphics/sprite.h"
-#include "platform/graphics/text.h"
-#include "platform/ui/input_field.h"
 
 namespace {
 

@@ -27,7 +27,6 @@
 #include "game/services/monetization/purchaser.h"
 #include "game/session/quests/quest_keeper.h"
 #include "game/ui/create_toast_message.h"
-#include "platform/graphics/sprite.h"
 #include "platform/ui/layout.h"
 
 namespace {

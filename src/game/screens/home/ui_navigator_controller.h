@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/graphics/sprite.h"
 #include "game/core/singleton.h"
 #include "game/data/names.h"
 #include "game/session/check_live_time.h"

@@ -16,9 +16,7 @@ void ChatMessageLoader::LoadLargeData(std::vector<MessageChat>& messages) {
     data = &messages;
     scroller->rowHeight = [this](int index) { return GetCellViewSize((*data)[static_cast<size_t>(index)]); };
     scroller->fillRow = [this](Node& row, int index) {
-        auto& cell = *row.Get<MessageItemCell>();
-        cell.SetMessageData((*data)[static_cast<size_t>(index)]);
-        cell.onFilterChanged = [this] { scroller->Refill(); };
+        row.Get<MessageItemCell>()->SetMessageData((*data)[static_cast<size_t>(index)]);
     };
     scroller->SetCount(static_cast<int>(messages.size()));
     ShowNewest();

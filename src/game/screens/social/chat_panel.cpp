@@ -2,16 +2,12 @@
 
 #include "game/core/app_settings.h"
 #include "game/core/ui_localization.h"
-#include "game/screens/social/chat_message_loader.h"
 #include "game/screens/social/sample_players.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 #include "platform/graphics/sprite.h"
-#include "platform/ui/button.h"
-#include "platform/ui/fading_group.h"
-#include "platform/ui/input_field.h"
 
 namespace Plumwing::Chat {
 
@@ -171,7 +167,7 @@ static const Node* PreviewChat() {
         return message;
     };
     chat.ToggleOn();
-    auto& wrapper = chat.InitChannel(protocol::worldChannel);
+    auto& wrapper = chat.InitChannel(WORLD_CHANNEL);
     wrapper.MessageList = {from(7, {.msg = "Level 24 done at last! Shoot the left claw first, then the rest is easy."}),
                            from(2, {.msg = "Thanks, that helped a lot.", .isMine = true}),
                            from(3, {.messageType = MessageType::Invite, .msg = "Who is up for a duel?"}),
@@ -191,7 +187,7 @@ static const Node* PreviewEmojis() {
 
 static const Node* PreviewOfflineChat() {
     const Node* chat = PreviewChat();
-    ChatPanel::Instance()->SwtichToGuildChannel();   // which the service refuses
+    ChatPanel::Instance()->InitChannel("Unknown");   // which the service refuses
     return chat;
 }
 

@@ -1,18 +1,16 @@
 #pragma once
 
+#include "platform/graphics/text.h"
+#include "platform/ui/layout.h"
+#include "platform/ui/button.h"
+#include "platform/ui/fading_group.h"
+#include "platform/ui/input_field.h"
+#include "game/screens/social/chat_message_loader.h"
 #include "game/core/singleton.h"
 #include "game/services/online/chat_wrapper.h"
 #include "game/ui/back_handler.h"
 
-namespace engine {
-class Button;
-class FadingGroup;
-class InputField;
-}   // namespace engine
-
 namespace Plumwing::Chat {
-
-class ChatMessageLoader;
 
 // The chat, which slides in from the left of the home scene. It connects soon after the login, and collects messages
 // also while it is closed.
@@ -33,8 +31,8 @@ public:
 
     // Shows a channel, and connects to it the first time.
     ChatWrapper& InitChannel(const std::string& channel);
-    void SwtichToWorldChannel() { InitChannel(protocol::worldChannel); }
-    void SwtichToGuildChannel() { InitChannel("GuildChannel"); }
+    void SwtichToWorldChannel() { InitChannel(WORLD_CHANNEL); }
+    void SwtichToGuildChannel() { InitChannel(GUILD_CHANNEL); }
 
     void Start() override;
     void Update() override;

@@ -2,7 +2,6 @@
 
 #include "game/screens/social/profile_popups.h"
 #include "game/services/online/avatar.h"
-#include "platform/graphics/sprite.h"
 
 void FbFriendController::SetUserProfile(const UserProfile& profile) {
     userProfile = profile;

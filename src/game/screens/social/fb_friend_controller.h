@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/graphics/sprite.h"
 #include "game/services/online/leaderboard_static.h"
 
 // A friend's picture. A tap opens their profile.

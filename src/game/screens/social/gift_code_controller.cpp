@@ -7,6 +7,7 @@
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 #include "platform/base/utf8.h"
+#include "platform/graphics/text.h"
 #include "platform/net/web.h"
 #include "platform/ui/input_field.h"
 

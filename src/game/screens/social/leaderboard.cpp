@@ -8,7 +8,6 @@
 #include "game/services/online/flag_manager.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/ui/screen_preview.h"
-#include "platform/graphics/sprite.h"
 #include "platform/ui/fading_group.h"
 #include "platform/ui/list.h"
 

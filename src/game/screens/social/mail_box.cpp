@@ -3,9 +3,7 @@
 #include "game/screens/settings/customer_support_controller.h"
 #include "game/ui/screen_preview.h"
 #include "platform/graphics/sprite.h"
-#include "platform/graphics/text.h"
 #include "platform/ui/button.h"
-#include "platform/ui/list.h"
 #include "platform/ui/popup_transition.h"
 #include "platform/ui/scroll_view.h"
 
@@ -88,7 +86,7 @@ void UIOpenMailGoogle::OnClickDelete() {
 
 void UIOpenMailGoogle::OnClickClose() {
     GetNode()->Get<PopupTransition>()->Hide();
-    InvokeCallback(onClosed);
+    if (onClosed) onClosed();
 }
 
 bool UIOpenMailGoogle::OnBack() {

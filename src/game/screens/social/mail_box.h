@@ -1,11 +1,9 @@
 #pragma once
 
+#include "platform/graphics/text.h"
+#include "platform/ui/list.h"
 #include "game/services/online/auto_load_mail_to_local.h"
 #include "game/ui/back_handler.h"
-
-namespace engine {
-class List;
-}
 
 // Shows one letter, over the list.
 class UIOpenMailGoogle : public Component, public BackHandler {

@@ -5,7 +5,7 @@
 #include "game/screens/social/player_name.h"
 #include "game/services/online/avatar.h"
 #include "game/services/online/context.h"
-#include "platform/ui/layout.h"
+#include "platform/ui/list.h"
 
 namespace Plumwing::Chat {
 
@@ -52,13 +52,16 @@ void MessageItemCell::OnClickProfileButton() {
 
 void MessageItemCell::OnClickBlockButton() {
     ChatUserFilter::AddKey(data.playerId);
-    InvokeCallback(std::function(onFilterChanged));   // a copy, since the cell is refilled
+    RefillList();
 }
 
 void MessageItemCell::OnClickUnblockButton() {
     ChatUserFilter::RemoveKey(data.playerId);
-    InvokeCallback(std::function(onFilterChanged));
+    RefillList();
 }
+
+// Other rows of the same sender change too.
+void MessageItemCell::RefillList() { GetNode()->GetInParents<List>()->Refill(); }
 
 // The duel lobby joins the room when it opens.
 void MessageItemCell::OnClickInviteButton() {

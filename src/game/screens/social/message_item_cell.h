@@ -1,10 +1,9 @@
 #pragma once
 
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/button.h"
 #include "game/services/online/chat_wrapper.h"
-
-namespace engine {
-class Button;
-}
 
 namespace Plumwing::Chat {
 
@@ -27,9 +26,9 @@ public:
     void OnClickUnblockButton();
     void OnClickInviteButton();
 
-    std::function<void()> onFilterChanged;
-
 private:
+    void RefillList();
+
     Text *messageText = nullptr, *usernameText = nullptr, *vipText = nullptr, *blockedText = nullptr;
     Sprite *emojiImage = nullptr, *avatarImage = nullptr;
     Node *vipImage = nullptr, *messagePanel = nullptr, *blockedPanel = nullptr;

@@ -7,8 +7,6 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/online/avatar.h"
 #include "game/ui/screen_preview.h"
-#include "platform/graphics/sprite.h"
-#include "platform/graphics/text.h"
 
 namespace {
 

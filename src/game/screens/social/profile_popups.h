@@ -1,5 +1,8 @@
 #pragma once
 
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
+#include "platform/graphics/text.h"
 #include "game/services/online/leaderboard_static.h"
 #include "game/ui/popup_creator.h"
 #include "game/ui/singleton_layer.h"

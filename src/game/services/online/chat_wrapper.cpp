@@ -84,7 +84,7 @@ void ChatWrapper::Publish(MessageChat message) {
     message.idPackage = AppSettings::Instance().identifier;
     protocol::SendChat request{channel, WriteRecord(message).Write()};
     OnlineService::Main().Call(request, [self = Ref(this), message](const auto& response) {
-        if (self && response.error) InvokeCallback(self->onSendFailed, message);
+        if (self && response.error && self->onSendFailed) self->onSendFailed(message);
     });
     lockedUntil = Time::RealNow() + sendLockTime;
 }
@@ -103,7 +103,7 @@ void ChatWrapper::OnGetMessages(const protocol::ChatBatch& batch) {
         for (MessageChat& listed : MessageList)
             listed.isExpire |= listed.roomId == message->roomId && listed.playerId == message->playerId;
     }
-    InvokeCallback(onMessages);
+    if (onMessages) onMessages();
 }
 
 COMPONENT(ChatWrapper)

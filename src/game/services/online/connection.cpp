@@ -1,6 +1,7 @@
 #include "game/services/online/connection.h"
 
 #include "backend/secrets.h"
+#include "game/core/app_settings.h"
 #include "game/services/online/online_service.h"
 #include "platform/base/random.h"
 #include "platform/io/files.h"
@@ -19,6 +20,7 @@ std::vector<Connection*> connections;
 
 // Unlike the device id, it is never shown or backed up. Only the user can read the file.
 std::string DeviceSecret() {
+    if (AppSettings::Instance().isRandomId) return AppSettings::Instance().testDevice;
     static std::string secret, folder;
     if (folder == DataFolder()) return secret;
     folder = DataFolder();

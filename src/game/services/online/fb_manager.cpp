@@ -44,10 +44,10 @@ void FBManager::Login(std::function<void(bool)> loginDone) {
 
 void FBManager::GetUserName(std::function<void(const std::string&)> action, bool refresh) {
     if (!isLoggedIn()) return;
-    if (std::string name = Preferences::Get("fbname", ""); !refresh && !name.empty()) return InvokeCallback(action, name);
+    if (std::string name = Preferences::Get("fbname", ""); !refresh && !name.empty()) return action(name);
     queryMe([action](const Json& answer) {
         StoreName(answer);
-        InvokeCallback(action, answer["name"].AsString());
+        action(answer["name"].AsString());
     });
 }
 

@@ -69,7 +69,7 @@ void MyPlayFabManager::SendDeviceLogin(bool create, Action callback, Action fail
         --self->openLogins;
         if (response.error) self->PlayFabErrorCallback(*response.error);
         else self->PlayFabLoginSuccessCallback(response.result);
-        InvokeCallback(response.error ? fail : callback);
+        if (const Action& next = response.error ? fail : callback) next();
     });
 }
 
