@@ -8,6 +8,7 @@
 #include "game/session/notification_manager.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/popup_manager.h"
+#include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"

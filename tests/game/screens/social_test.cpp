@@ -24,6 +24,7 @@
 #include "game/services/online/reply.h"
 #include "game/session/check_live_time.h"
 #include "game/ui/base_box.h"
+#include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"
@@ -97,7 +98,7 @@ struct Social : testing::Test {
 
     void Say(TestDevice& player, MessageChat message) {
         if (message.idPackage.empty()) message.idPackage = AppSettings::Instance().identifier;
-        EXPECT_FALSE(player.Call(protocol::SendChat{protocol::worldChannel, WriteRecord(message).Write()}).error);
+        EXPECT_FALSE(player.Call(protocol::SendChat{WORLD_CHANNEL, WriteRecord(message).Write()}).error);
         world.Run(0.2f);
     }
     static Node& ChatBody() { return *ChatPanel::Instance()->GetNode()->Child("Overlay/Panel/Body"); }
@@ -312,7 +313,7 @@ TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {
                  .size = 9999, .isMine = true, .isExpire = true});
     Say(*troll, {.msg = "Another game", .idPackage = "other"});
     Say(*troll, {.messageType = static_cast<MessageType>(7)});
-    troll->Call(protocol::SendChat{protocol::worldChannel, "not JSON"});
+    troll->Call(protocol::SendChat{WORLD_CHANNEL, "not JSON"});
     Say(*ines, {.messageType = MessageType::Invite, .msg = "Duel?", .roomId = "room"});
     Say(*troll, {.messageType = MessageType::InviteExpire, .roomId = "room"});
     ASSERT_EQ(ChatMessages().size(), 3u);
@@ -395,7 +396,7 @@ struct BrokenService : Social, testing::WithParamInterface<std::tuple<Network, b
 TEST_P(BrokenService, GameReachesHomeAndEachScreenSaysSo) {
     const auto [fault, isFromStart] = GetParam();
     service.PoseAsServer();
-    Save().UpdateLevelProgress(1, true, true, true, true, false);
+    Save().PlayLevel(1);   // or start-up would lead into the first level
     if (isFromStart) service.SetNetwork(fault);
     CheckLiveTime::isDailyGiftShowed = true;
     world.LoadScene("StartingScene");

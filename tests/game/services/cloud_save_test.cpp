@@ -16,6 +16,7 @@
 #include "game/session/check_live_time.h"
 #include "game/session/quests/quest_keeper.h"
 #include "game/ui/popup_manager.h"
+#include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/base/clock.h"
 #include "platform/io/files.h"

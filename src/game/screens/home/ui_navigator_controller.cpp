@@ -206,7 +206,7 @@ void UINavigatorController::ShowOwnAvatar() { SetAvatar(MyPlayFabManager::Facebo
 
 void UINavigatorController::SetAvatar(const std::string& pilotId) {
     constexpr size_t shortestId = 6;
-    ShowAvatar(*avatarPicture, pilotId.size() < shortestId ? "" : MyPlayFabManager::AvatarURL());
+    ShowAvatar(*avatarPicture, pilotId.size() < shortestId ? "" : MyPlayFabManager::AvatarURL(), true);
 }
 
 void UINavigatorController::UpdateUI() {

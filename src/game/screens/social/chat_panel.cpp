@@ -156,8 +156,7 @@ void ChatPanel::ShowSendFailure(const MessageChat& message) {
 
 COMPONENT(ChatPanel)
 
-static const Node* PreviewChat() {
-    MyPlayFabManager::Instance();
+static const Node* PreviewChannel(const std::string& channel) {
     ChatPanel& chat = *ChatPanel::Instance();
     auto from = [](int rank, MessageChat message) {
         const UserProfile player = SamplePlayer(rank);
@@ -167,7 +166,7 @@ static const Node* PreviewChat() {
         return message;
     };
     chat.ToggleOn();
-    auto& wrapper = chat.InitChannel(WORLD_CHANNEL);
+    auto& wrapper = chat.InitChannel(channel);
     wrapper.MessageList = {from(7, {.msg = "Level 24 done at last! Shoot the left claw first, then the rest is easy."}),
                            from(2, {.msg = "Thanks, that helped a lot.", .isMine = true}),
                            from(3, {.messageType = MessageType::Invite, .msg = "Who is up for a duel?"}),
@@ -185,14 +184,8 @@ static const Node* PreviewEmojis() {
     return chat.GetNode();
 }
 
-static const Node* PreviewOfflineChat() {
-    const Node* chat = PreviewChat();
-    ChatPanel::Instance()->InitChannel("Unknown");   // which the service refuses
-    return chat;
-}
-
-SCREEN_PREVIEW(.name = "chat", .open = PreviewChat)
+SCREEN_PREVIEW(.name = "chat", .open = [] { return PreviewChannel(WORLD_CHANNEL); })
 SCREEN_PREVIEW(.name = "chat_emoji", .open = PreviewEmojis)
-SCREEN_PREVIEW(.name = "chat_offline", .open = PreviewOfflineChat)
+SCREEN_PREVIEW(.name = "chat_offline", .open = [] { return PreviewChannel("one that the service refuses"); })
 
 }   // namespace Plumwing::Chat

@@ -79,8 +79,8 @@ void CreateLeaderboard::CloseBoard() { LeaderboardController::Close(); }
 bool CreateLeaderboard::IsActive() const { return LeaderboardController::IsOpen(); }
 
 void ItemLeaderboard::LoadViewUserProfile(const UserProfile& profile, bool isMine) {
-    userProfile = profile;
-    ShowAvatar(*avatar, profile.avatar);
+    userProfile = isMine ? LeaderboardStatic::MyUserProfile() : profile;
+    ShowAvatar(*avatar, profile.avatar, isMine);
     flag->GetNode()->SetActive(FlagManager::Instance().ShowCountryFlag(*flag, profile.country));
     name->text = ShownName(profile.name);
     level->text = std::to_string(profile.level);

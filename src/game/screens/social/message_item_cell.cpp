@@ -17,7 +17,7 @@ void MessageItemCell::SetMessageData(const MessageChat& message) {
     data = message;
     usernameText->text = ShownName(data.username);
     usernameText->color = data.isMine ? mineColor : nameColor;
-    ShowAvatar(*avatarImage, data.avatarUrl);
+    ShowAvatar(*avatarImage, data.avatarUrl, data.isMine);
     vipImage->SetActive(data.vipLevel >= 0);
     vipText->text = GetRomanString(data.vipLevel);
 

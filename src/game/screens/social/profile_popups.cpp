@@ -1,5 +1,6 @@
 #include "game/screens/social/profile_popups.h"
 
+#include "game/data/static.h"
 #include "game/screens/hangar/craft.h"
 #include "game/screens/social/player_name.h"
 #include "game/screens/social/sample_players.h"
@@ -69,7 +70,7 @@ COMPONENT(UserInfoOtherController)
 }   // namespace
 
 void ProfileCard::Show(const UserProfile& profile) {
-    ShowAvatar(*avatarIcon, profile.avatar);
+    ShowAvatar(*avatarIcon, profile.avatar, profile.id == Static::GetMyIdLeaderboard());
     lb_campaign_stars->text = std::to_string(profile.stars);
     lb_campaign_max_level->text = std::to_string(profile.level);
     lb_endless_highest_wave->text = std::to_string(profile.endless);
