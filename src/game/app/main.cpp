@@ -214,6 +214,7 @@ int Fail(const std::string& message) {
 
 int PlayBattle(Launch launch) {
     CreateManagers();
+    StartOnline();
     if (launch.fight && !FindFight(launch)) return Fail("no campaign level has the enemy " + *launch.fight);
     const Level* level = FindLevel(launch, *launch.level);
     if (!level) return Fail("unknown level " + std::to_string(*launch.level));

@@ -1,4 +1,6 @@
 #include "game/services/monetization/advertisements.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/remote_settings.h"
 #include "game/services/upcalls.h"
 
 namespace {
@@ -19,7 +21,12 @@ std::unique_ptr<ICustomAds> CreateNetwork(SupportedAdvertisers type) {
     return hasAds ? std::make_unique<TrailerAds>() : nullptr;
 }
 
-void FetchSetting(const std::string&, const std::function<void(const std::string&)>& answer) { answer(""); }
+void FetchSetting(const std::string& key, const std::function<void(const std::string&)>& answer) {
+    if (!MyPlayFabManager::HasInstance()) return answer("");   // this run hasn't gone online
+    RemoteSettings::Fetch([key, answer](const std::optional<RemoteSettings::Values>& values) {
+        answer(values && values->contains(key) ? values->at(key) : "");
+    });
+}
 
 }   // namespace
 
