@@ -53,8 +53,7 @@ Coroutine AssetLoader::CheckNewGameVersion() {
     const MyPlayFabManager& account = MyPlayFabManager::Instance();
     float deadline = Time::RealNow() + serverTimeout;
     co_await Until{[&] { return account.isGetTileData() || Time::RealNow() >= deadline; }};
-    if (auto version = ParseInt(account.GetDataTile("AndroidVersion")))
-        Preferences::Set("game_version", *version);
+    if (auto version = ParseInt(account.GetDataTile("AndroidVersion"))) Preferences::Set("game_version", *version);
     if (Preferences::Get("game_version", gameVersion) <= gameVersion) co_return;
     auto isClosed = std::make_shared<bool>(false);
     StartingScene::Instance()->ShowPopupUpdate([isClosed] { *isClosed = true; });

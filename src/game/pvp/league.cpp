@@ -1,8 +1,8 @@
 #include "game/pvp/league.h"
 
-#include "game/services/upcalls.h"
 #include "game/core/format_text.h"
 #include "game/core/localization_manager.h"
+#include "game/services/upcalls.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/io/preferences.h"
 #include "platform/io/resources.h"

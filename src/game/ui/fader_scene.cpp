@@ -1,8 +1,8 @@
 #include "game/ui/fader_scene.h"
 
-#include "game/services/upcalls.h"
 #include "game/data/game_data.h"
 #include "game/services/monetization/cross_ads_manager.h"
+#include "game/services/upcalls.h"
 #include "game/session/quests/quest_keeper.h"
 #include "game/session/ui_player_infor.h"
 

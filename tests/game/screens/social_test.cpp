@@ -113,7 +113,8 @@ TEST_F(Social, FirstLoginCreatesAnAccountAndFindsTheCountry) {
     setenv("LANG", "de_AT.UTF-8", 1);
     service.Publish(R"({"remoteSettings": {"APIInfo": {"a": 1}}})");
     bool isRefused = false;
-    MyPlayFabManager::GetLeaderboard({"Default", 0, 1}, [&](const auto& board) { isRefused = board.error->message == "Not Login"; });
+    MyPlayFabManager::GetLeaderboard({"Default", 0, 1},
+                                     [&](const auto& board) { isRefused = board.error->message == "Not Login"; });
     EXPECT_TRUE(isRefused);
     GoHome();
     setenv("LANG", language.c_str(), 1);
@@ -135,7 +136,8 @@ TEST_F(Social, FirstLoginCreatesAnAccountAndFindsTheCountry) {
 TEST_F(Social, OnlyMaxReplacesOnlyALowerValue) {
     GoHome();
     int stored = -1;
-    for (auto [value, onlyMax, expected] : {std::tuple{9, true, 0}, {5, false, 5}, {4, true, 5}, {9, true, 9}, {2, false, 2}}) {
+    for (auto [value, onlyMax, expected] :
+         {std::tuple{9, true, 0}, {5, false, 5}, {4, true, 5}, {9, true, 9}, {2, false, 2}}) {
         MyPlayFabManager::PostScore(Statistic::Campaign, value, onlyMax);
         world.Run(0.1f);
         MyPlayFabManager::GetPositionLB("Default", [&](const protocol::BoardEntry& entry) { stored = entry.value; });
@@ -195,7 +197,8 @@ TEST_F(Social, LeaderboardsShowRealRanksAndOpenProfiles) {
     EXPECT_TRUE(Shows("58", screen.Child("Page/Mine")));
     world.Tap(list.RowAt(0));
     world.Run(0.4f);
-    for (const char* text : {"Champion", "100", "271"}) EXPECT_TRUE(Shows(text, Scene::Find("UserInfoOther(Clone)"))) << text;
+    for (const char* text : {"Champion", "100", "271"})
+        EXPECT_TRUE(Shows(text, Scene::Find("UserInfoOther(Clone)"))) << text;
     Back();
 
     Tap(screen, "Page/Tabs/AroundMe");
@@ -227,9 +230,14 @@ TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
         "WELCOM": "GOLD_SMALL_AMOUNT-1", "BROKEN": "GOLD_SMALL_AMOUNT-5;MOON-1", "NETWORK": "GOLD_SMALL_AMOUNT-7"}})");
     GoHome();
     constexpr const char *invalid = "Invalid code!", *redeemed = "Error. The gift code is already redeemed.";
-    const std::tuple<const char*, int, const char*> cases[] = {
-        {"", 0, "Please enter your gift code!"}, {"SHORT", 0, invalid}, {"welcome", 0, invalid}, {"AndroidVersion", 0, invalid},
-        {"BROKEN", 0, invalid}, {"WELCOME", 1000, "tit_received"}, {"WELCOME", 0, redeemed}, {"WELCOM", 1, "tit_received"}};
+    const std::tuple<const char*, int, const char*> cases[] = {{"", 0, "Please enter your gift code!"},
+                                                               {"SHORT", 0, invalid},
+                                                               {"welcome", 0, invalid},
+                                                               {"AndroidVersion", 0, invalid},
+                                                               {"BROKEN", 0, invalid},
+                                                               {"WELCOME", 1000, "tit_received"},
+                                                               {"WELCOME", 0, redeemed},
+                                                               {"WELCOM", 1, "tit_received"}};
     for (auto [code, gold, message] : cases) {
         const int before = Save().Gold();
         Redeem(code);
@@ -249,12 +257,13 @@ TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
     service.SetNetwork(Network::Online);
     int accepted = 0;
     for (int tap = 0; tap < 2; ++tap)
-        CheckGiftCode("NETWORK", [&](const GiftResult& result) { accepted += result.outcome == GiftResult::Outcome::Accepted; });
+        CheckGiftCode("NETWORK",
+                      [&](const GiftResult& result) { accepted += result.outcome == GiftResult::Outcome::Accepted; });
     world.Run(1);
     EXPECT_EQ(accepted, 1);
 
-    for (const char* content : {"GOLD_SMALL_AMOUNT", "GOLD_SMALL_AMOUNT-", "GOLD_SMALL_AMOUNT--5", "GOLD_SMALL_AMOUNT-5x",
-                                "GOLD_SMALL_AMOUNT-99999999999", "NONE_ITEM-1"})
+    for (const char* content : {"GOLD_SMALL_AMOUNT", "GOLD_SMALL_AMOUNT-", "GOLD_SMALL_AMOUNT--5",
+                                "GOLD_SMALL_AMOUNT-5x", "GOLD_SMALL_AMOUNT-99999999999", "NONE_ITEM-1"})
         EXPECT_FALSE(ParseGiftContent(content)) << content;
     EXPECT_EQ(GiftCodeManager::GenerateNewGifCode("AB#CDEF", "").remain, 5);
 }
@@ -309,8 +318,13 @@ TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {
     Say(*ines, {.msg = "Earlier"});
     GoHome();
     world.Run(1);
-    Say(*troll, {.msg = "a\nb", .username = "Ines", .avatarUrl = "https://evil.example", .playerId = MyPlayFabManager::AccountId(),
-                 .size = 9999, .isMine = true, .isExpire = true});
+    Say(*troll, {.msg = "a\nb",
+                 .username = "Ines",
+                 .avatarUrl = "https://evil.example",
+                 .playerId = MyPlayFabManager::AccountId(),
+                 .size = 9999,
+                 .isMine = true,
+                 .isExpire = true});
     Say(*troll, {.msg = "Another game", .idPackage = "other"});
     Say(*troll, {.messageType = static_cast<MessageType>(7)});
     troll->Call(protocol::SendChat{WORLD_CHANNEL, "not JSON"});
@@ -390,7 +404,9 @@ TEST_F(Social, AnalyticsLeaveTheDeviceOnlyForAServer) {
 
 // The parameters are the network's fault, and whether it began before the login.
 struct BrokenService : Social, testing::WithParamInterface<std::tuple<Network, bool>> {
-    void ExpectSoon(const std::string& text) { EXPECT_TRUE(world.RunUntil([&] { return Shows(text); }, 21)) << text; }
+    void ExpectSoon(const std::string& text) {
+        EXPECT_TRUE(world.RunUntil([&] { return Shows(text); }, 21)) << text;
+    }
 };
 
 TEST_P(BrokenService, GameReachesHomeAndEachScreenSaysSo) {
@@ -433,6 +449,7 @@ TEST_P(BrokenService, GameReachesHomeAndEachScreenSaysSo) {
 }
 
 INSTANTIATE_TEST_SUITE_P(, BrokenService,
-                         testing::Combine(testing::Values(Network::Offline, Network::Failing, Network::Silent), testing::Bool()));
+                         testing::Combine(testing::Values(Network::Offline, Network::Failing, Network::Silent),
+                                          testing::Bool()));
 
 }   // namespace

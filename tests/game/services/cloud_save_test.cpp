@@ -78,7 +78,8 @@ public:
 
     Phones& Link(bool create, Answer answer = NotAsked) {
         Reply<std::optional<protocol::Error>> link;
-        MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password, create, "Menu/Avatars/avatar-03"}, link.Callback());
+        MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password, create, "Menu/Avatars/avatar-03"},
+                                         link.Callback());
         world.Run(0.5f);
         EXPECT_FALSE(link.IsRunning() || link->has_value());
         if (answer != NotAsked) Pause();   // must not back up while the player is choosing
@@ -179,9 +180,11 @@ const RestoreCase restoreCases[] = {
      [](Phones& p) { WithTwoPhones(p).Use("A").Launch(NotAsked, Network::Offline).Reconnect(); }, 5, 8},
     {"OtherServiceGetsTheSave", [](Phones& p) { WithPilot(p).SwitchService(p.other).Launch(); }, 5, 5},
     {"ReturningToAServiceDecidesAnew",
-     [](Phones& p) { WithTwoPhones(p).Use("A").SwitchService(p.other).Launch().SwitchService(p.home).Launch(Online); }, 8, 8},
+     [](Phones& p) { WithTwoPhones(p).Use("A").SwitchService(p.other).Launch().SwitchService(p.home).Launch(Online); },
+     8, 8},
     {"OldBackupGetsAPlainQuestion",
-     [](Phones& p) { p.Launch().Win(5).EditBackup([](Json& old) { old.Remove("mcl"); }).LoseSave().Launch(Online); }, 5, 5},
+     [](Phones& p) { p.Launch().Win(5).EditBackup([](Json& old) { old.Remove("mcl"); }).LoseSave().Launch(Online); }, 5,
+     5},
     {"DamagedValueIsLeftAlone", [](Phones& p) { WithPilot(p).Store("{\"data\": 5").Launch().Win(6); }, 6, -1},
     {"DamagedPartChangesNeitherSave",
      [](Phones& p) {

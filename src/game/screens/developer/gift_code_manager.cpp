@@ -12,7 +12,9 @@ constexpr int limitedUses = 5;
 constexpr int64_t lifetime = 3600 * 86'400'000ll;   // ms
 constexpr float toastTime = 3;                      // s
 
-const std::string& PictureOf(ITEM_NAME item) { return UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item); }
+const std::string& PictureOf(ITEM_NAME item) {
+    return UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(item);
+}
 
 }   // namespace
 
@@ -79,6 +81,5 @@ Giftcode GiftCodeManager::GenerateNewGifCode(std::string code, const std::string
 COMPONENT(TestItSelect)
 COMPONENT(GiftCodeManager)
 
-static const Node* PreviewGiftCodeManager() { return Instantiate("UI/GiftCode/GiftCodeManager", Scene::Find("UICanvas")); }
-
-SCREEN_PREVIEW(.name = "gift_code_manager", .open = PreviewGiftCodeManager)
+SCREEN_PREVIEW(
+        .name = "gift_code_manager", .open = [] { return PreviewPrefab("UI/GiftCode/GiftCodeManager"); })

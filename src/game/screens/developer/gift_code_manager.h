@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/services/online/gift_codes.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/input_field.h"
-#include "game/services/online/gift_codes.h"
 
 // An item and its amount in the list from which a gift code is made. Its node is named after the item.
 class TestItSelect : public Component {

@@ -1,7 +1,5 @@
 #include "game/screens/home/ui_home_controller.h"
 
-#include "game/screens/social/leaderboard.h"
-#include "game/screens/social/chat_panel.h"
 #include "game/core/event_dispatcher.h"
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
@@ -15,6 +13,8 @@
 #include "game/screens/home/quit_popup.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/settings/create_customer_support.h"
+#include "game/screens/social/chat_panel.h"
+#include "game/screens/social/leaderboard.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"

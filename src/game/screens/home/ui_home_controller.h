@@ -51,7 +51,8 @@ private:
     ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // currently shown
 
     METHODS(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
-            OnClickSupport, OnClickRestore, LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
+            OnClickSupport, OnClickRestore, LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick,
+            ShowPackOnClick, ShowSupplyShop)
     PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, pvpNeedsAccount, img_lock_endless, btLoginFB, btLeaderboard, buttonPack,
                buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "platform/graphics/sprite.h"
 #include "game/core/singleton.h"
 #include "game/data/names.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/currency_counter.h"
+#include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 #include "platform/ui/toggle.h"
@@ -97,7 +97,8 @@ private:
     static inline Ref<Tooltip> toolTip;
     bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
-    METHODS(BackMenu_OnClick, HideLeaderboard, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick, AddRuby_OnClick)
-    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, avatarPicture, btnBack, goLeaderboard, btnAddGold, btnAddRuby, goldCounter,
-               crystalCounter)
+    METHODS(BackMenu_OnClick, HideLeaderboard, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick,
+            AddRuby_OnClick)
+    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, avatarPicture, btnBack, goLeaderboard, btnAddGold,
+               btnAddRuby, goldCounter, crystalCounter)
 };

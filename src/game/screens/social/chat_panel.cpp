@@ -150,7 +150,8 @@ void ChatPanel::SendInviteExpire(const std::string& room) {
 }
 
 void ChatPanel::ShowSendFailure(const MessageChat& message) {
-    if (message.messageType == MessageType::PlainText && chatInputField->Value().empty()) chatInputField->Set(message.msg);
+    if (message.messageType == MessageType::PlainText && chatInputField->Value().empty())
+        chatInputField->Set(message.msg);
     CreateToastMessage::Instance().ShowMessage("txt_message_not_sent", toastTime);
 }
 
@@ -184,8 +185,10 @@ static const Node* PreviewEmojis() {
     return chat.GetNode();
 }
 
-SCREEN_PREVIEW(.name = "chat", .open = [] { return PreviewChannel(WORLD_CHANNEL); })
+SCREEN_PREVIEW(
+        .name = "chat", .open = [] { return PreviewChannel(WORLD_CHANNEL); })
 SCREEN_PREVIEW(.name = "chat_emoji", .open = PreviewEmojis)
-SCREEN_PREVIEW(.name = "chat_offline", .open = [] { return PreviewChannel("one that the service refuses"); })
+SCREEN_PREVIEW(
+        .name = "chat_offline", .open = [] { return PreviewChannel("one that the service refuses"); })
 
 }   // namespace Plumwing::Chat

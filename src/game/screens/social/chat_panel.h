@@ -1,14 +1,14 @@
 #pragma once
 
+#include "game/core/singleton.h"
+#include "game/screens/social/chat_message_loader.h"
+#include "game/services/online/chat_wrapper.h"
+#include "game/ui/back_handler.h"
 #include "platform/graphics/text.h"
-#include "platform/ui/layout.h"
 #include "platform/ui/button.h"
 #include "platform/ui/fading_group.h"
 #include "platform/ui/input_field.h"
-#include "game/screens/social/chat_message_loader.h"
-#include "game/core/singleton.h"
-#include "game/services/online/chat_wrapper.h"
-#include "game/ui/back_handler.h"
+#include "platform/ui/layout.h"
 
 namespace Plumwing::Chat {
 

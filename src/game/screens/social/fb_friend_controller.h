@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/graphics/sprite.h"
 #include "game/services/online/leaderboard_static.h"
+#include "platform/graphics/sprite.h"
 
 // A friend's picture. A tap opens their profile.
 class FbFriendController : public Component {

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "platform/graphics/sprite.h"
-#include "platform/graphics/text.h"
-#include "platform/graphics/text.h"
 #include "game/core/singleton.h"
 #include "game/services/online/leaderboard_static.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
 
 // Opens and closes the campaign leaderboard, a screen below the navigator.
 class CreateLeaderboard : public CreateInstance<CreateLeaderboard> {

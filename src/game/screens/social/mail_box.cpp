@@ -100,8 +100,9 @@ COMPONENT(UIOpenMailGoogle)
 static void AddSampleMail() {
     AutoLoadMailToLocal& store = AutoLoadMailToLocal::Instance();
     for (const char* id : {"1", "2", "3", "4"}) {
-        store.AddNewMail(id, "Hello Juno,\n\nthank you for your message. You were right: boxes opened right after "
-                             "midnight did not always arrive. This is fixed now.\n\nGood flight!\nYour support");
+        store.AddNewMail(id,
+                         "Hello Juno,\n\nthank you for your message. You were right: boxes opened right after "
+                         "midnight did not always arrive. This is fixed now.\n\nGood flight!\nYour support");
     }
     for (const char* id : {"1", "2"}) store.UpdateMail(id, Status::Read);
 }

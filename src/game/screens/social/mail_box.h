@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/graphics/text.h"
-#include "platform/ui/list.h"
 #include "game/services/online/auto_load_mail_to_local.h"
 #include "game/ui/back_handler.h"
+#include "platform/graphics/text.h"
+#include "platform/ui/list.h"
 
 // Shows one letter, over the list.
 class UIOpenMailGoogle : public Component, public BackHandler {

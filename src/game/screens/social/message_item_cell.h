@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/services/online/chat_wrapper.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
-#include "game/services/online/chat_wrapper.h"
 
 namespace Plumwing::Chat {
 
@@ -40,8 +40,8 @@ private:
     MessageChat data;
     METHODS(OnClickProfileButton, OnClickBlockButton, OnClickUnblockButton, OnClickInviteButton)
     PROPERTIES(Component, messageText, usernameText, vipText, blockedText, emojiImage, avatarImage, vipImage,
-               messagePanel, blockedPanel, blockButton, unblockButton, inviteButton, messageBGImage, mineColor, colorCoop,
-               nameColor)
+               messagePanel, blockedPanel, blockButton, unblockButton, inviteButton, messageBGImage, mineColor,
+               colorCoop, nameColor)
 };
 
 }   // namespace Plumwing::Chat

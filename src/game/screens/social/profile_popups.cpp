@@ -1,10 +1,10 @@
 #include "game/screens/social/profile_popups.h"
 
+#include "game/core/ui_localization.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/craft.h"
 #include "game/screens/social/player_name.h"
 #include "game/screens/social/sample_players.h"
-#include "game/core/ui_localization.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/online/avatar.h"
 #include "game/ui/screen_preview.h"

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "platform/graphics/sprite.h"
-#include "platform/graphics/text.h"
-#include "platform/graphics/text.h"
 #include "game/services/online/leaderboard_static.h"
 #include "game/ui/popup_creator.h"
 #include "game/ui/singleton_layer.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/text.h"
 
 // The body of both profile popups: picture, records, training and ships. A profile without ships gets the short form.
 class ProfileCard : public Component {

@@ -11,7 +11,7 @@
 namespace {
 
 constexpr const char* mailKey = "MailGoogleInfos";
-constexpr float timeout = 7;                                   // s
+constexpr float timeout = 7;                                    // s
 constexpr size_t idCell = 0, playerCell = 1, contentCell = 3;   // the sheet's columns
 
 }   // namespace

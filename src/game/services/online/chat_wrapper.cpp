@@ -9,7 +9,7 @@ namespace Plumwing::Chat {
 
 namespace {
 
-constexpr float sendLockTime = 5;        // s
+constexpr float sendLockTime = 5;         // s
 constexpr float reconnectInterval = 10;   // s
 constexpr size_t maxBatchSize = 30;
 constexpr const char* filterKey = "USER_FILTER_KEYS";
@@ -27,7 +27,8 @@ std::optional<MessageChat> ReadMessage(const protocol::ChatMessage& received) {
     message.isMine = received.sender == OwnProfile().playerId;
     message.isExpire = false;
     // Line breaks would let one message fill the screen.
-    std::ranges::replace_if(message.msg, [](unsigned char byte) { return byte < ' '; }, ' ');
+    std::ranges::replace_if(
+        message.msg, [](unsigned char byte) { return byte < ' '; }, ' ');
     return message;
 }
 

@@ -38,7 +38,7 @@ public:
     void SendInviteExpire(const std::string& room);
 
     std::vector<MessageChat> MessageList;   // oldest first
-    std::function<void()> onMessages;   // after each batch, which may also have expired invites
+    std::function<void()> onMessages;       // after each batch, which may also have expired invites
     std::function<void(const MessageChat&)> onSendFailed;
 
     void OnDestroy() override;

@@ -38,12 +38,13 @@ void MyPlayFabManager::WhenLoggedIn(bool forceLogin, Action send) {
 
 void MyPlayFabManager::UpdateUserData(bool forceLogin, const std::string& key, const std::string& data,
                                       std::function<void(bool)> complete) {
-    WhenLoggedIn(forceLogin, [request = protocol::SetUserData{{{key, StringCompressor::CompressString(data)}}}, complete] {
-        OnlineService::Main().Call(request, [complete](const auto& response) {
-            if (response.error) LogDebug("Cannot store user data: " + response.error->message);
-            complete(!response.error);
-        });
-    });
+    WhenLoggedIn(forceLogin,
+                 [request = protocol::SetUserData{{{key, StringCompressor::CompressString(data)}}}, complete] {
+                     OnlineService::Main().Call(request, [complete](const auto& response) {
+                         if (response.error) LogDebug("Cannot store user data: " + response.error->message);
+                         complete(!response.error);
+                     });
+                 });
 }
 
 void MyPlayFabManager::GetUserData(bool forceLogin, const std::string& key, std::function<void(UserValue)> complete) {

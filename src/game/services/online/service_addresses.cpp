@@ -36,7 +36,12 @@ void AnswerSupport(const std::string& text, Web::Finish finish) {
             finish({!response.error, response.error ? response.error->message : ""});
         });
     };
-    MyPlayFabManager::Instance().LogOnPlayFabDevice(true, send, [finish] { finish({false, "not logged in"}); }, true);
+    MyPlayFabManager::Instance().LogOnPlayFabDevice(
+        true, send,
+        [finish] {
+            finish({false, "not logged in"});
+        },
+        true);
 }
 
 }   // namespace

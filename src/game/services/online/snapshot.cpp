@@ -12,11 +12,13 @@ namespace {
 
 constexpr const char* shopFile = "shop_data.txt";
 
-constexpr std::pair<const char*, int SaveCompare::*> summaryKeys[] = {
-    {"mcl", &SaveCompare::maxCampainLevel},  {"mchl", &SaveCompare::maxCampainHardLevel},
-    {"g", &SaveCompare::gold},               {"c", &SaveCompare::crystal},
-    {"usc", &SaveCompare::shipUnlockedCount}, {"tsul", &SaveCompare::totalShipUpgradeLevel},
-    {"st", &SaveCompare::syncTime}};
+constexpr std::pair<const char*, int SaveCompare::*> summaryKeys[] = {{"mcl", &SaveCompare::maxCampainLevel},
+                                                                      {"mchl", &SaveCompare::maxCampainHardLevel},
+                                                                      {"g", &SaveCompare::gold},
+                                                                      {"c", &SaveCompare::crystal},
+                                                                      {"usc", &SaveCompare::shipUnlockedCount},
+                                                                      {"tsul", &SaveCompare::totalShipUpgradeLevel},
+                                                                      {"st", &SaveCompare::syncTime}};
 
 DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 

@@ -148,8 +148,9 @@ void SyncDataManager::BackupData() {
     snapshot::Write(stored);
     bool isByPilot = Preferences::Get("fbsync", 0) == 1;
     SyncData::SaveData wrapper{isByPilot ? Preferences::Get("fbid", "") : Static::GetDeviceId(), stored.Write()};
-    MyPlayFabManager::UpdateUserData(false, backupKey, WriteRecord(wrapper).Write(),
-                                     [](bool isStored) { LogDebug(isStored ? "Backup Done" : "Backup response null"); });
+    MyPlayFabManager::UpdateUserData(false, backupKey, WriteRecord(wrapper).Write(), [](bool isStored) {
+        LogDebug(isStored ? "Backup Done" : "Backup response null");
+    });
 }
 
 COMPONENT(SyncDataManager)

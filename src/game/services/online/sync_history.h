@@ -38,6 +38,6 @@ public:
 private:
     void ReadDevices(const Json& snapshot);
 
-    UsedIds devices, pilots;           // the pilots are this device's
+    UsedIds devices, pilots;               // the pilots are this device's
     std::vector<SyncedFBID> syncedFBIDs;   // of every device
 };

@@ -98,6 +98,5 @@ private:
 };
 COMPONENT(LeaderboardMenu)
 
-static const Node* PreviewOldLeaderboard() { return Instantiate("UI/Online/Legacy/LeaderboardMenu", Scene::Find("UICanvas")); }
-
-SCREEN_PREVIEW(.name = "old_leaderboard", .open = PreviewOldLeaderboard)
+SCREEN_PREVIEW(
+        .name = "old_leaderboard", .open = [] { return PreviewPrefab("UI/Online/Legacy/LeaderboardMenu"); })
