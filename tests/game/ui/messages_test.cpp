@@ -127,6 +127,7 @@ TEST_F(Messages, NewsAccountAndSupportPopups) {
     PopupConfirmSaveFb::GetInstance()->BindButton();
     world.Run(0.3f);
     EXPECT_FALSE(PopupConfirmSaveFb::IsOpen());
+    Back();   // closes the pilot account's dialog
 
     std::string opened;
     linkOpener = [&](const std::string& address) { return opened = address, true; };
@@ -140,7 +141,7 @@ TEST_F(Messages, NewsAccountAndSupportPopups) {
     world.Run(0.2f);
     world.SaveScreenshot("support-form");
     Scene::Find("UICanvas/Layers/ContactUs(Clone)/Frame/Message")->Get<InputField>()->EndTyping();
-    world.Tap("UICanvas/Layers/ContactUs(Clone)/Frame/Send");
+    world.Tap("UICanvas/Layers/ContactUs(Clone)/Frame/Buttons/Send");
     linkOpener = nullptr;
     EXPECT_TRUE(opened.ends_with("body=My%20second%20drone%20is%20gone%20since%20yesterday.%20It%20was%20a%20Kestrel."))
         << opened;

@@ -53,6 +53,6 @@ private:
     METHODS(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
             OnClickSupport, OnClickRestore, LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick,
             ShowPackOnClick, ShowSupplyShop)
-    PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, pvpNeedsAccount, img_lock_endless, btLoginFB, btLeaderboard, buttonPack,
-               buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+    PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, pvpNeedsAccount, img_lock_endless, btLoginFB, btLeaderboard,
+               buttonPack, buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };
