@@ -95,6 +95,7 @@ Coroutine BossAngelBehavior::Attack4() {
     const Vec2 divePoint{std::clamp(GameController::ShipPosition().x, -diveMaxX, diveMaxX), diveY};
     for (const Arm* arm : {&left, &right})
         FireLaser(arm->lazerAttack4, diveLaserWarning, diveLaserTime, &InGameSound::MiniBossLaser);
+    baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});
     warnings.front()->Warn(origin, divePoint, 2 * warningWidth, diveDelay);
     co_await Seconds{diveDelay};
     InGameSound::Instance()->MiniBossDive();
