@@ -148,11 +148,11 @@ TEST_F(SetPieceTest, AngelCanPlayTheMovesThatNoPhaseUses) {
 
 TEST_F(SetPieceTest, DarkCorvusCountsOnlyItsFirstHitTwice) {
     Reach("BossDarkCorvus", 0);
-    const float eighth = boss->health.maxHealth / 8;   // the phase has between three and four
-    boss->TakeDamage(eighth);
-    boss->TakeDamage(eighth);
+    const float seventh = boss->health.maxHealth / 7;   // the phase has between three and four
+    boss->TakeDamage(seventh);
+    boss->TakeDamage(seventh);
     EXPECT_EQ(boss->PhaseIndex(), 0);
-    boss->TakeDamage(eighth);
+    boss->TakeDamage(seventh);
     EXPECT_EQ(boss->PhaseIndex(), 1);
 }
 
