@@ -127,12 +127,12 @@ void Preferences::DeleteAll() {
     Current().changed = true;
 }
 
-void Preferences::Save() {
+bool Preferences::Save() {
     if (beforeSave) beforeSave();
     Store& store = Current();
     store.saveSoon = false;
-    if (!store.changed) return;
-    store.changed = !SaveFiles::Write(store.file, Serialize(store.values));
+    if (store.changed) store.changed = !SaveFiles::Write(store.file, Serialize(store.values));
+    return !store.changed;
 }
 
 void Preferences::SaveSoon() { Current().saveSoon = true; }

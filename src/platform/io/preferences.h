@@ -26,8 +26,9 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
 
-    // Save writes changes to disk now; SaveSoon requests a single write at the end of the frame.
-    static void Save();
+    // Save writes changes to disk now, and returns false if it can't. SaveSoon requests a single write at the end of the
+    // frame.
+    static bool Save();
     static void SaveSoon();
     static void OnFrameEnd();
     // Called before each write, so that related values reach the disk together.

@@ -1,5 +1,10 @@
 #include "game/battle/hud/ui_navi_in_game.h"
+#include "game/screens/results/gold_offer.h"
+#include "game/screens/results/popup_defeat.h"
 #include "game/screens/results/popup_die_count_down.h"
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/battle/player/ships/base_ship.h"
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
@@ -85,6 +90,16 @@ TEST_F(Purchases, GrantsOnceThroughFailuresDoubleTapsAndRedelivery) {
     EXPECT_EQ(restarted.finished, std::vector{paid.id});
 }
 
+TEST_F(Purchases, StaysPendingWhileTheSaveCannotBeWritten) {
+    FakeStore& store = FakeStore::Connect().Ready();
+    SaveFiles::Protect("/");
+    ASSERT_TRUE(Buy("crystal_small_2"));
+    for (int delivery = 0; delivery < 2; ++delivery) store.listener->ProcessPurchase(store.requests.back());
+    EXPECT_EQ(successes, 1);
+    EXPECT_TRUE(store.finished.empty());
+    SaveFiles::Reset();
+}
+
 TEST_F(Purchases, ALateAnswerGrantsTheShipThatWasShown) {
     FakeStore& store = FakeStore::Connect().Ready();
     Save().GetSetShipIdCurrentEvolveRarePack(2);
@@ -128,6 +143,33 @@ TEST_F(Purchases, CrystalsBoughtAtTheReviveOfferPayForIt) {
     EXPECT_EQ(Save().Crystal(), 10);
 }
 
+TEST_F(Purchases, ResultPopupsPayForEachVideoOnce) {
+    auto boosters = [] { return Save().BoosterGunCount() + Save().BoosterShieldCount() + Save().BoosterOverloadCount(); };
+    world.LoadScene("SceneInGame");
+    world.Run(0.3f);
+    UINaviInGame::Instance()->ShowPopupLose();
+    world.Run(2);
+    int held = boosters();
+    for (bool isWatched : {false, true}) {
+        for (int tap = 0; tap < 2; ++tap) Scene::Find<PopupDefeat>()->BoosterOnClick();
+        WatchVideo(isWatched);
+        EXPECT_EQ(boosters(), held + isWatched);
+    }
+
+    world.LoadScene("SceneInGame");
+    world.Run(0.3f);
+    UINaviInGame::Instance()->ShowPopupVictory(true, true, true, {100, 100, 100});
+    ASSERT_TRUE(world.RunUntil([] { return Scene::Find<GoldOffer>() != nullptr; }, 10));
+    world.Run(2);
+    int gold = Save().Gold();
+    for (int tap = 0; tap < 2; ++tap) Scene::Find<GoldOffer>()->DoubleGold_OnClick();
+    WatchVideo(true);
+    int paid = Save().Gold();
+    EXPECT_GT(paid, gold);
+    Kill();
+    EXPECT_EQ(Save().Gold(), paid);
+}
+
 TEST_F(Purchases, CompensatesOldPurchasesOnce) {
     for (int time = 0; time < 2; ++time) Save().Purchase("rare_evolve_pack_10", 0, 9.99f, 0);
     GoHome();
@@ -153,6 +195,7 @@ TEST_F(Purchases, DamageBonusDecaysOnlyInBattleAndIsCapped) {
     bonus.AddStackByPurchase(100);
     Static::flags.enble_buff_damage_purchase = 1;
     bonus.ChangeBuffDamage();
+    EXPECT_FLOAT_EQ(GameController::Instance()->playerShip->listShips.front()->damageBuff, 1.3f);
     pass(1);
     EXPECT_NEAR(Save().GetStackPurchaseBonusDamage(), 30, 0.02f);
     pass(4000);

@@ -4,7 +4,8 @@
 
 void Trailer::OnEnable() {
     for (AudioSource* source : Scene::FindAll<AudioSource>()) {
-        if (!source->IsPlaying() || !source->loop) continue;
+        if (!source->loop) source->Stop();
+        if (!source->IsPlaying()) continue;
         source->Pause();
         interrupted.push_back(source);
     }

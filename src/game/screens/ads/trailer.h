@@ -17,7 +17,7 @@ public:
     void OnDisable() override;
 
 private:
-    std::vector<Ref<AudioSource>> interrupted;   // the game's own sounds, paused meanwhile
+    std::vector<Ref<AudioSource>> interrupted;   // the game's music and loops, paused meanwhile
 
     Animator* animator = nullptr;
     AudioSource* music = nullptr;

@@ -22,6 +22,8 @@ void PackCard::Show(const ItemCrystalsPacksData& shown) {
     pack = &shown;
     picture->SetPicture(pack->picture);
     if (title) title->text = UILocalization::GetLocalizedValue(pack->name);
+    // Evolve packs come in two sizes with one picture.
+    if (title && pack->IsEvolvePack()) title->text += FormatText(" ×{0}", {pack->Contents().front().sumReward});
     if (description) description->text = UILocalization::GetLocalizedValue(pack->description);
     if (contents) RewardCell::Fill(*contents, pack->Contents());
     if (shipBefore && shipAfter) ShowShips();

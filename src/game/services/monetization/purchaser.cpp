@@ -95,17 +95,21 @@ bool Purchaser::BuyProductID(const std::string& productId, PurchaseListener list
 }
 
 void Purchaser::ProcessPurchase(const StoreTransaction& transaction) {
-    if (Preferences::Has(GrantedKey(transaction))) return store->Finish(transaction.id);
+    if (Preferences::Has(GrantedKey(transaction))) return FinishOnceSaved(transaction);
     Preferences::Set(GrantedKey(transaction), 1);
     std::vector<UIReward> goods = upcall::grantPurchase(transaction.productId, transaction.payload);
-    Preferences::Save();
-    store->Finish(transaction.id);
+    FinishOnceSaved(transaction);
 
     AnalyticsManager::InAppPurchase(transaction.productId);
     AnalyticsManager::InAppSelect(transaction.productId, "success");
     PurchaseListener listener = TakeListener(transaction.productId);
     if (listener.owner) listener.purchased(goods);
     else unannouncedGoods.insert(unannouncedGoods.end(), goods.begin(), goods.end());
+}
+
+// If the goods can't be saved, the store keeps the transaction and delivers it again after a restart.
+void Purchaser::FinishOnceSaved(const StoreTransaction& transaction) {
+    if (Preferences::Save()) store->Finish(transaction.id);
 }
 
 void Purchaser::OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason) {

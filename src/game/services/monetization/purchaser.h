@@ -40,6 +40,7 @@ private:
     void OnInitializeFailed(const std::string& reason) override;
     void ProcessPurchase(const StoreTransaction& transaction) override;
     void OnPurchaseFailed(const std::string& productId, PurchaseFailureReason reason) override;
+    void FinishOnceSaved(const StoreTransaction& transaction);
     PurchaseListener TakeListener(const std::string& productId);
 
     enum class State { Offline, Initializing, Ready };
