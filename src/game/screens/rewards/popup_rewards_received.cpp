@@ -21,11 +21,6 @@ void PopupRewardsReceived::Open(const std::vector<UIReward>& rewards) {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClaimGem();
 }
 
-bool PopupRewardsReceived::OnBack() {
-    Close();
-    return true;
-}
-
 COMPONENT(PopupRewardsReceived)
 
 static const Node* PreviewReceived() {

@@ -1,5 +1,6 @@
 #include "game/screens/shop/loot_box_controller.h"
 
+#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/craft.h"
@@ -39,7 +40,10 @@ void LootBoxController::OnCreate() {
         page->Get<Button>()->onTap = [this, index] { SelectBox_OnClick(index); };
     }
     swipeBox->GetNode()->Get<Layout>()->UpdateLayout();
-    swipeBox->onPageChange = [this](int page) { SelectBox_OnClick(page); };
+    swipeBox->onPageChange = [this](int page) {
+        SelectBox_OnClick(page);
+        if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+    };
 }
 
 void LootBoxController::OnEnable() {
@@ -103,10 +107,12 @@ void LootBoxController::ShowShip() {
 // The gold button is the free way to a box if there is one, and otherwise the five boxes.
 void LootBoxController::UpdateButtons() {
     bool isClassic = curBoxType == BOX_TYPE::CLASSIC_BOX;
-    bool isVideo = isClassic && LootBoxes::IsVideoOffered() && AdsManager::IsNetworkAvailable();
+    bool isVideo = isClassic && LootBoxes::IsVideoOffered();
     bool isOneBest = isVideo || (LootBoxes::IsFree(curBoxType, 1) && !LootBoxes::IsFree(curBoxType, 5));
     if (isVideo && !btnWatchAds->IsActive()) AnalyticsManager::ShowAdsGacha();
     btnWatchAds->SetActive(isVideo);
+    btnWatchAds->Child("Text")->Get<Text>()->text =
+        UILocalization::GetLocalizedValue(AdsManager::IsNetworkAvailable() ? "btn_reviveads" : "btn_ads_noconnection");
     btnOpen1Box->GetNode()->SetActive(!isVideo);
     btnOpen1Box->Show(curBoxType);
     btnOpen5Box->Show(curBoxType);

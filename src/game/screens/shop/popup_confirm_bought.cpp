@@ -19,11 +19,6 @@ void PopupConfirmBought::Buy_OnClick() {
     if (auto buy = std::exchange(callBack_Buy, nullptr)) buy();
 }
 
-bool PopupConfirmBought::OnBack() {
-    Close();
-    return true;
-}
-
 COMPONENT(PopupConfirmBought)
 
 static const Node* PreviewBooster() {

@@ -3,16 +3,14 @@
 #include "game/data/config/shop_config.h"
 #include "game/screens/rewards/reward_cell.h"
 #include "game/screens/shop/price_label.h"
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 
 // Confirms the purchase of a booster before a level.
-class PopupConfirmBought : public SingletonLayer<PopupConfirmBought> {
+class PopupConfirmBought : public DismissiblePopup<PopupConfirmBought> {
 public:
     static void Open(const BoosterConfig& booster, std::function<void()> buy);
 
     void Buy_OnClick();
-    void Close_OnClick() { Close(); }
-    bool OnBack() override;
 
 private:
     std::function<void()> callBack_Buy;
@@ -20,6 +18,6 @@ private:
     Text* txt_name_item = nullptr;
     RewardCell* cell = nullptr;
     PriceLabel* price = nullptr;
-    METHODS(Buy_OnClick, Close_OnClick)
-    PROPERTIES(SingletonLayer, txt_name_item, cell, price)
+    METHODS(Buy_OnClick)
+    PROPERTIES(DismissiblePopup, txt_name_item, cell, price)
 };

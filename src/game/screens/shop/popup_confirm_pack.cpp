@@ -39,11 +39,6 @@ void PopupConfirmPack::Buy() {
     if (!card->Pack()->Buy({this, purchased, [](PurchaseFailureReason) { Close(); }})) buyButton->SetBusy(false);
 }
 
-bool PopupConfirmPack::OnBack() {
-    Close();
-    return true;
-}
-
 COMPONENT(PopupConfirmPack)
 
 static const Node* PreviewPack(const char* productId) {

@@ -1,19 +1,17 @@
 #pragma once
 
 #include "game/screens/shop/pack_card.h"
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 #include "platform/ui/button.h"
 
 // Shows what a pack holds and buys it. Closes when the pack's offer ends.
-class PopupConfirmPack : public SingletonLayer<PopupConfirmPack> {
+class PopupConfirmPack : public DismissiblePopup<PopupConfirmPack> {
 public:
     static void Open(const ItemCrystalsPacksData& pack);
 
     void Buy();
-    void Dismiss() { Close(); }
 
     void Update() override;
-    bool OnBack() override;
 
 private:
     void ShowPack(const ItemCrystalsPacksData& pack);
@@ -24,6 +22,6 @@ private:
     Text* bonus = nullptr;
     Node *dailyGoods = nullptr, *dailyCells = nullptr;
     Button* buyButton = nullptr;
-    METHODS(Buy, Dismiss)
-    PROPERTIES(SingletonLayer, packCard, crystalCard, bonus, dailyGoods, dailyCells, buyButton)
+    METHODS(Buy)
+    PROPERTIES(DismissiblePopup, packCard, crystalCard, bonus, dailyGoods, dailyCells, buyButton)
 };

@@ -31,11 +31,6 @@ void PopupCustomOfferController::Update() {
     if (card->Pack() && !Offers::IsOnSale(*card->Pack())) Close();
 }
 
-bool PopupCustomOfferController::OnBack() {
-    Close();
-    return true;
-}
-
 COMPONENT(PopupCustomOfferController)
 
 static const Node* PreviewOffer() {

@@ -35,11 +35,6 @@ void PopupDetailBoxController::Fill(BOX_TYPE box) {
     focusShip->SetPicture(Craft::Ship(LootBoxes::ShipOf(box)).portraits.front());
 }
 
-bool PopupDetailBoxController::OnBack() {
-    Close();
-    return true;
-}
-
 COMPONENT(PopupDetailBoxController)
 
 static const Node* PreviewOdds() {

@@ -1,15 +1,13 @@
 #pragma once
 
 #include "game/screens/rewards/reward_cell.h"
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 
 // The chance of each reward in one draw, read from the table that the draw uses.
-class PopupDetailBoxController : public SingletonLayer<PopupDetailBoxController> {
+class PopupDetailBoxController : public DismissiblePopup<PopupDetailBoxController> {
 public:
     static void ShowDetailBox(BOX_TYPE box);
 
-    void CloseDetail_OnClick() { Close(); }
-    bool OnBack() override;
 
 private:
     void Fill(BOX_TYPE box);
@@ -19,6 +17,5 @@ private:
     RewardCell* itemFocus = nullptr;
     Text* focusChance = nullptr;
     Sprite* focusShip = nullptr;
-    METHODS(CloseDetail_OnClick)
-    PROPERTIES(SingletonLayer, grids, focusO, itemFocus, focusChance, focusShip)
+    PROPERTIES(DismissiblePopup, grids, focusO, itemFocus, focusChance, focusShip)
 };

@@ -47,11 +47,6 @@ void PopupConfirmSupplyItem::ConfirmItemSupply() {
     });
 }
 
-bool PopupConfirmSupplyItem::OnBack() {
-    Close();
-    return true;
-}
-
 // Renewing the stock
 
 void PopupConfirmResetSupplyShop::Update() {
@@ -74,11 +69,6 @@ void PopupConfirmResetSupplyShop::ResetSupplyShopByAds() {
     AdsManager::ShowRewardVideoAds([](bool watched) {
         if (watched && SupplyShop::ResetForVideo()) ShowNewStock();
     });
-}
-
-bool PopupConfirmResetSupplyShop::OnBack() {
-    Close();
-    return true;
 }
 
 COMPONENT(PopupConfirmSupplyItem)

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/ui/singleton_layer.h"
+
+// A popup that the back key, or a button that calls "Dismiss", simply closes.
+template <class Type>
+class DismissiblePopup : public SingletonLayer<Type> {
+public:
+    void Dismiss() { SingletonLayer<Type>::Close(); }
+
+    bool OnBack() override {
+        Dismiss();
+        return true;
+    }
+
+    METHODS(Dismiss)
+    PROPERTIES(SingletonLayer<Type>)
+};
