@@ -1,10 +1,10 @@
 #include "game/battle/hud/ui_navi_in_game.h"
-#include "game/screens/results/gold_offer.h"
-#include "game/screens/results/popup_defeat.h"
-#include "game/screens/results/popup_die_count_down.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/player/ships/base_ship.h"
+#include "game/screens/results/gold_offer.h"
+#include "game/screens/results/popup_defeat.h"
+#include "game/screens/results/popup_die_count_down.h"
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
@@ -144,7 +144,9 @@ TEST_F(Purchases, CrystalsBoughtAtTheReviveOfferPayForIt) {
 }
 
 TEST_F(Purchases, ResultPopupsPayForEachVideoOnce) {
-    auto boosters = [] { return Save().BoosterGunCount() + Save().BoosterShieldCount() + Save().BoosterOverloadCount(); };
+    auto boosters = [] {
+        return Save().BoosterGunCount() + Save().BoosterShieldCount() + Save().BoosterOverloadCount();
+    };
     world.LoadScene("SceneInGame");
     world.Run(0.3f);
     UINaviInGame::Instance()->ShowPopupLose();

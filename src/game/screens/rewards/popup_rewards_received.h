@@ -9,7 +9,6 @@ public:
     // Does nothing without rewards.
     static void Open(const std::vector<UIReward>& rewards);
 
-
 private:
     Node* cells = nullptr;
     PROPERTIES(DismissiblePopup, cells)

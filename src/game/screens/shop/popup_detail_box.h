@@ -8,7 +8,6 @@ class PopupDetailBoxController : public DismissiblePopup<PopupDetailBoxControlle
 public:
     static void ShowDetailBox(BOX_TYPE box);
 
-
 private:
     void Fill(BOX_TYPE box);
 
