@@ -7,6 +7,7 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/services/monetization/ads_manager.h"
 #include "game/ui/screen_preview.h"
 #include "harness/bot.h"
 #include "platform/graphics/batch.h"
@@ -83,6 +84,18 @@ TEST_F(LongGraphicsBudget, Screens) {
         EXPECT_LE(peakBytes, isBattle ? battleBudget : menuBudget) << preview.name;
         if (preview.name == "map" || preview.name == "level") EXPECT_LE(Batch::Overdraw(), 5) << preview.name;
     }
+}
+
+// It shows battle art within the menus' budget.
+TEST_F(LongGraphicsBudget, Trailer) {
+    World world("HomeScene");
+    ASSERT_TRUE(AdsManager::ShowRewardVideoAds([](bool) {}));
+    for (int step = 0; step < 60; ++step) {
+        world.Run(0.5f);
+        Draw();
+    }
+    Report("trailer");
+    EXPECT_LE(peakBytes, menuBudget);
 }
 
 TEST_F(LongGraphicsBudget, BossLevelAndReturnHome) {

@@ -38,7 +38,10 @@ public:
     void OnCreate() override;
     static const std::vector<Ref<Canvas>>& All();
 
-    PROPERTIES(Group)
+    // It covers the screen: the world and canvases of a lower order aren't drawn, and their textures may be released.
+    bool isOpaque = false;
+
+    PROPERTIES(Group, isOpaque)
 };
 
 // Clips the visuals under its node to its rect.

@@ -179,8 +179,14 @@ void Renderer::Draw() {
     }
     PageCache::Update();
     Batch::Begin(Camera::Size());
+    int firstSortKey = std::numeric_limits<int>::min();
+    for (const Canvas* canvas : Canvas::All()) {
+        if (canvas && canvas->isOpaque && canvas->IsActiveAndEnabled())
+            firstSortKey = std::max(firstSortKey, canvas->sortKey);
+    }
     Painter painter;
     for (const Bucket& bucket : buckets) {
+        if (bucket.sortKey < firstSortKey) continue;
         bool onCanvas =
             bucket.sortKey >= (static_cast<int>(DrawLayer::Canvas) - 1) * ordersPerLayer + ordersPerLayer / 2;
         painter.shakeOffset = onCanvas ? Vec2{} : Camera::Shake();
