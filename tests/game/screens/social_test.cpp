@@ -350,6 +350,10 @@ TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {
     Tap(*list.RowAt(1), "Unblock");
     EXPECT_TRUE(Shows("a b"));
     EXPECT_EQ(Preferences::Get("USER_FILTER_KEYS", "?"), "");
+
+    MyPlayFabManager::LogOnPlayFabFb({"Ines", TestService::password}, [](auto) {});
+    world.Run(0.5f);
+    EXPECT_TRUE(ChatMessages()[0].isMine);
 }
 
 TEST_F(Social, ChatSendsFollowsAndReconnects) {

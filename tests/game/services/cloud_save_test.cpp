@@ -164,6 +164,15 @@ const RestoreCase restoreCases[] = {
      [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(NotAsked, Network::Failing).Win(1).Reconnect(); }, 1, 5},
     {"RestartOnASilentServiceIsAskedLater",
      [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(NotAsked, Network::Silent).Win(1).Launch(Online); }, 5, 5},
+    {"LateBackupIsNeitherOfferedNorOverwritten",
+     [](Phones& p) {
+         p.Launch().Win(5).LoseSave().Use("A").world.LoadScene("StartingScene");
+         p.world.RunUntil(MyPlayFabManager::IsLoggedOnPlayFab, 1);
+         p.home.SetNetwork(Network::Silent);
+         EXPECT_TRUE(p.world.RunUntil([] { return AssetLoader::Instance()->isLoaded; }, 12.5f));
+         p.Reconnect().Choose(NotAsked);
+     },
+     0, 5},
     {"OwnBackupNeedsNoQuestion", [](Phones& p) { WithPilot(p).Launch().Win(6).Launch(); }, 6, 6},
     {"SaveMovesByPilot", [](Phones& p) { WithPilot(p).Use("B").Launch().Win(1).Link(false, Online).Launch(); }, 5, 5},
     {"NewPhoneMayKeepItsSave", [](Phones& p) { WithPilot(p).Use("B").Launch().Win(7).Link(false, Local); }, 7, 7},

@@ -1,6 +1,7 @@
 #include "game/screens/social/chat_panel.h"
 
 #include "game/core/app_settings.h"
+#include "game/core/event_dispatcher.h"
 #include "game/core/ui_localization.h"
 #include "game/screens/social/sample_players.h"
 #include "game/services/online/my_play_fab_manager.h"
@@ -26,6 +27,8 @@ void ChatPanel::Start() {
     }
     chatInputField->onBeginTyping = [this] { ShowEmojis(false); };
     chatInputField->onSubmit = [this] { Send(); };
+    RegisterListener(*this, EventID::LoadAvatarDone, &ChatPanel::CacheProfile);
+    CacheProfile();
     StartCoroutine(WaitInitChat());
 }
 
@@ -43,6 +46,17 @@ void ChatPanel::PvPInit() {
         if (self && !self->chatWrapper) self->SwtichToWorldChannel();
     };
     MyPlayFabManager::Instance().LogOnPlayFabDevice(true, start, {}, true);
+}
+
+// After a move to another account, other messages are the player's own.
+void ChatPanel::CacheProfile() {
+    const std::optional<PlayerProfile>& profile = Context::CurrentUserPlayfabProfile();
+    const std::optional<PlayerProfile> previous = std::exchange(cacheProfile, profile);
+    if (!previous || ComparerModel::Equals(previous, profile)) return;
+    for (const auto& [channel, wrapper] : allChannels) {
+        for (MessageChat& message : wrapper->MessageList) message.isMine = message.playerId == profile->playerId;
+    }
+    if (chatWrapper) messageLoader->LoadLargeData(chatWrapper->MessageList);
 }
 
 ChatWrapper& ChatPanel::InitChannel(const std::string& channel) {

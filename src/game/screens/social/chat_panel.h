@@ -40,6 +40,7 @@ public:
 private:
     Coroutine WaitInitChat();
     void PvPInit();
+    void CacheProfile();
     bool CanSend() const { return chatWrapper && chatWrapper->CanChat() && chatWrapper->CanChatEnable(); }
     void ShowEmojis(bool isShown);
     void ShowSendFailure(const MessageChat& message);
@@ -56,6 +57,7 @@ private:
 
     std::map<std::string, ChatWrapper*> allChannels;
     ChatWrapper* chatWrapper = nullptr;   // the one shown
+    std::optional<PlayerProfile> cacheProfile;
     bool isOpen = false;
     float openness = 0;   // 0 to 1
     CoroutineHandle slide;

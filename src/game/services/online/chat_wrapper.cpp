@@ -1,7 +1,6 @@
 #include "game/services/online/chat_wrapper.h"
 
 #include "game/core/app_settings.h"
-#include "game/services/online/context.h"
 #include "game/services/online/online_service.h"
 #include "platform/io/preferences.h"
 
@@ -91,6 +90,8 @@ void ChatWrapper::Publish(MessageChat message) {
 }
 
 void ChatWrapper::OnGetMessages(const protocol::ChatBatch& batch) {
+    const std::string& identity = OnlineService::Main().Info().identity;
+    if (std::exchange(serviceIdentity, identity) != identity) lastNumber = 0;
     for (size_t index = 0; index < std::min(batch.messages.size(), maxBatchSize); ++index) {
         const protocol::ChatMessage& received = batch.messages[index];
         if (received.number <= lastNumber) continue;   // each subscription begins with the latest messages

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/protocol.h"
+#include "game/services/online/context.h"
 
 namespace Plumwing::Chat {
 
@@ -21,6 +22,13 @@ struct MessageChat {
     std::string idPackage;   // messages of another application are dropped
     RECORD(messageType, msg, username, avatarUrl, emojiId, playerId, roomId, gameMode, vipLevel, size, isMine, isExpire,
            idPackage)
+};
+
+// Two profiles are the same player's if their ids are equal, whatever else has changed.
+struct ComparerModel {
+    static bool Equals(const std::optional<PlayerProfile>& one, const std::optional<PlayerProfile>& other) {
+        return one && other && one->playerId == other->playerId;
+    }
 };
 
 // One chat channel: it subscribes, again after each reconnect, sends and collects messages. It needs a login, and
@@ -50,8 +58,9 @@ private:
 
     std::string channel;
     bool isSubscribed = false;
-    int64_t lastNumber = 0;   // of the newest message received
-    float lockedUntil = 0;    // real time
+    std::string serviceIdentity;   // whose numbers these are
+    int64_t lastNumber = 0;        // of the newest message received
+    float lockedUntil = 0;         // real time
     PROPERTIES(Component)
 };
 
