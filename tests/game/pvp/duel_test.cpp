@@ -13,6 +13,7 @@
 #include "game/services/online/online_service.h"
 #include "harness/bot.h"
 #include "harness/rival.h"
+#include "harness/shopper.h"
 #include "platform/input/keys.h"
 #include "platform/scene/monotonic_clock.h"
 
@@ -27,9 +28,9 @@ constexpr int startGold = 2000, startPoints = 30;
 constexpr int entryIndex = 2, fee = 600, prize = 1100, points = 10;
 constexpr const char* startCall = "[5.0, 185.0, 6, [0, 1, 2, 3]]";
 
-struct Duel : testing::Test {
+struct Duel : ShopperTest {
     Duel() {
-        Keeper().AddGold(startGold - Keeper().Gold());
+        Save().AddGold(startGold - Save().Gold());
         TestDevice::Await(OnlineService::Main().LogInDevice(true));
         const protocol::ScoreChange change{startPoints, OnlineService::Main().AccountId()};
         TestDevice::Await(OnlineService::Main().Call(protocol::RunFunction{"AddScorePvP", WriteRecord(change)}));
@@ -39,7 +40,6 @@ struct Duel : testing::Test {
         world.Run(0.3f);
     }
 
-    static DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
     static OnlineGameData& Match() { return OnlineGameData::Instance(); }
     static LobbyState Lobby() { return OnlineGameLobbyController::Instance()->GetState(); }
     static bool IsIn(Phase phase) {
@@ -124,7 +124,7 @@ struct Duel : testing::Test {
         OnlineService::Main().Open();
         auto profile = TestDevice::Await(OnlineService::Main().Call(protocol::GetProfile{}));
         ASSERT_FALSE(profile.error);
-        EXPECT_EQ(Keeper().Gold(), startGold + goldChange);
+        EXPECT_EQ(Save().Gold(), startGold + goldChange);
         EXPECT_EQ(profile.result.statistics.back(), startPoints + pointChange);
         EXPECT_FALSE(RoomClient::Instance().IsConnected());
     }
@@ -137,7 +137,6 @@ struct Duel : testing::Test {
         ExpectBalance(-fee, -points);
     }
 
-    World world;
     Rival rival{world};
 };
 
@@ -148,12 +147,12 @@ TEST_F(Duel, GoingBackAtAnyMomentRefundsOnce) {
         SCOPED_TRACE(frames);
         TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex);
         TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex);   // a double tap
-        EXPECT_EQ(Keeper().Gold(), startGold - fee);
+        EXPECT_EQ(Save().Gold(), startGold - fee);
         world.Run(static_cast<float>(frames) * Time::frame);
         OnlineGameLobbyController::Instance()->Back();
         OnlineGameLobbyController::Instance()->Back();
         world.Run(0.2f);
-        EXPECT_EQ(Keeper().Gold(), startGold);
+        EXPECT_EQ(Save().Gold(), startGold);
         EXPECT_EQ(rival.JoinAnyRoom(), ErrorCode::RoomGone);
     }
     world.Run(23);
@@ -164,7 +163,7 @@ TEST_F(Duel, GoingBackAtAnyMomentRefundsOnce) {
 TEST_F(Duel, LeavingTheTabOrTheGameRefunds) {
     Search();
     UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
-    EXPECT_EQ(Keeper().Gold(), startGold);
+    EXPECT_EQ(Save().Gold(), startGold);
     UINavigatorController::Instance()->SwitchToPlayPvP();
     Search();
     Scene::NotifyQuit();
@@ -174,7 +173,16 @@ TEST_F(Duel, LeavingTheTabOrTheGameRefunds) {
 TEST_F(Duel, EntryNeedsItsFee) {
     TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex + 1);
     EXPECT_EQ(Lobby(), LobbyState::Idle);
-    EXPECT_EQ(Keeper().Gold(), startGold);
+    EXPECT_EQ(Save().Gold(), startGold);
+}
+
+TEST_F(Duel, FreePrizeNeedsAWatchedVideo) {
+    for (bool watches : {false, true}) {
+        TabPvPMode::Instance()->Entries().OnClickEntryButton(1);
+        world.Run(0.3f);
+        WatchVideo(watches);
+        EXPECT_EQ(Lobby() != LobbyState::Idle, watches);
+    }
 }
 
 TEST_F(Duel, SearchPrefersTheNearestLeague) {
@@ -190,7 +198,7 @@ TEST_F(Duel, SearchPrefersTheNearestLeague) {
     rival.Drop();   // the search goes on, for the same fee
     world.Run(1);
     EXPECT_EQ(elite.TimesHeard("SendPlayerInfor"), 1);
-    EXPECT_EQ(Keeper().Gold(), startGold - fee);
+    EXPECT_EQ(Save().Gold(), startGold - fee);
 
     world.Run(45);   // this master never starts
     EXPECT_EQ(Lobby(), LobbyState::Idle);
@@ -425,7 +433,7 @@ TEST_F(Duel, PlayerWhoRejoinsTooLateHasLost) {
     world.Service().SetNetwork(Network::Online);
     ASSERT_TRUE(PlayUntil(Phase::Over, 3));
     EXPECT_FALSE(HasWon());
-    EXPECT_EQ(Keeper().Gold(), startGold - fee);
+    EXPECT_EQ(Save().Gold(), startGold - fee);
 }
 
 // The silence of the opponent's pings must not count as the opponent's fault.
@@ -434,7 +442,7 @@ TEST_F(Duel, PullingTheCableLoses) {
     world.Service().SetNetwork(Network::Silent);
     ASSERT_TRUE(PlayUntil(Phase::Over, 27));
     EXPECT_FALSE(HasWon());
-    EXPECT_EQ(Keeper().Gold(), startGold - fee);
+    EXPECT_EQ(Save().Gold(), startGold - fee);
 }
 
 TEST_F(Duel, PauseIsToldAndEndsTheMatchAfterHalfAMinute) {
@@ -472,7 +480,7 @@ TEST_F(Duel, RematchChargesAndSettlesAgain) {
     world.Run(0.2f);
     world.Tap("UICanvas/Duel/Result/Frame/Accept");
     ASSERT_TRUE(PlayUntil(Phase::Waiting, 1));
-    EXPECT_EQ(Keeper().Gold(), startGold + prize - 3 * fee);
+    EXPECT_EQ(Save().Gold(), startGold + prize - 3 * fee);
     rival.Drop();   // the third match never starts
     ASSERT_TRUE(PlayUntil(Phase::Aborted, 6));
     ExpectBalance(prize - 2 * fee, 0);
@@ -485,13 +493,13 @@ TEST_F(Duel, NewOpponentTakesTheFeeIfItCan) {
         ASSERT_TRUE(PlayUntil(Phase::Over, 10));
         rival.Drop();
         world.Run(0.5f);
-        if (!canPay) Keeper().AddGold(fee - 1 - Keeper().Gold());
-        const int gold = Keeper().Gold();
+        if (!canPay) Save().AddGold(fee - 1 - Save().Gold());
+        const int gold = Save().Gold();
         world.Tap("UICanvas/Duel/Result/Frame/NewOpponent");
         world.Run(2);
         ASSERT_TRUE(TabPvPMode::IsOpen());
         EXPECT_EQ(Lobby(), canPay ? LobbyState::Waiting : LobbyState::Idle);
-        EXPECT_EQ(Keeper().Gold(), canPay ? gold - fee : gold);
+        EXPECT_EQ(Save().Gold(), canPay ? gold - fee : gold);
         if (!canPay) break;
         rival.properties.status = Status::ReadyToPlay;
         ASSERT_EQ(rival.JoinAnyRoom(), ErrorCode::None);

@@ -172,8 +172,8 @@ void OnlineGameController::OnDisconnected(DisconnectCause cause) {
     otherDisconnect.Stop();
     display->ShowOtherReconnect(false);
     ShowRematchButton();
-    // With both final scores known, nothing is left to hear.
-    if (_view->GetPhase() >= Phase::Over || Me().HasFinished() || isOpponentLost) return;
+    const bool isDecided = Me().HasFinished() || isOpponentLost || Other().infor.life < 1;
+    if (_view->GetPhase() >= Phase::Over || isDecided) return;
     if (cause == DisconnectCause::InBackground) RealDisconect();
     else if (!retry.IsRunning()) retry = StartCoroutine(RetryConnect());
 }

@@ -1,10 +1,10 @@
 #include "game/screens/duel/pvp_entry_button.h"
 
-#include "game/data/static.h"
 #include "game/pvp/duel_config.h"
 #include "game/pvp/duel_message.h"
 #include "game/pvp/lobby/online_game_lobby_controller.h"
-#include "game/screens/home/ui_navigator_controller.h"
+#include "game/pvp/online_game_data.h"
+#include "game/screens/shop/shop_screen.h"
 #include "game/ui/popup_not_enought.h"
 
 COMPONENT(PvPEntryButton)
@@ -23,10 +23,14 @@ const char* PrizePicture(const PvPEntryButtonInfo& entry) {
 
 }   // namespace
 
-void PvPEntryButton::Start() {
+void PvPEntryButton::OnEnable() {
+    const PvPEntryButtonInfo& last = OnlineGameData::Instance().stake.Entry();
+    const int highestCost = IsStake(last) ? last.cost : INT_MAX;
+    stakes.clear();
+    stake = 0;
     size_t cardsUsed = 0;
     for (int index = 0; const PvPEntryButtonInfo& entry : Entries()) {
-        if (IsStake(entry) && entry.CanAfford()) stake = stakes.size();
+        if (IsStake(entry) && entry.CanAfford() && entry.cost <= highestCost) stake = stakes.size();
         if (IsStake(entry)) stakes.push_back(index);
         else ShowEntry(smallCards.at(cardsUsed++), index);
         ++index;
@@ -66,10 +70,7 @@ void PvPEntryButton::OnClickEntryButton(int index) { TakeEntry(Entries().at(stat
 void PvPEntryButton::TakeEntry(const PvPEntryButtonInfo& entry) {
     if (!OnlineGameLobbyController::CheckInternet()) return;
     if (!entry.CanAfford()) {
-        return PopupNotEnought::Offer(entry.NotEnoughKey(), "btn_gotoshop", [] {
-            Static::flags.supplyShopInHomeclicked = true;
-            UINavigatorController::Instance()->ShowPackFromHomeOnClick();
-        });
+        return PopupNotEnought::Offer(entry.NotEnoughKey(), "btn_gotoshop", [] { ShopCrystalSupplyController::Open(ShopPage::Supplies); });
     }
     entry.AfterVideo(*this, [entry] { OnlineGameLobbyController::Instance()->ButtonEvent_ConnecRoom(entry); });
 }
