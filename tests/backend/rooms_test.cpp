@@ -146,4 +146,21 @@ TEST_F(RoomsTest, TablesHaveOwnersAndLimits) {
     EXPECT_EQ(guest.room.bufferedCalls[0].method, "1");
 }
 
+TEST(Rooms, TenThousandPlayersPairUpAndLeaveNothingBehind) {
+    backend::Rooms rooms({});
+    std::vector<backend::Session> sessions(10'000);
+    const size_t half = sessions.size() / 2;
+    for (size_t index = 0; index < sessions.size(); ++index) {
+        sessions[index].caller.account = std::to_string(index);
+        if (index < half) rooms.Create(sessions[index], {});
+        else rooms.Search(sessions[index], {});
+    }
+    EXPECT_EQ(rooms.Count(), half);
+    for (backend::Session& session : sessions) rooms.Leave(session, 0);
+    rooms.Tick(playerTimeToLive - 1);
+    EXPECT_EQ(rooms.Count(), half);
+    rooms.Tick(playerTimeToLive);
+    EXPECT_EQ(rooms.Count(), 0u);
+}
+
 }   // namespace

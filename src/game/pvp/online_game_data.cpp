@@ -29,7 +29,7 @@ void OnlineGameData::UpdatePlayerPropertiesOnChange(int actor, const Json& chang
     other.PlayerScore = std::clamp(other.PlayerScore, 0, OnlinePlayerInfor::maxScore);
 }
 
-void OnlineGameData::SetRoomState(RoomState state) {
+void OnlineGameData::SetRoomState(MatchState state) {
     RoomClient::Instance().SetRoomProperty(ROOM_STATE, WriteValue(state));
 }
 

@@ -48,7 +48,7 @@ struct OnlinePlayerProperties {
 };
 
 // The value of the room property ROOM_STATE.
-enum class RoomState { Created, Started, Ended };
+enum class MatchState { Created, Started, Ended };
 
 // The state of the current duel, shared by the lobby and the match across their scenes. It isn't saved.
 class OnlineGameData : public TSingleton<OnlineGameData> {
@@ -63,7 +63,7 @@ public:
     void SetPlayerProperties(OnlinePlayerProperties& properties);
     void SetPlayerStatus(PlayerOnlineStatus status);   // this player's, and publishes it
     void UpdatePlayerPropertiesOnChange(int actor, const Json& changes);
-    static void SetRoomState(RoomState state);
+    static void SetRoomState(MatchState state);
     // Gives both players no score and all lives.
     void ResetScores();
 

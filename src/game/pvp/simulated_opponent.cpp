@@ -1,5 +1,6 @@
 #include "game/pvp/simulated_opponent.h"
 
+#include "game/data/save/data_keeper.h"
 #include "game/pvp/duel_config.h"
 
 namespace {
@@ -23,6 +24,10 @@ struct LifeStep {
     int livesLeft;
 };
 constexpr LifeStep lifeSteps[] = {{{20, 39}, {10, 99}, 2}, {{60, 99}, {20, 99}, 1}, {{100, 119}, {0, 49}, 0}};
+
+constexpr int maxSwing = 3500;   // points; less than a life is worth
+constexpr int swingStep = 150;   // points a second
+constexpr float swingEnd = 178;  // s
 
 }   // namespace
 
@@ -55,11 +60,11 @@ void SimulatedOpponent::Choose(OnlineGameData& match, Random& random) {
 void SimulatedOpponent::Tick(float seconds, int playerScore, bool hasEnemies) {
     if (std::exchange(lastPlayerScore, playerScore) != playerScore) {
         if (strength < 100) DecideLives(seconds);
-        self.PlayerScore = FollowingScore(playerScore);
+        FollowScore(playerScore);
     } else if (hasEnemies && Draw(0, 99) >= strength) {
-        self.PlayerScore += Draw(1, 49) * strength / 100;
+        score += Draw(1, 49) * strength / 100;
     }
-    self.infor.score = self.PlayerScore;
+    ShowScore(seconds);
 
     if (seconds - lastPowerTime < static_cast<float>(Draw(6, 11))) return;
     lastPowerTime = seconds;
@@ -77,7 +82,17 @@ void SimulatedOpponent::DecideLives(float seconds) {
 
 // A pilot above 100 % pulls ahead, but by no more than its strength; compounded, its score would double every few
 // seconds.
-int SimulatedOpponent::FollowingScore(int playerScore) {
-    int scaled = std::min(self.PlayerScore, playerScore) * strength / 100;
-    return std::max(self.PlayerScore, std::max(playerScore, scaled) + Draw(0, 99));
+void SimulatedOpponent::FollowScore(int playerScore) {
+    int scaled = std::min(score, playerScore) * strength / 100;
+    score = std::max(score, std::max(playerScore, scaled) + Draw(0, 99));
+}
+
+void SimulatedOpponent::ShowScore(float seconds) {
+    if (swing == swingTarget) swingTarget = Draw(-maxSwing, maxSwing);
+    swing += std::clamp(swingTarget - swing, -swingStep, swingStep);
+    const int limit = std::min(score / 3, static_cast<int>(std::max(swingEnd - seconds, 0.0f)) * swingStep);
+    const int shown = score + std::clamp(swing, -limit, limit);
+    // Up to whole pickups, like a player's score.
+    const int rounded = (shown + DataKeeper::scoreItem - 1) / DataKeeper::scoreItem * DataKeeper::scoreItem;
+    self.infor.score = self.PlayerScore = std::max(self.PlayerScore, rounded);
 }

@@ -4,7 +4,8 @@
 #include "platform/base/random.h"
 
 // The computer pilot who steps in when no player is found. It plays no battle: once a second it moves its score, lives
-// and power in answer to the player's score, which keeps the match close.
+// and power in answer to the player's score, which keeps the match close. What it shows swings around that score, so
+// that the lead changes hands; the swing is over before the match ends.
 class SimulatedOpponent {
 public:
     // Chooses a pilot for the player's league, and makes it the opponent.
@@ -19,12 +20,14 @@ public:
 private:
     int Draw(int from, int to) { return random.Int(from, to + 1); }
     void DecideLives(float seconds);
-    int FollowingScore(int playerScore);
+    void FollowScore(int playerScore);
+    void ShowScore(float seconds);
 
     OnlinePlayerProperties& self;
     int strength;   // percent
     Random random;
-    int lastPlayerScore = 0;
+    int score = 0, lastPlayerScore = 0;
+    int swing = 0, swingTarget = 0;   // points
     float lastPowerTime = 0;
     std::array<bool, OnlineGameData::Online_Live> isLifeDecided{};
 };

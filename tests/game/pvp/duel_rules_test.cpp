@@ -127,14 +127,19 @@ TEST(SimulatedOpponent, StaysCloseAndLosesLivesByItsStrength) {
         for (uint64_t seed = 0; seed < matches; ++seed) {
             OnlinePlayerProperties self{.infor = {.life = 3}};
             SimulatedOpponent opponent(self, strength, Random(seed));
-            int score = 0;
+            int score = 0, lead = 0, deficit = 0;
             for (int second = 0; second < 185; ++second) {
                 const int before = self.PlayerScore;
                 if (second % 5 > 0) score += 600;
                 opponent.Tick(static_cast<float>(second), score, true);
-                EXPECT_GE(self.PlayerScore, std::max(before, score));
+                EXPECT_GE(self.PlayerScore, before);
+                lead = std::max(lead, self.PlayerScore - score);
+                deficit = std::max(deficit, score - self.PlayerScore);
             }
-            EXPECT_LE(self.PlayerScore, score * std::max(strength, 100) / 100 + 200);
+            EXPECT_LT(deficit, OnlineGameData::Score_Online_LiveScore);
+            EXPECT_GT(lead + deficit, 1000);   // no mere echo of the player
+            EXPECT_GE(self.PlayerScore, score);
+            EXPECT_LE(self.PlayerScore, score * std::max(strength, 100) / 100 + 300);
             lives += self.infor.life;
         }
         return lives;

@@ -324,6 +324,18 @@ TEST_F(Duel, LeavingTheSceneLoses) {
     EXPECT_EQ(rival.player.status, Status::Disconnect);
 }
 
+TEST_F(Duel, QuittingTheGameLoses) {
+    StartMatch();
+    const std::string account = OnlineService::Main().AccountId();
+    Scene::NotifyQuit();
+    Kill();
+    auto board = world.Service().NewPlayer()->Call(protocol::BoardPage{.board = "PvPLeague", .count = 50}).result;
+    auto own = std::ranges::find(board.entries, account, [](const auto& entry) { return entry.profile.id; });
+    ASSERT_NE(own, board.entries.end());
+    EXPECT_EQ(own->value, startPoints - points);
+    EXPECT_EQ(Save().Gold(), startGold - fee);
+}
+
 TEST_F(Duel, MatchThatNeverStartsIsRefunded) {
     LoadMatchAsMaster();
     ASSERT_TRUE(PlayUntil(Phase::Aborted, 31));
@@ -345,6 +357,17 @@ TEST_F(Duel, GuestTakesOnlyAValidStartFromTheMaster) {
     ASSERT_TRUE(PlayUntil(Phase::Playing, 6));
     world.Run(0.1f);
     EXPECT_EQ(GameController::Instance()->WaveNumber(), 6);
+
+    for (WaveType type : {WaveType::Formation, WaveType::Free, WaveType::Formation, WaveType::Free, WaveType::Formation}) {
+        EXPECT_EQ(GameController::Instance()->CurrentGameWave().waveType, type);
+        const int wave = GameController::Instance()->WaveNumber();
+        ASSERT_TRUE(PlayUntil(
+            [wave] {
+                GameController::Instance()->ClearAllEnemyCheckWaveEnd();
+                return GameController::Instance()->WaveNumber() > wave;
+            },
+            20));
+    }
 }
 
 TEST_F(Duel, DamagedAndOutOfTurnMessagesHarmNothing) {

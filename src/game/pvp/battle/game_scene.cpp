@@ -133,7 +133,7 @@ void GameScene::StopClock(double seconds) {
 
 void GameScene::ShowLifeBonus(int bonus) {
     Text_LiveNum->text = std::to_string(life) + "X";
-    Text_LiveScore->text = "=" + FormatAmount(bonus) + " " + Translate("Score");
+    Text_LiveScore->text = "= " + FormatAmount(bonus) + " " + Translate("Score");
     Panel_LiveCount->SetActive(true);
     Pop(Text_LiveScore->GetNode()->Parent(), 1.4f);
     Play(bonusSound);

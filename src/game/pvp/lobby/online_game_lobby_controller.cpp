@@ -157,7 +157,7 @@ void OnlineGameLobbyController::CreateNewRoom() {
     Client().CreateRoom(options);
 }
 
-void OnlineGameLobbyController::OnCreatedRoom() { OnlineGameData::SetRoomState(RoomState::Created); }
+void OnlineGameLobbyController::OnCreatedRoom() { OnlineGameData::SetRoomState(MatchState::Created); }
 
 void OnlineGameLobbyController::OnJoinedRoom() {
     if (state != State::Searching) return;

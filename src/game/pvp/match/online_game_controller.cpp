@@ -192,7 +192,7 @@ void OnlineGameController::OnJoinedRoom() {
     display->ShowReconnect(false);
     RoomClient& client = Client();
     const Json& myStatus = client.PlayerProperties(client.LocalActor())[OnlinePlayerProperties::statusKey];
-    bool hasEnded = client.RoomProperties()[OnlineGameData::ROOM_STATE] == WriteValue(RoomState::Ended);
+    bool hasEnded = client.RoomProperties()[OnlineGameData::ROOM_STATE] == WriteValue(MatchState::Ended);
     if (myStatus == WriteValue(Status::Disconnect) || (hasEnded && _view->IsUnderWay())) return RealDisconect();
     OnPing();
     Me().PlayerScore = Me().infor.score;
@@ -261,7 +261,7 @@ void OnlineGameController::OnRematchAccepted(bool byThisPlayer) {
     ++match.Remath_Count;
     match.stake.ChargeFee(match.stake.Entry());
     Client().syncedScene.clear();
-    if (Client().IsMaster()) OnlineGameData::SetRoomState(RoomState::Created);
+    if (Client().IsMaster()) OnlineGameData::SetRoomState(MatchState::Created);
     match.ResetScores();
     Other().status = Status::ReadyToPlay;
     match.SetPlayerStatus(Status::ReadyToPlay);

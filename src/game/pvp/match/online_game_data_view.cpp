@@ -80,7 +80,7 @@ void OnlineGameDataView::StartGame(double startTime, double endTime, int zoneInd
                    zoneIndex <= PvPController::MaxStartWave();
     if (!isAllowed || !isValid) return;
     phase = Phase::CountDown;
-    if (RoomClient::Instance().IsMaster()) OnlineGameData::SetRoomState(RoomState::Started);
+    if (RoomClient::Instance().IsMaster()) OnlineGameData::SetRoomState(MatchState::Started);
     match.StartTime = MonotonicClock::Now() + startTime;
     match.EndTime = MonotonicClock::Now() + endTime;
     match.wave = zoneIndex;
@@ -174,7 +174,7 @@ Coroutine OnlineGameDataView::DoEndGame(bool isTimeOut) {
 // Either side sends it once both have published their final scores. It can't cut a running match short.
 void OnlineGameDataView::EndGame() {
     if (!Me().HasFinished()) return;
-    OnlineGameData::SetRoomState(RoomState::Ended);
+    OnlineGameData::SetRoomState(MatchState::Ended);
     ShowResult(true);
 }
 
