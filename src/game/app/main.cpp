@@ -237,6 +237,7 @@ int PlayDuel(int entry, const ScriptedRun& script) {
     CreateManagers();
     if (std::cmp_greater(entry, DuelConfig::Instance().entryButton.size()))
         return Fail("unknown entry " + std::to_string(entry));
+    StartOnline();
     CheckLiveTime::isDailyGiftShowed = true;   // or the home screen's popups would cover the lobby
     UIPlayerInfor::Instance()->StartCoroutine(EnterDuel(entry - 1));
     return Application::Run("HomeScene", script);

@@ -2,7 +2,7 @@
 
 #include "game/data/save/data_keeper.h"
 #include "game/pvp/player_properties.h"
-#include "game/services/online/online_service.h"
+#include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/room_client.h"
 
 COMPONENT(OnlineGameData)
@@ -49,16 +49,14 @@ void OnlineGameData::MyPlayerUpdateValuesAfterMatch(bool isWin) {
 
 // A computer pilot loses what the player wins.
 void OnlineGameData::AddScorePvP(int value) const {
-    Connection& service = OnlineService::Main();
-    if (value == 0 || service.AccountId().empty()) return;
-    auto change = [](int score, const std::string& id) {
-        return protocol::RunFunction{"AddScorePvP", WriteRecord(protocol::ScoreChange{score, id})};
+    if (value == 0 || !MyPlayFabManager::IsLoggedOnPlayFab()) return;
+    auto add = [](const protocol::ScoreChange& change, std::function<void(const Json&)> done = {}) {
+        PlayfabUtils::ExecuteCloudScript("AddScorePvP", WriteRecord(change), std::move(done));
     };
-    service.Call(change(value, service.AccountId()), [](const Response<Json>& response) {
+    add({value, MyPlayFabManager::AccountId()}, [](const Json& result) {
         protocol::LeagueScore total;
-        if (response.error) Log("the league points weren't moved: " + response.error->message);
-        else if (!protocol::Read(response.result, total) && total.version > 0)
+        if (!protocol::Read(result, total) && total.version > 0)
             PlumDataManager::SetPvPLeagueCacheValue(total.version, total.currentScore);
     });
-    if (isAI) service.Post(change(-value, OtherPlayerProperties.IdPlayfab));
+    if (isAI) add({-value, OtherPlayerProperties.IdPlayfab});
 }

@@ -8,6 +8,8 @@
 #include "game/pvp/duel_config.h"
 #include "game/pvp/match/online_game_controller.h"
 #include "game/screens/duel/tab_pvp_mode.h"
+#include "game/screens/home/ui_home_controller.h"
+#include "game/services/online/my_play_fab_manager.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/online/context.h"
 #include "game/services/online/online_service.h"
@@ -31,12 +33,13 @@ constexpr const char* startCall = "[5.0, 185.0, 6, [0, 1, 2, 3]]";
 struct Duel : ShopperTest {
     Duel() {
         Save().AddGold(startGold - Save().Gold());
-        TestDevice::Await(OnlineService::Main().LogInDevice(true));
+        MyPlayFabManager::Instance();
+        world.RunUntil(MyPlayFabManager::IsLoggedOnPlayFab, 1);
         const protocol::ScoreChange change{startPoints, OnlineService::Main().AccountId()};
         TestDevice::Await(OnlineService::Main().Call(protocol::RunFunction{"AddScorePvP", WriteRecord(change)}));
         world.LoadScene("HomeScene");
         world.Run(0.1f);
-        UINavigatorController::Instance()->SwitchToPlayPvP();
+        UIHomeController::Instance()->OnClickPvP();
         world.Run(0.3f);
     }
 
@@ -236,12 +239,23 @@ TEST_F(Duel, LobbyReconnectsOrGivesUp) {
     ExpectBalance(0, 0);
 }
 
-TEST_F(Duel, PrivateRoomIsJoinedByNameOnly) {
+TEST_F(Duel, PrivateRoomIsJoinedFromTheChatOnly) {
+    std::vector<Json> chat;
+    auto reader = world.Service().NewPlayer();
+    reader->connection.On<protocol::ChatBatch>([&](const auto& batch) {
+        for (const protocol::ChatMessage& message : batch.messages) chat.push_back(Json::Parse(message.text));
+    });
+    reader->Call(protocol::Subscribe{protocol::chatChannels[0]});
     OnlineGameLobbyController::Instance()->OnClickCreateRoomButton();
     world.Run(21);
     EXPECT_EQ(rival.JoinAnyRoom(), ErrorCode::RoomGone);
-    ASSERT_EQ(rival.Join(RoomClient::Instance().RoomName()), ErrorCode::None);
+    world.Tap("Share");
+    Scene::Find<ConfirmBox>()->OnClickYesButton();
+    world.Run(0.5f);
+    ASSERT_EQ(chat.size(), 1u);
+    ASSERT_EQ(rival.Join(chat[0]["roomId"].AsString()), ErrorCode::None);
     ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
+    EXPECT_EQ(chat.size(), 2u);   // the invitation has expired
     StartPlaying();
     FinishMatch(-1);
     ExpectBalance(0, 0);
@@ -342,6 +356,14 @@ TEST_F(Duel, MatchThatNeverStartsIsRefunded) {
     world.Run(0.2f);
     EXPECT_EQ(rival.TimesHeard("OtherDisconectedTimeOut"), 1);
     ExpectBalance(0, 0);
+}
+
+TEST_F(Duel, InvitationLeadsToTheHostsRoom) {
+    rival.CreateRoom();
+    Context::RoomName() = rival.room.name;
+    world.Run(0.5f);
+    EXPECT_EQ(Lobby(), LobbyState::Met);
+    EXPECT_EQ(Save().Gold(), startGold);
 }
 
 TEST_F(Duel, GuestTakesOnlyAValidStartFromTheMaster) {

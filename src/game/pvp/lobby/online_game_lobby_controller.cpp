@@ -5,7 +5,7 @@
 #include "game/pvp/online_game_data.h"
 #include "game/pvp/simulated_opponent.h"
 #include "game/pvp/upcalls.h"
-#include "game/services/online/online_service.h"
+#include "game/services/online/my_play_fab_manager.h"
 #include "game/ui/fader_scene.h"
 #include "platform/net/web.h"
 
@@ -80,7 +80,7 @@ void OnlineGameLobbyController::ResetMyOnlineStatus() {
     const OnlinePlayerInfor infor = OnlinePlayerInfor::OfLocalPlayer();
     match.MyPlayerProperties = {.infor = infor,
                                 .countryCode = infor.countryCode,
-                                .IdPlayfab = OnlineService::Main().AccountId(),
+                                .IdPlayfab = MyPlayFabManager::AccountId(),
                                 .PlayerLive = infor.life,
                                 .PlayerShip = infor.shipID[0]};
     match.OtherPlayerProperties = {};

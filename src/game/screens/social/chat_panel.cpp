@@ -3,6 +3,7 @@
 #include "game/core/app_settings.h"
 #include "game/core/event_dispatcher.h"
 #include "game/core/ui_localization.h"
+#include "game/pvp/upcalls.h"
 #include "game/screens/social/sample_players.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
@@ -170,6 +171,19 @@ void ChatPanel::ShowSendFailure(const MessageChat& message) {
 }
 
 COMPONENT(ChatPanel)
+
+static bool SendDuelInvite(const std::string& room) {
+    ChatPanel* chat = ChatPanel::Instance();
+    const bool canSend = chat && chat->CanSend();
+    if (canSend) chat->SendInvite(UILocalization::GetLocalizedValue("txt_duel_invite"), room, GameMode::ONLINE);
+    else CreateToastMessage::Instance().ShowMessage("txt_message_not_sent", toastTime);
+    return canSend;
+}
+
+BIND_UPCALL(sendDuelInvite, SendDuelInvite)
+BIND_UPCALL(expireDuelInvite, [](const std::string& room) {
+    if (ChatPanel* chat = ChatPanel::Instance()) chat->SendInviteExpire(room);
+})
 
 static const Node* PreviewChannel(const std::string& channel) {
     ChatPanel& chat = *ChatPanel::Instance();

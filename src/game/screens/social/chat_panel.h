@@ -23,6 +23,7 @@ public:
     void ToggleEmojiContainer() { ShowEmojis(!emojiContainer->IsActive()); }
     bool OnBack() override;
 
+    bool CanSend() const { return chatWrapper && chatWrapper->CanChat() && chatWrapper->CanChatEnable(); }
     // These do nothing before the chat has started.
     void Send();
     void SendEmoji(const std::string& id);
@@ -41,7 +42,6 @@ private:
     Coroutine WaitInitChat();
     void PvPInit();
     void CacheProfile();
-    bool CanSend() const { return chatWrapper && chatWrapper->CanChat() && chatWrapper->CanChatEnable(); }
     void ShowEmojis(bool isShown);
     void ShowSendFailure(const MessageChat& message);
     Coroutine Slide();
