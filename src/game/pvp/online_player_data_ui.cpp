@@ -46,7 +46,7 @@ void OnlinePlayerDataUI::Show(const OnlinePlayerInfor& data, bool isMine) {
     SetText(ui_text_onlinePoint, FormatAmount(data.onlineAreaPoint));
     SetText(ui_text_onlineRank, data.onlineLeague ? FormatAmount(data.onlineLeague) : "–");
     ShowScore(data.score);
-    if (ui_image_avatar) ShowAvatar(*ui_image_avatar, data.avatarID);
+    if (ui_image_avatar) ShowAvatar(*ui_image_avatar, data.avatarID, isMine);
     if (ui_image_flag)
         ui_image_flag->GetNode()->SetActive(FlagManager::Instance().ShowCountryFlag(*ui_image_flag, data.countryCode));
     for (Visual* accent : accents) accent->color = Static::Parse(isMine ? ownColor : rivalColor);

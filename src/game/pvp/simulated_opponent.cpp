@@ -25,9 +25,9 @@ struct LifeStep {
 };
 constexpr LifeStep lifeSteps[] = {{{20, 39}, {10, 99}, 2}, {{60, 99}, {20, 99}, 1}, {{100, 119}, {0, 49}, 0}};
 
-constexpr int maxSwing = 3500;   // points; less than a life is worth
-constexpr int swingStep = 150;   // points a second
-constexpr float swingEnd = 178;  // s
+constexpr int maxSwing = 3500;    // points; less than a life is worth
+constexpr int swingStep = 150;    // points a second
+constexpr float swingEnd = 178;   // s
 
 }   // namespace
 

@@ -70,7 +70,8 @@ void PvPEntryButton::OnClickEntryButton(int index) { TakeEntry(Entries().at(stat
 void PvPEntryButton::TakeEntry(const PvPEntryButtonInfo& entry) {
     if (!OnlineGameLobbyController::CheckInternet()) return;
     if (!entry.CanAfford()) {
-        return PopupNotEnought::Offer(entry.NotEnoughKey(), "btn_gotoshop", [] { ShopCrystalSupplyController::Open(ShopPage::Supplies); });
+        return PopupNotEnought::Offer(entry.NotEnoughKey(), "btn_gotoshop",
+                                      [] { ShopCrystalSupplyController::Open(ShopPage::Supplies); });
     }
     entry.AfterVideo(*this, [entry] { OnlineGameLobbyController::Instance()->ButtonEvent_ConnecRoom(entry); });
 }
