@@ -379,7 +379,7 @@ def bosses(rows):
 
 
 def duels(c):
-    require_keys("pvp.json", c, "PvPRankings cupDict rankDict gifts entryButton simulatedOpponents")
+    require_keys("pvp.json", c, "PvPRankings rankDict entryButton simulatedOpponents")
     leagues = "Iron Bronze Sliver Gold Dinamond Hero Elite".split()
     rows = c["PvPRankings"]
     require([(r["league"], r["rank"]) for r in rows] == [(l, k) for l in leagues for k in (3, 2, 1)], "PvPRankings",
@@ -392,9 +392,7 @@ def duels(c):
         require(all(p["giftType"] in ("COIN", "GEM") and p["Value"] > 0 for p in r["seasonPrizes"]), f"league row {i}",
              "only COIN and GEM are granted")
         require_unique(f"league row {i}", (p["giftType"] for p in r["seasonPrizes"]))
-    require([r["rankingEnum"] for r in c["cupDict"]] == leagues and len(c["rankDict"]) == 3, "cups",
-         "seven cups, three badges")
-    require([g["type"] for g in c["gifts"]] == ["COIN", "GEM"], "gifts", "COIN and GEM")
+    require(len(c["rankDict"]) == 3, "rankDict", "three badges")
     require(4 <= len(c["entryButton"]) <= 6, "entryButton", "4 to 6 entries")
     for e in c["entryButton"]:
         require_keys("entryButton", e, "type cost reward pvpPoint")

@@ -19,11 +19,12 @@ public:
     }
 
 protected:
-    // Replaces the popup that this class opened before, and returns the new one's root component.
+    // Replaces the popup that this class opened before, and returns the new one's root component. The parent defaults
+    // to the canvas.
     template <class Root = Component>
-    Root* Open(std::string_view prefabPath) {
+    Root* Open(std::string_view prefabPath, Node* parent = nullptr) {
         if (this->m_Transf) this->m_Transf->Destroy();
-        Node* popup = Instantiate(prefabPath, Scene::Find("UICanvas"));
+        Node* popup = Instantiate(prefabPath, parent ? parent : Scene::Find("UICanvas"));
         this->m_Transf = popup;
         return popup ? popup->Get<Root>() : nullptr;
     }

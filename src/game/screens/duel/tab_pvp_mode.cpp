@@ -1,8 +1,10 @@
 #include "game/screens/duel/tab_pvp_mode.h"
 
 #include "game/core/out_game_sound.h"
+#include "game/data/static.h"
 #include "game/pvp/duel_message.h"
 #include "game/pvp/online_game_data.h"
+#include "game/screens/duel/league/league_pages.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
@@ -45,9 +47,13 @@ void TabPvPMode::OnDisable() {
     AnalyticsManager::ExitMap();
 }
 
-void TabPvPMode::OnClickLB() { UINavigatorController::ShowComingSoon(*GetNode()->FindDescendant("Board")); }
-void TabPvPMode::OnClickReward() { UINavigatorController::ShowComingSoon(*GetNode()->FindDescendant("Rewards")); }
-void TabPvPMode::OnClickShopPvP() { UINavigatorController::ShowComingSoon(*GetNode()->FindDescendant("Shop")); }
+void TabPvPMode::OnClickLB() {
+    Static::flags.canRequestLeaderBoardPvP = true;
+    league->ShowBoard();
+}
+
+void TabPvPMode::OnClickReward() { CreateInstanceRewardPvP::Instance().Init(*league->GetNode()); }
+void TabPvPMode::OnClickShopPvP() { CreateInstanceShopPvP::Instance().Init(*league->GetNode()); }
 
 void TabPvPMode::OnClickInfoPvP() {
     InfoBox::Setup()->Show(Translate("txt_duel_info") + "\n\n" + Translate("txt_duel_computer_pilots"),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/pvp/lobby/online_game_lobby_controller.h"
+#include "game/screens/duel/league/pvp_ranking_panel.h"
 #include "game/screens/duel/pvp_entry_button.h"
 #include "game/ui/singleton_layer.h"
 
@@ -25,8 +26,9 @@ private:
 
     OnlineGameLobbyController* lobby = nullptr;
     LobbyScreen* lobbyScreen = nullptr;
+    PvPRankingPanel* league = nullptr;
     PvPEntryButton* entries = nullptr;
     Node *localNotice = nullptr, *challengeButton = nullptr;
     METHODS(OnClickLB, OnClickReward, OnClickShopPvP, OnClickInfoPvP, OnClickBack)
-    PROPERTIES(SingletonLayer, lobby, lobbyScreen, entries, localNotice, challengeButton)
+    PROPERTIES(SingletonLayer, lobby, lobbyScreen, league, entries, localNotice, challengeButton)
 };

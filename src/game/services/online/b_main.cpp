@@ -7,20 +7,18 @@
 
 using protocol::Statistic;
 
-namespace {
-
 constexpr float refreshInterval = 300;   // s
 
 UserProfile ProfileOf(const protocol::BoardEntry& entry, bool isPvP) {
     const protocol::Profile& player = entry.profile;
     auto campaign = [&](Statistic statistic) {
         auto index = static_cast<size_t>(statistic);
-        return !isPvP && index < player.statistics.size() ? player.statistics[index] : 0;
+        return index < player.statistics.size() ? player.statistics[index] : 0;
     };
     return {.id = player.id,
             .pvpScore = isPvP ? entry.value : 0,
             .name = player.name,
-            .level = entry.value,
+            .level = isPvP ? campaign(Statistic::Campaign) : entry.value,
             .stars = campaign(Statistic::Stars),
             .endless = campaign(Statistic::Endless),
             .country = player.country,
@@ -28,8 +26,6 @@ UserProfile ProfileOf(const protocol::BoardEntry& entry, bool isPvP) {
             .level_hard = campaign(Statistic::Hard),
             .rank = std::clamp(entry.position, 0, std::numeric_limits<int>::max() - 1) + 1};
 }
-
-}   // namespace
 
 void BMain::Start() {
     FlagManager::Instance().LoadData();

@@ -2,6 +2,11 @@
 
 #include "game/services/online/leaderboard_static.h"
 
+namespace protocol {
+struct BoardEntry;
+}
+UserProfile ProfileOf(const protocol::BoardEntry& entry, bool isPvP);
+
 // Keeps the leaderboards current: posts the player's statistics and reads the four boards into LeaderboardStatic, after
 // the login and then every 300 s of game time.
 class BMain : public TSingleton<BMain> {

@@ -9,7 +9,7 @@ struct UserProfile {
     std::string id;
     int pvpScore = 0;
     std::string name;
-    int level = 0;   // the board's own value: the campaign level, or league points
+    int level = 0;   // in the campaign
     int stars = 0, endless = 0;
     std::string country, avatar;
     // The rest is known only of the player's own profile. The three lists are parallel.
