@@ -1,12 +1,9 @@
-#include <arpa/inet.h>
 #include <gtest/gtest.h>
-#include <sys/socket.h>
-#include <unistd.h>
 
 #include <chrono>
-#include <mutex>
 #include <thread>
 
+#include "harness/web_server.h"
 #include "harness/world.h"
 #include "platform/base/clock.h"
 #include "platform/net/web.h"
@@ -26,53 +23,10 @@ WebResponse Wait(const WebRequest& request) {
     return request.Response();
 }
 
-// A loopback HTTP server that sends every client the same response. With an empty one it never replies.
-class Server {
-public:
-    explicit Server(std::string response) : listener(socket(AF_INET, SOCK_STREAM, 0)) {
-        setenv("no_proxy", "127.0.0.1", 1);
-        sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
-        socklen_t size = sizeof address;
-        EXPECT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&address), size), 0);
-        EXPECT_EQ(listen(listener, 4), 0);
-        getsockname(listener, reinterpret_cast<sockaddr*>(&address), &size);
-        url = "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + "/";
-        thread = std::thread([this, response] {
-            for (int client; (client = accept(listener, nullptr, nullptr)) >= 0;) {
-                char request[2000] = {};
-                if (!response.empty() && read(client, request, sizeof request - 1) > 0) {
-                    std::lock_guard lock(mutex);
-                    lastRequest = request;
-                    EXPECT_EQ(write(client, response.data(), response.size()), static_cast<ssize_t>(response.size()));
-                    close(client);
-                } else clients.push_back(client);
-            }
-        });
-    }
-    ~Server() {
-        shutdown(listener, SHUT_RDWR);
-        thread.join();
-        for (int client : clients) close(client);
-        close(listener);
-    }
-    std::string LastRequest() {
-        std::lock_guard lock(mutex);
-        return lastRequest;
-    }
-    std::string url;
-
-private:
-    std::mutex mutex;
-    std::string lastRequest;
-    int listener;
-    std::vector<int> clients;
-    std::thread thread;
-};
-
 TEST(ServicesTest, HttpRespondsAsynchronously) {
     World world;
     Web::SetFake({});
-    Server server("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
+    WebServer server("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
     WebRequest page = Web::Get(server.url), file = Web::Get("Data/Store/versions.csv");
     EXPECT_TRUE(page.IsRunning());
     EXPECT_TRUE(file.IsRunning());
@@ -84,8 +38,8 @@ TEST(ServicesTest, HttpRespondsAsynchronously) {
 TEST(ServicesTest, HttpFailuresComplete) {
     World world;
     Web::SetFake({});
-    Server notFound("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"), silent("");
-    Server redirecting("HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n");
+    WebServer notFound("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"), silent("");
+    WebServer redirecting("HTTP/1.1 302 Found\r\nLocation: file:///etc/hostname\r\nContent-Length: 0\r\n\r\n");
     for (const std::string& address : {notFound.url, silent.url, redirecting.url, std::string("http://127.0.0.1:1/"),
                                        std::string("Data/nowhere.csv"), std::string("file:///etc/hostname")}) {
         WebResponse response = Wait(Web::Get(address, 0.3f));
@@ -97,7 +51,7 @@ TEST(ServicesTest, HttpFailuresComplete) {
 TEST(ServicesTest, HttpPostsReportsStatusAndCancels) {
     World world;
     Web::SetFake({});
-    Server refusing("HTTP/1.1 422 No\r\nContent-Length: 8\r\n\r\ntoo long"), silent("");
+    WebServer refusing("HTTP/1.1 422 No\r\nContent-Length: 8\r\n\r\ntoo long"), silent("");
     WebResponse response = Wait(Web::Post(refusing.url, {{"id", "7"}, {"text", "a&b c"}}));
     EXPECT_FALSE(response.succeeded);
     EXPECT_EQ(response.status, 422);

@@ -8,6 +8,8 @@ struct AppSettings {
     std::string identifier, productName, version;
     std::string storePage;      // "{0}" is the application identifier
     std::string versionTable;   // "{0}" is the spreadsheet key, "{1}" its tab
+    std::string houseAdsConfig;   // a web address, or empty for the shipped configuration
+    std::string moreGamesTable;   // "{0}" is the spreadsheet key, "{1}" its tab
     std::string supportMail;
     std::string communityPage;   // empty until it is published
     std::string countryLookup;   // answers {"country": "DE"}
@@ -17,7 +19,7 @@ struct AppSettings {
     // For development: log in as the shared device `testDevice`, whose account anybody can use.
     bool isRandomId = false;
     std::string testDevice;
-    RECORD(identifier, productName, version, storePage, versionTable, supportMail, communityPage, countryLookup,
+    RECORD(identifier, productName, version, storePage, versionTable, houseAdsConfig, moreGamesTable, supportMail, communityPage, countryLookup,
            mailSheet, supportForm, chatApplication, isRandomId, testDevice)
 
     static AppSettings& Instance();
@@ -30,3 +32,5 @@ struct AppSettings {
 bool IsNewerVersion(std::string_view version, std::string_view baseline);
 // True for a non-empty string of letters, digits, "." and "_".
 bool IsIdentifier(std::string_view text);
+// True for the invented games that the house ads ship with.
+inline bool IsSamplePackage(std::string_view package) { return package.starts_with("skyrovant.sample."); }

@@ -1,5 +1,7 @@
 #include "game/core/utils_read_csv.h"
 
+#include <sstream>
+
 namespace {
 
 // Strips the enclosing quotes and collapses doubled ones.
@@ -33,5 +35,19 @@ std::vector<std::vector<std::string>> UtilsReadCSV::ReadCSV(std::string_view tex
         newRow = c == '\n';
     }
     if (start < text.size()) endCell(text.size());
+    return rows;
+}
+
+std::vector<std::vector<std::string>> UtilsReadCSV::ReadSheet(std::string text) {
+    std::erase(text, '\r');
+    std::vector<std::vector<std::string>> rows;
+    std::istringstream lines(text);
+    std::string line;
+    std::getline(lines, line);   // the header
+    while (std::getline(lines, line) && !line.empty() && line.front() != ',') {
+        std::vector<std::string>& cells = rows.emplace_back();
+        std::istringstream rest(line + ',');   // or an empty last cell would be lost
+        for (std::string cell; std::getline(rest, cell, ',');) cells.push_back(cell);
+    }
     return rows;
 }

@@ -8,6 +8,10 @@
 #include "game/data/reward.h"
 #include "game/services/online/save_compare.h"
 
+struct AdsItem;
+struct AdPicture;
+class AdRotation;
+
 // What the services need from higher layers.
 namespace upcall {
 
@@ -35,5 +39,12 @@ inline constinit Upcall<std::vector<UIReward>(const std::string& productId, cons
 // The sandbox store's dialog and the trailer's screen, whose node is returned. Neither answers after a scene change.
 inline constinit Upcall<void(const std::string& productId, std::function<void(bool isConfirmed)>)> askTestPurchase;
 inline constinit Upcall<Node*(std::function<void(bool watched)>)> showTrailerAd;
+
+// The views of the house ads. Opening an interstitial closes the one on screen.
+inline constinit Upcall<void(const AdsItem&, const AdPicture& banner, const AdPicture& icon, std::function<void()> onClosed)> showImageAd;
+inline constinit Upcall<void(const AdsItem&, const std::string& video, const AdPicture& icon, std::function<void()> onClosed)> showVideoAd;
+inline constinit Upcall<void(const AdRotation& games)> initFloatAd;
+inline constinit Upcall<void(Vec2 position, Vec2 size, float rotation)> showFloatAd;
+inline constinit Upcall<void()> hideFloatAd;
 
 }   // namespace upcall

@@ -2,6 +2,9 @@
 
 #include <SDL.h>
 
+#include <filesystem>
+#include <sstream>
+
 #include "platform/base/random.h"
 #include "platform/io/files.h"
 
@@ -32,6 +35,29 @@ std::string DeviceRegion() {
     std::string region = locales && locales->language && locales->country ? locales->country : "";
     SDL_free(locales);
     return region;
+}
+
+bool IsAppInstalled(const std::string& package) {
+    if (package.empty() || package.find('/') != std::string::npos) return false;
+    auto variable = [](const char* name, const std::string& fallback) {
+        const char* value = std::getenv(name);
+        return value && *value ? value : fallback;
+    };
+    std::istringstream folders(variable("XDG_DATA_HOME", variable("HOME", "") + "/.local/share") + ":" +
+                               variable("XDG_DATA_DIRS", "/usr/local/share:/usr/share"));
+    std::error_code error;
+    for (std::string folder; std::getline(folders, folder, ':');) {
+        if (std::filesystem::exists(folder + "/applications/" + package + ".desktop", error)) return true;
+    }
+    return false;
+}
+
+std::optional<int> AndroidApiLevel() {
+#ifdef __ANDROID__
+    return SDL_GetAndroidSDKVersion();
+#else
+    return std::nullopt;
+#endif
 }
 
 }   // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -12,5 +13,10 @@ const std::string& DeviceId();
 std::string DeviceLanguage();
 // The region that the system is set to, such as "VN"; empty if there is none.
 std::string DeviceRegion();
+
+// Whether the device has a launcher for this application. On a desktop, that is a file "<package>.desktop".
+bool IsAppInstalled(const std::string& package);
+// Empty on other systems.
+std::optional<int> AndroidApiLevel();
 
 }   // namespace engine

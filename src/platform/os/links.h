@@ -5,6 +5,9 @@
 
 namespace engine {
 
+// Whether the address begins with "http://" or "https://".
+inline bool IsWebAddress(std::string_view url) { return url.starts_with("https://") || url.starts_with("http://"); }
+
 // Opens an http, https, mailto or market URL with the system's handler, without using a shell. Logs and returns false
 // for any other URL, or on failure.
 bool OpenLink(const std::string& url);

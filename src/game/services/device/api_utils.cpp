@@ -12,8 +12,6 @@
 
 namespace {
 
-bool IsPublished(const std::string& page) { return page.starts_with("https://") || page.starts_with("http://"); }
-
 // Returns an empty string if the page has no version.
 std::string FindVersion(const std::string& page) {
     size_t pos = page.find("Current Version");
@@ -42,7 +40,18 @@ void APIUtils::OpenStore(const std::string& identifier) {
     if (!Web::HasNetwork()) return NotifyPlayer("No internet connection");
     std::string page = AppSettings::Instance().StorePage(identifier);
     if (OpenLink("market://details?id=" + identifier)) return;
-    if (!IsPublished(page) || !OpenLink(page)) NotifyPlayer("txt_no_store");
+    if (!IsWebAddress(page) || !OpenLink(page)) NotifyPlayer("txt_no_store");
+}
+
+void APIUtils::OpenPromotion(const std::string& package, const std::string& link) {
+    if (IsSamplePackage(package)) return NotifyPlayer("txt_sample_game");
+    const bool isAllowed = IsWebAddress(link) || link.starts_with("market://");
+    if (!isAllowed || !OpenLink(link)) NotifyPlayer("txt_no_store");
+}
+
+void APIUtils::OpenPromotion(const std::string& package) {
+    const std::string id = UrlEncode(package), page = AppSettings::Instance().StorePage(id);
+    OpenPromotion(package, IsWebAddress(page) ? page : "market://details?id=" + id);
 }
 
 void APIUtils::SendMail(const std::string& address, const std::string& text) {
@@ -63,7 +72,7 @@ Coroutine APIUtils::GoogleVersionCheck(std::function<void()> callback) {
     if (!Web::HasNetwork()) co_return;
     const AppSettings& settings = AppSettings::Instance();
     std::string page = settings.StorePage(settings.identifier);
-    WebRequest request = Web::Get(IsPublished(page) ? page + "&hl=en" : page);
+    WebRequest request = Web::Get(IsWebAddress(page) ? page + "&hl=en" : page);
     co_await request;
     std::string version = request.Response().succeeded ? FindVersion(request.Response().text) : "";
     if (version.empty()) co_return;

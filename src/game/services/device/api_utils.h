@@ -9,6 +9,10 @@ public:
     static void RateApp();
     // Opens the store page of any of our applications.
     static void OpenStore(const std::string& identifier);
+    // Opens the link of a promoted game, or its store page. Both arguments may come from a remote file, so only web and
+    // store addresses are opened.
+    static void OpenPromotion(const std::string& package, const std::string& link);
+    static void OpenPromotion(const std::string& package);
     static void SendMail(const std::string& address, const std::string& text = {});
     static void MoreGame(const std::string& address);
     static void ShareApp();

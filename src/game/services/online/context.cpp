@@ -3,10 +3,9 @@
 #include <filesystem>
 
 #include "game/core/app_settings.h"
-#include "platform/graphics/texture.h"
+#include "game/services/online/picture_cache.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
-#include "platform/net/web.h"
 
 namespace fs = std::filesystem;
 
@@ -22,20 +21,14 @@ std::string CacheFile(std::string_view fileID) {
     return DataFolder() + "/pictures/" + std::to_string(hash);
 }
 
-// Renews the file, or deletes it if it has expired or is damaged.
-std::shared_ptr<const Texture> ReadCached(const std::string& file) {
+// Renews the file, or deletes it if it has expired.
+void RenewOrExpire(const std::string& file) {
     std::error_code error;
     auto now = fs::file_time_type::clock::now(), written = fs::last_write_time(file, error);
-    if (error) return nullptr;
-    auto picture = now - written > cacheLifetime ? nullptr : Texture::Decode(ReadFile(file).value_or(""));
-    if (picture) fs::last_write_time(file, now, error);
-    else fs::remove(file, error);
-    return picture;
+    if (error) return;
+    if (now - written > cacheLifetime) fs::remove(file, error);
+    else fs::last_write_time(file, now, error);
 }
-
-struct ScopedRequest : WebRequest {
-    ~ScopedRequest() { Cancel(); }
-};
 
 }   // namespace
 
@@ -58,17 +51,8 @@ Country Context::CountryCode() {
 
 Coroutine Context::DownloadOrCache(std::string url, std::string fileID, OnPicture onPicture) {
     const std::string file = CacheFile(fileID);
-    if (auto cached = ReadCached(file)) {
-        co_await NextFrame();
-        co_return onPicture(std::move(cached));
-    }
-    ScopedRequest request{Web::Get(url)};
-    co_await WebRequest(request);
-    const WebResponse& response = request.Response();
-    auto picture = response.succeeded ? Texture::Decode(response.text) : nullptr;
-    if (!picture) co_return;
-    WriteFile(file, response.text);
-    onPicture(std::move(picture));
+    RenewOrExpire(file);
+    co_await LoadPicture(std::move(url), file, std::move(onPicture));
 }
 
 COMPONENT(Context)

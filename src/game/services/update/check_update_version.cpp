@@ -1,9 +1,8 @@
 #include "game/services/update/check_update_version.h"
 
-#include <sstream>
-
 #include "game/core/app_settings.h"
 #include "game/core/format_text.h"
+#include "game/core/utils_read_csv.h"
 #include "platform/io/preferences.h"
 #include "platform/net/web.h"
 
@@ -13,19 +12,8 @@ constexpr const char* movedKey = "CheckUpdateVersionInfoChangePackage";
 constexpr size_t cellCount = 5;
 
 CheckUpdateVersion::Rows ReadTable(const std::string& text) {
-    CheckUpdateVersion::Rows rows;
-    std::istringstream lines(text);
-    std::string line;
-    std::getline(lines, line);   // the header
-    while (std::getline(lines, line)) {
-        std::erase(line, '\r');
-        std::vector<std::string> cells;
-        std::istringstream rest(line);
-        for (std::string cell; std::getline(rest, cell, ',');) cells.push_back(cell);
-        cells.resize(std::max(cells.size(), cellCount));
-        if (cells[0].empty()) break;
-        rows.push_back(std::move(cells));
-    }
+    CheckUpdateVersion::Rows rows = UtilsReadCSV::ReadSheet(text);
+    for (std::vector<std::string>& cells : rows) cells.resize(std::max(cells.size(), cellCount));
     return rows;
 }
 
