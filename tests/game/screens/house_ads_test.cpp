@@ -18,10 +18,27 @@
 #include "platform/io/resources.h"
 #include "platform/net/web.h"
 #include "platform/os/links.h"
+#include "platform/ui/layout.h"
 
 namespace {
 
 constexpr int hour = 3600;
+
+// The active widget whose path ends like this, or null.
+Node* Find(const std::string& pathEnd) {
+    for (const Layout* layout : Scene::FindAll<Layout>()) {
+        std::string path;
+        for (const Node* node = layout->GetNode(); node; node = node->Parent()) path.insert(0, "/" + node->name);
+        if (path.ends_with("/" + pathEnd)) return layout->GetNode();
+    }
+    return nullptr;
+}
+
+void Tap(World& world, const std::string& pathEnd) {
+    const Node* node = Find(pathEnd);
+    ASSERT_TRUE(node) << pathEnd;
+    world.Tap(node);
+}
 
 // A player with "show_cross_ads" on, and a web server with a configuration of two games.
 struct HouseAdsTest : testing::Test {
@@ -81,7 +98,7 @@ struct HouseAdsTest : testing::Test {
     static CrossAdsManager& Ads() { return CrossAdsManager::Instance(); }
 
     static std::string TextAt(const std::string& path) {
-        const Node* node = Scene::Find(path);
+        const Node* node = Find(path);
         return node ? node->Get<Text>()->text : "";
     }
     static std::string FloatingGame() { return TextAt("Origin/Button/Plate/Title"); }
@@ -95,7 +112,7 @@ struct HouseAdsTest : testing::Test {
             titles += isShown ? Interstitial() : "-";
             world.Run(0.3f);
             EXPECT_EQ(closings, 0);
-            if (isShown) world.Tap("Frame/Top/Close");
+            if (isShown) Tap(world, "Frame/Top/Close");
             world.Run(0.2f);
             EXPECT_EQ(closings, isShown ? 1 : 0);
         }
@@ -231,7 +248,7 @@ TEST_F(HouseAdsTest, OnlyWebAndStoreLinksOpen) {
     for (const char* link : {"https://store.example/a", "mailto:a@b.example", "file:///etc/passwd", "market://details?id=a"}) {
         InterstitialAds::Instance()->ShowInterstitalAds({.adsUrl = link}, {}, {}, {});
         world.Run(0.3f);
-        world.Tap("Frame/Get");
+        Tap(world, "Frame/Get");
         world.Run(0.2f);
         EXPECT_FALSE(Scene::Find<InterstitialAds>());
     }
@@ -253,10 +270,10 @@ TEST_F(HouseAdsTest, SequenceModeReplacesOneInterstitialWithTheNext) {
 
     // The video pauses on a tap, and loops.
     const Ref<Trailer> first = Scene::Find<Trailer>();
-    world.Tap("Frame/Screen");
+    Tap(world, "Frame/Screen");
     world.Run(31);
     EXPECT_TRUE(first);
-    world.Tap("Frame/Screen");
+    Tap(world, "Frame/Screen");
     world.Run(31);
     EXPECT_FALSE(first);
     EXPECT_EQ(Scene::FindAll<Trailer>().size(), 1u);
@@ -276,7 +293,7 @@ TEST_F(HouseAdsTest, FloatingIconRotatesInRealTimeAndCoolsDown) {
     Time::SetScale(0);
     CrossAdsManager::ShowFloatAds();
     for (const char* title : {"A", "B", "A", "B"}) EXPECT_TRUE(Await([&] { return FloatingGame() == title; }));
-    world.Tap("Origin/Button");
+    Tap(world, "Origin/Button");
     EXPECT_EQ(opened, std::vector<std::string>{"https://store.example/B"});
 
     CrossAdsManager::HideFloatAds();
@@ -299,11 +316,11 @@ TEST_F(HouseAdsTest, HomeScreenStartsTheIconAndTheList) {
     UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
     world.Run(0.3f);
     EXPECT_EQ(FloatingGame(), "") << "the icon would cover the popup";
-    world.Tap("Buttons/MoreGames");
+    Tap(world, "Buttons/MoreGames");
     world.Run(0.3f);
     ASSERT_EQ(Scene::FindAll<CrossAdsItem>().size(), 1u);
-    EXPECT_TRUE(Scene::Find("Content/0/Icon")->Get<Sprite>()->Region());
-    world.Tap("Content/0/Get");
+    EXPECT_TRUE(Find("Content/0/Icon")->Get<Sprite>()->Region());
+    Tap(world, "Content/0/Get");
     EXPECT_EQ(opened, std::vector<std::string>{"https://store.example/B"});
 
     for (bool isSettingsOpen : {true, false}) {
@@ -324,8 +341,8 @@ TEST_F(HouseAdsTest, NothingLoadsOrShowsWithTheSwitchOff) {
     UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
     world.Run(3);
     EXPECT_FALSE(CrossAdsManager::HasInstance());
-    EXPECT_FALSE(Scene::Find("OtherGame/Icon"));
-    EXPECT_FALSE(Scene::Find("Buttons/MoreGames"));
+    EXPECT_FALSE(Find("OtherGame/Icon"));
+    EXPECT_FALSE(Find("Buttons/MoreGames"));
 }
 
 TEST_F(HouseAdsTest, SlotsShareTheGamesOfTheSheet) {
@@ -395,7 +412,7 @@ TEST(HouseAdPopupsTest, StackKeepsTheDimmerUnderTheTopPopup) {
     EXPECT_EQ(drawingOrder(), "QDI");
     EXPECT_TRUE(PopupManagerKelp::Instance().SequenceHidePopup());
     EXPECT_EQ(drawingOrder(), "DQ");
-    world.Tap("Frame/Yes");
+    Tap(world, "Frame/Yes");
     EXPECT_EQ(answer, true);
     QuestionPopup::Instance()->Show("Title", "Again?", true, {});   // while the first is closing
     ExamplePopup::Instance()->Show("Content");

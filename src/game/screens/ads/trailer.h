@@ -9,6 +9,7 @@ class Trailer : public Component {
 public:
     void SetPaused(bool isPaused);
     void SetMuted(bool isMuted) { music->SetVolume(isMuted ? 0 : volume); }
+    bool HasEnded() const { return animator->HasEnded(); }
 
     void OnEnable() override;
     void Start() override { music->Play(); }

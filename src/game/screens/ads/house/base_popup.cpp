@@ -92,10 +92,16 @@ void BasePopup::Reshow() {
 Coroutine BasePopup::AnimateShow(float delay) {
     if (delay > 0) co_await RealSeconds(delay);
     co_await PlayClip(showAnimationClip);
+    SetOpaque(true);
     if (showCompletedCallback) showCompletedCallback();
 }
 
+void BasePopup::SetOpaque(bool isOpaque) const {
+    if (isFullScreen) PopupManagerKelp::Instance().canvas->isOpaque = isOpaque;
+}
+
 Coroutine BasePopup::PlayClip(std::string clip) {
+    SetOpaque(false);
     const float length = ClipLength(clip);
     if (length <= 0) co_return;
     animator->Play(clip);

@@ -81,6 +81,7 @@ private:
     enum class State : uint8_t { Created, Shown, Hiding };
 
     float ClipLength(const std::string& clip) const { return animator ? animator->Length(clip) : 0; }
+    void SetOpaque(bool isOpaque) const;
     Coroutine PlayClip(std::string clip);
     Coroutine AnimateShow(float delay);
     Coroutine AnimateHide();
@@ -91,8 +92,9 @@ private:
     std::function<void()> showCompletedCallback, hideCompletedCallback;
 
     std::string showAnimationClip = "Show", hideAnimationClip = "Hide";   // of the node's animator
+    bool isFullScreen = false;   // the game behind it isn't drawn, which frees its textures
     METHODS(OnCloseClick)
-    PROPERTIES(Component, showAnimationClip, hideAnimationClip)
+    PROPERTIES(Component, showAnimationClip, hideAnimationClip, isFullScreen)
 };
 
 // A popup class with one instance, made from the manager's template on first use and again after it was hidden.

@@ -59,7 +59,7 @@ void VideoAds::OnPause(bool isInBackground) {
 
 void VideoAds::Hide() {
     playing.Stop();
-    if (mainVideoPlayer) mainVideoPlayer->SetPaused(true);
+    screen->SetActive(false);
     SingletonPopup::Hide();
 }
 
