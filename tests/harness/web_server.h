@@ -13,7 +13,8 @@
 class WebServer {
 public:
     // `response` answers every path without a file. With an empty one the server never replies.
-    explicit WebServer(std::string response) : listener(socket(AF_INET, SOCK_STREAM, 0)), fallback(std::move(response)) {
+    explicit WebServer(std::string response)
+        : listener(socket(AF_INET, SOCK_STREAM, 0)), fallback(std::move(response)) {
         setenv("no_proxy", "127.0.0.1", 1);
         sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
         socklen_t size = sizeof address;
@@ -35,7 +36,8 @@ public:
     // Serves `body` at url + name, and returns that address.
     std::string Serve(const std::string& name, const std::string& body) {
         std::lock_guard lock(mutex);
-        files[name] = "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+        files[name] = "HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
+                      "\r\n\r\n" + body;
         return url + name;
     }
     int RequestCount(const std::string& name) {

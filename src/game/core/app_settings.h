@@ -6,8 +6,8 @@
 // Resources/Data/application.json.
 struct AppSettings {
     std::string identifier, productName, version;
-    std::string storePage;      // "{0}" is the application identifier
-    std::string versionTable;   // "{0}" is the spreadsheet key, "{1}" its tab
+    std::string storePage;        // "{0}" is the application identifier
+    std::string versionTable;     // "{0}" is the spreadsheet key, "{1}" its tab
     std::string houseAdsConfig;   // a web address, or empty for the shipped configuration
     std::string moreGamesTable;   // "{0}" is the spreadsheet key, "{1}" its tab
     std::string supportMail;
@@ -19,8 +19,8 @@ struct AppSettings {
     // For development: log in as the shared device `testDevice`, whose account anybody can use.
     bool isRandomId = false;
     std::string testDevice;
-    RECORD(identifier, productName, version, storePage, versionTable, houseAdsConfig, moreGamesTable, supportMail, communityPage, countryLookup,
-           mailSheet, supportForm, chatApplication, isRandomId, testDevice)
+    RECORD(identifier, productName, version, storePage, versionTable, houseAdsConfig, moreGamesTable, supportMail,
+           communityPage, countryLookup, mailSheet, supportForm, chatApplication, isRandomId, testDevice)
 
     static AppSettings& Instance();
 

@@ -41,8 +41,12 @@ inline constinit Upcall<void(const std::string& productId, std::function<void(bo
 inline constinit Upcall<Node*(std::function<void(bool watched)>)> showTrailerAd;
 
 // The views of the house ads. Opening an interstitial closes the one on screen.
-inline constinit Upcall<void(const AdsItem&, const AdPicture& banner, const AdPicture& icon, std::function<void()> onClosed)> showImageAd;
-inline constinit Upcall<void(const AdsItem&, const std::string& video, const AdPicture& icon, std::function<void()> onClosed)> showVideoAd;
+inline constinit Upcall<void(const AdsItem&, const AdPicture& banner, const AdPicture& icon,
+                             std::function<void()> onClosed)>
+    showImageAd;
+inline constinit Upcall<void(const AdsItem&, const std::string& video, const AdPicture& icon,
+                             std::function<void()> onClosed)>
+    showVideoAd;
 inline constinit Upcall<void(const AdRotation& games)> initFloatAd;
 inline constinit Upcall<void(Vec2 position, Vec2 size, float rotation)> showFloatAd;
 inline constinit Upcall<void()> hideFloatAd;

@@ -70,6 +70,7 @@ Coroutine FaderScene::ChangeScene() {
 void FaderScene::GotoScreenNow(SCREEN_NAME screen) {
     curScreen = screen;
     SavePlayerData();
+    CrossAdsManager::HideFloatAds();
     FlagLevelMap(screen);
     Scene::LoadScene(SceneOf(screen));
 }

@@ -61,23 +61,31 @@ struct HouseAdsTest : testing::Test {
 
     std::string Picture(const std::string& name) { return server.Serve(name, *ReadFile(FindResource("Icon.png"))); }
     AdsItem Game(const std::string& name, float percentage) {
-        return {.percentage = percentage, .adsTitle = name, .floatAdsImageUrl = Picture("float" + name),
-                .banerAdsImageUrl = Picture("banner" + name), .adsIconUrl = Picture("icon" + name),
-                .adsUrl = "https://store.example/" + name, .packageName = "games." + name, .enableMoreGame = true};
+        return {.percentage = percentage,
+                .adsTitle = name,
+                .floatAdsImageUrl = Picture("float" + name),
+                .banerAdsImageUrl = Picture("banner" + name),
+                .adsIconUrl = Picture("icon" + name),
+                .adsUrl = "https://store.example/" + name,
+                .packageName = "games." + name,
+                .enableMoreGame = true};
     }
     AdsItem& Entry(size_t index) { return config.adsList->at(index); }
     void Publish() { Publish(WriteRecord(config).Write()); }
     void Publish(const std::string& text) { AppSettings::Instance().houseAdsConfig = server.Serve("config", text); }
-    static void Install(const std::string& package) { WriteFile(DataFolder() + "/applications/" + package + ".desktop", ""); }
+    static void Install(const std::string& package) {
+        WriteFile(DataFolder() + "/applications/" + package + ".desktop", "");
+    }
     static void GoOffline() { Web::SetFake(Web::Fake{.hasNetwork = false}); }
 
     // Downloads take wall-clock time.
     bool Await(const std::function<bool()>& condition) {
-        for (int frame = 0; frame < 5000 && !condition(); ++frame) {
+        for (int frame = 0; frame < 5000; ++frame) {
+            if (condition()) return true;
             world.Run(Time::frame);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        return condition();
+        return false;
     }
     void AwaitPictures() {
         auto isLoading = [](const AdsItem& game) {
@@ -123,20 +131,27 @@ struct HouseAdsTest : testing::Test {
     World world;
     const AppSettings settings = AppSettings::Instance();
     const std::string dataHome = std::getenv("XDG_DATA_HOME") ? std::getenv("XDG_DATA_HOME") : "";
-    CrossAdsConfig config{.changeAdsDuration = 1, .houseAdMaxShowTimeInOneSession = 9, .houseAdMaxShowTimeInGame = 9,
-                          .houseAdShowPercentage = 100, .enableHourseVideoAd = true};
+    CrossAdsConfig config{.changeAdsDuration = 1,
+                          .houseAdMaxShowTimeInOneSession = 9,
+                          .houseAdMaxShowTimeInGame = 9,
+                          .houseAdShowPercentage = 100,
+                          .enableHourseVideoAd = true};
     std::vector<std::string> opened;
 };
 
 TEST(EncodingTest, Md5) {
     EXPECT_EQ(Md5(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(Md5("message digest"), "f96b697d7cb7938d525a2f31aaf161d0");
-    EXPECT_EQ(Md5("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"), "d174ab98d277d9f5a5611c2c9f419d9f");
+    EXPECT_EQ(Md5("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789"),
+              "d174ab98d277d9f5a5611c2c9f419d9f");
 }
 
 TEST(AdRotationTest, FollowsThePercentages) {
-    AdRotation rotation({{.percentage = 0, .adsTitle = "Z"}, {.percentage = 50, .adsTitle = "A"},
-                         {.percentage = 25, .adsTitle = "B"}, {.percentage = -5, .adsTitle = "N"}}, 1);
+    AdRotation rotation({{.percentage = 0, .adsTitle = "Z"},
+                         {.percentage = 50, .adsTitle = "A"},
+                         {.percentage = 25, .adsTitle = "B"},
+                         {.percentage = -5, .adsTitle = "N"}},
+                        1);
     std::string order;
     for (int turn = 0; turn < 6; ++turn) order += rotation.Next()->adsTitle;
     EXPECT_EQ(order, "AABAAB");
@@ -196,11 +211,13 @@ TEST_F(HouseAdsTest, PicturesShareDownloadsAndFailuresStoreNothing) {
     TextureDownloader& pictures = TextureDownloader::Instance();
     int answers = 0;
     auto request = [&](const std::string& url) {
-        for (int caller = 0; caller < 2; ++caller) pictures.GetCachedOrLoadTexture(url, [&](const AdPicture&) { ++answers; });
+        for (int caller = 0; caller < 2; ++caller)
+            pictures.GetCachedOrLoadTexture(url, [&](const AdPicture&) { ++answers; });
         EXPECT_TRUE(Await([&] { return !pictures.IsDownloading(url); }));
     };
     const std::string url = server.Serve("picture", "no picture");
-    for (const std::string& address : {url, server.url + "missing", std::string("Icon.png"), std::string("service:json")}) {
+    for (const std::string& address :
+         {url, server.url + "missing", std::string("Icon.png"), std::string("service:json")}) {
         request(address);
         EXPECT_TRUE(IsFileMissing(TextureDownloader::CacheFile(address))) << address;
     }
@@ -245,7 +262,8 @@ TEST_F(HouseAdsTest, InterstitialsObeyTheConfiguration) {
 }
 
 TEST_F(HouseAdsTest, OnlyWebAndStoreLinksOpen) {
-    for (const char* link : {"https://store.example/a", "mailto:a@b.example", "file:///etc/passwd", "market://details?id=a"}) {
+    for (const char* link :
+         {"https://store.example/a", "mailto:a@b.example", "file:///etc/passwd", "market://details?id=a"}) {
         InterstitialAds::Instance()->ShowInterstitalAds({.adsUrl = link}, {}, {}, {});
         world.Run(0.3f);
         Tap(world, "Frame/Get");
@@ -335,6 +353,21 @@ TEST_F(HouseAdsTest, HomeScreenStartsTheIconAndTheList) {
     EXPECT_EQ(FloatingGame(), "");
 }
 
+TEST_F(HouseAdsTest, EmbeddedListShowsEveryShippedGameAsASample) {
+    auto* list =
+        Instantiate("UI/Ads/House/List", Node::Create("Canvas")->Add<Canvas>()->GetNode())->Get<AdListManager>();
+    list->Init(CrossAdsConfig::Shipped());
+    list->ShowAd();
+    world.Run(0.1f);
+    ASSERT_EQ(Scene::FindAll<CrossAdsItem>().size(), CrossAdsConfig::Shipped().adsList->size());
+    for (CrossAdsItem* cell : Scene::FindAll<CrossAdsItem>()) {
+        EXPECT_TRUE(cell->GetNode()->Child("Icon")->Get<Sprite>()->Region());
+        EXPECT_TRUE(cell->GetNode()->Child("Icon/Sample")->IsActive());
+        cell->OnButtonClick();
+    }
+    EXPECT_TRUE(opened.empty());
+}
+
 TEST_F(HouseAdsTest, NothingLoadsOrShowsWithTheSwitchOff) {
     Static::flags.show_cross_ads = 0;
     world.LoadScene("HomeScene");
@@ -377,7 +410,8 @@ TEST_F(HouseAdsTest, SlotsShareTheGamesOfTheSheet) {
 }
 
 TEST_F(HouseAdsTest, SheetConditionAndMalformedRows) {
-    AppSettings::Instance().moreGamesTable = server.Serve("sheet", "header\n1,a,,true,,,9\n2,b,,true,,,3\n3,c,,true,,,3x\n");
+    AppSettings::Instance().moreGamesTable =
+        server.Serve("sheet", "header\n1,a,,true,,,9\n2,b,,true,,,3\n3,c,,true,,,3x\n");
     Prefab::Add("Sheet", Json::Parse(R"({"CrossManager": {"isCheckCondition": true, "keyCheck": "wins"}})"));
     CrossManager& sheet = *Instantiate("Sheet")->Get<CrossManager>();
     sheet.SetCondition(3);

@@ -11,7 +11,8 @@ struct ScopedRequest : WebRequest {
 
 }   // namespace
 
-Coroutine LoadPicture(std::string url, std::string cacheFile, std::function<void(std::shared_ptr<const Texture>)> onPicture) {
+Coroutine LoadPicture(std::string url, std::string cacheFile,
+                      std::function<void(std::shared_ptr<const Texture>)> onPicture) {
     if (auto cached = Texture::Decode(ReadFile(cacheFile).value_or(""))) {
         co_await NextFrame();
         co_return onPicture(std::move(cached));

@@ -37,4 +37,6 @@ static const Node* PreviewHome() {
     return UIHomeController::Instance()->GetNode();
 }
 
-SCREEN_PREVIEW(.name = "home_house_ads", .prepare = [] { Static::flags.show_cross_ads = 1; }, .open = PreviewHome, .settleTime = 2.2f)
+SCREEN_PREVIEW(
+        .name = "home_house_ads", .prepare = [] { Static::flags.show_cross_ads = 1; }, .open = PreviewHome,
+        .settleTime = 2.2f)

@@ -12,9 +12,9 @@
 
 namespace {
 
-constexpr float coolDown = 600;     // s
-constexpr float minGameTime = 1;    // s, whatever the configuration says
-constexpr float popTime = 0.3f;     // s
+constexpr float coolDown = 600;    // s
+constexpr float minGameTime = 1;   // s, whatever the configuration says
+constexpr float popTime = 0.3f;    // s
 constexpr float popFrom = 0.6f;
 
 }   // namespace
@@ -28,6 +28,7 @@ FloatAdManager* FloatAdManager::CreateSingleton() {
 void FloatAdManager::ShowAd(Vec2 position, Vec2 size, float rotation) {
     if (!IsCoolDownTimePassed()) return;
     lastShowTime = Time::RealNow();
+    origin->top = Scene::SceneName() == "HomeScene" ? topInMenus : topInBattle;
     floatAdButton->left = position.x - size.x / 2;
     floatAdButton->top = position.y - size.y / 2;
     floatAdButton->width = size.x;
@@ -38,7 +39,9 @@ void FloatAdManager::ShowAd(Vec2 position, Vec2 size, float rotation) {
     rotating = StartCoroutine(Rotate());
 }
 
-bool FloatAdManager::IsCoolDownTimePassed() const { return !lastShowTime || Time::RealNow() - *lastShowTime > coolDown; }
+bool FloatAdManager::IsCoolDownTimePassed() const {
+    return !lastShowTime || Time::RealNow() - *lastShowTime > coolDown;
+}
 
 // A game whose picture fails to load loses its turn.
 Coroutine FloatAdManager::Rotate() {
@@ -93,7 +96,9 @@ void FloatAdManager::HideAd() { rotating.Stop(); }
 COMPONENT(FloatAdManager)
 
 BIND_UPCALL(initFloatAd, [](const AdRotation& games) { FloatAdManager::Instance().Init(games); })
-BIND_UPCALL(showFloatAd, [](Vec2 position, Vec2 size, float rotation) { FloatAdManager::Instance().ShowAd(position, size, rotation); })
+BIND_UPCALL(showFloatAd, [](Vec2 position, Vec2 size, float rotation) {
+    FloatAdManager::Instance().ShowAd(position, size, rotation);
+})
 BIND_UPCALL(hideFloatAd, [] {
     if (FloatAdManager::HasInstance()) FloatAdManager::Instance().HideAd();
 })

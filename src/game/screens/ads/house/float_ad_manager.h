@@ -42,10 +42,11 @@ private:
     Foreground host;
     CoroutineHandle rotating;   // runs from ShowAd to HideAd
 
-    Layout* floatAdButton = nullptr;
+    Layout *origin = nullptr, *floatAdButton = nullptr;
+    float topInMenus = 0, topInBattle = 0;   // of the origin
     Sprite* adsIcon = nullptr;
     Text* floatAdTitle = nullptr;
     Node* sampleLabel = nullptr;
     METHODS(OnClickFloatAds)
-    PROPERTIES(TSingleton, floatAdButton, adsIcon, floatAdTitle, sampleLabel)
+    PROPERTIES(TSingleton, origin, topInMenus, topInBattle, floatAdButton, adsIcon, floatAdTitle, sampleLabel)
 };

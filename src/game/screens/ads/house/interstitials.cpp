@@ -33,7 +33,10 @@ void VideoAds::ShowVideoAds(const AdsItem& game, const std::string& video, const
                             std::function<void()> onClosed) {
     SetGame(game, iconPicture);
     videoUrl = video;
-    Show({.onShown = [this] { playing = StartCoroutine(Play()); }, .onHidden = std::move(onClosed)});
+    auto startPlaying = [this] {
+        if (!playing.IsRunning()) playing = StartCoroutine(Play());
+    };
+    Show({.onShown = startPlaying, .onHidden = std::move(onClosed)});
 }
 
 Coroutine VideoAds::Play() {
@@ -70,14 +73,16 @@ static void HideInterstitials() {
     for (HouseAdPopup* popup : Scene::FindAll<HouseAdPopup>()) popup->Hide();
 }
 
-BIND_UPCALL(showImageAd, [](const AdsItem& game, const AdPicture& banner, const AdPicture& icon, std::function<void()> onClosed) {
-    HideInterstitials();
-    InterstitialAds::Instance()->ShowInterstitalAds(game, banner, icon, std::move(onClosed));
-})
-BIND_UPCALL(showVideoAd, [](const AdsItem& game, const std::string& video, const AdPicture& icon, std::function<void()> onClosed) {
-    HideInterstitials();
-    VideoAds::Instance()->ShowVideoAds(game, video, icon, std::move(onClosed));
-})
+BIND_UPCALL(showImageAd,
+            [](const AdsItem& game, const AdPicture& banner, const AdPicture& icon, std::function<void()> onClosed) {
+                HideInterstitials();
+                InterstitialAds::Instance()->ShowInterstitalAds(game, banner, icon, std::move(onClosed));
+            })
+BIND_UPCALL(showVideoAd,
+            [](const AdsItem& game, const std::string& video, const AdPicture& icon, std::function<void()> onClosed) {
+                HideInterstitials();
+                VideoAds::Instance()->ShowVideoAds(game, video, icon, std::move(onClosed));
+            })
 
 static const Node* PreviewImageAd() {
     const AdsItem game = CrossAdsConfig::Shipped().adsList->front();

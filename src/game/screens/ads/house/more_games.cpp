@@ -57,7 +57,9 @@ COMPONENT(MoreAdsControllerPopup)
 // Opens the list. Hidden unless the house ads are loaded.
 class MoreGamesButton : public Component {
 public:
-    void OnCreate() override { GetNode()->SetActive(CrossAdsManager::HasInstance() && CrossAdsManager::Instance().Config()); }
+    void OnCreate() override {
+        GetNode()->SetActive(CrossAdsManager::HasInstance() && CrossAdsManager::Instance().Config());
+    }
     void Open() { MoreAdsControllerPopup::Instance()->Show(); }
 
     METHODS(Open)
@@ -70,4 +72,5 @@ static const Node* PreviewList() {
     return MoreAdsControllerPopup::Instance()->GetNode();
 }
 
-SCREEN_PREVIEW(.name = "more_games", .prepare = [] { Static::flags.show_cross_ads = 1; }, .open = PreviewList)
+SCREEN_PREVIEW(
+        .name = "more_games", .prepare = [] { Static::flags.show_cross_ads = 1; }, .open = PreviewList)

@@ -36,7 +36,8 @@ private:
         if (!CrossManager::Instance()) co_return;
         if (!CrossManager::Instance()->IsMoregameLoaded()) co_await RealSeconds(retryDelay);
         Infor = CrossManager::Instance()->GetGame(isFull);
-        if (Infor) co_await CrossManager::GetTexture(*Infor, isFull, [this](const AdPicture& icon) { SetTexture(icon); });
+        if (Infor)
+            co_await CrossManager::GetTexture(*Infor, isFull, [this](const AdPicture& icon) { SetTexture(icon); });
     }
 
     void SetTexture(const AdPicture& icon) {

@@ -6,7 +6,8 @@ void MessagePopup::Show(const std::string& titleText, const std::string& message
     BasePopup::Show({.overlay = overlay});
 }
 
-void ConfirmPopup::Show(const std::string& titleText, const std::string& messageText, bool overlay, std::function<void()> onOk) {
+void ConfirmPopup::Show(const std::string& titleText, const std::string& messageText, bool overlay,
+                        std::function<void()> onOk) {
     OnOKClickCallback = std::move(onOk);
     MessagePopup::Show(titleText, messageText, overlay);
 }
@@ -16,7 +17,8 @@ void ConfirmPopup::OnOKClick() {
     Hide();
 }
 
-void QuestionPopup::Show(const std::string& titleText, const std::string& messageText, bool overlay, std::function<void(bool)> onAnswer) {
+void QuestionPopup::Show(const std::string& titleText, const std::string& messageText, bool overlay,
+                         std::function<void(bool)> onAnswer) {
     OnButtonClickCallback = std::move(onAnswer);
     MessagePopup::Show(titleText, messageText, overlay);
 }

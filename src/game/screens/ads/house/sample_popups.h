@@ -32,7 +32,8 @@ private:
 
 class QuestionPopup : public SingletonPopup<QuestionPopup, MessagePopup> {
 public:
-    void Show(const std::string& titleText, const std::string& messageText, bool overlay, std::function<void(bool)> onAnswer);
+    void Show(const std::string& titleText, const std::string& messageText, bool overlay,
+              std::function<void(bool)> onAnswer);
     void OnYesClick() { Answer(true); }
     void OnNoClick() { Answer(false); }
 

@@ -25,7 +25,8 @@ void HouseAdShowConfig::MarkShowSuccess() {
 }
 
 InterAdShowHandler::InterAdShowHandler(const CrossAdsConfig& config) {
-    for (const AdsItem& game : *config.adsList) mHouseAdShowConfigs.try_emplace(game.packageName, game.packageName, config);
+    for (const AdsItem& game : *config.adsList)
+        mHouseAdShowConfigs.try_emplace(game.packageName, game.packageName, config);
 }
 
 bool InterAdShowHandler::IsOutOfTurn(const AdsItem& game) const {
