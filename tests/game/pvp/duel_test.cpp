@@ -6,6 +6,7 @@
 #include "game/data/game_data.h"
 #include "game/pvp/battle/pvp_controller.h"
 #include "game/pvp/duel_config.h"
+#include "game/pvp/league.h"
 #include "game/pvp/match/online_game_controller.h"
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/ui_home_controller.h"
@@ -37,6 +38,7 @@ struct Duel : ShopperTest {
         world.RunUntil(MyPlayFabManager::IsLoggedOnPlayFab, 1);
         const protocol::ScoreChange change{startPoints, OnlineService::Main().AccountId()};
         TestDevice::Await(OnlineService::Main().Call(protocol::RunFunction{"AddScorePvP", WriteRecord(change)}));
+        PlumDataManager::SetSettled(INT_MAX, 0);   // or the new season's box would cover the tab
         world.LoadScene("HomeScene");
         world.Run(0.1f);
         UIHomeController::Instance()->OnClickPvP();
