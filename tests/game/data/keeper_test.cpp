@@ -147,6 +147,7 @@ TEST_F(KeeperTest, SubscriptionDailyBonus) {
     Clock::Advance(day - 3600);
     EXPECT_EQ(keeper->NumberDayBonusSubscriptionPack(), 1);
 
+    Clock::Advance(27 * day);
     keeper->CreateSubscriptionPackPurchaseTime();
     Clock::Advance(31 * day);
     EXPECT_EQ(keeper->NumberDayBonusSubscriptionPack(), 30);

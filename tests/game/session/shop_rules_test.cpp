@@ -10,6 +10,7 @@
 #include "game/session/shop/trading_license.h"
 #include "harness/shopper.h"
 #include "platform/base/clock.h"
+#include "platform/io/files.h"
 
 namespace {
 
@@ -154,6 +155,32 @@ TEST_F(ShopRules, ASlotSellsOnceAndOnlyWhatWasShown) {
     EXPECT_EQ(Save().GetBuffRemainTime("GOLD_BOOST"), 2 * hour);
 }
 
+TEST_F(ShopRules, AKillNeverSeparatesTheStockFromItsPayment) {
+    const std::string file = Static::strPathSavedDataNew() + "shop_data.txt";
+    Save().AddGold(100'000);
+    SetCrystals(10);
+    SupplyKeeper::Instance().LoadContent();
+    world.Run(0.1f);
+    auto state = [] {
+        return std::tuple(WriteRecord(SupplyShop::Slots()).Write(), Save().Gold(), Save().Crystal(),
+                          SupplyShop::ResetsToday());
+    };
+    bool (*const payments[])() = {
+        SupplyShop::ResetForCrystals,
+        [] { return SupplyShop::Buy(0, SupplyShop::Slot(SupplyShop::Slots()[0])).has_value(); }};
+    for (bool isStockWritten : {true, false}) {
+        for (auto pay : payments) {
+            std::string oldStock = *ReadFile(file);
+            ASSERT_TRUE(pay());
+            auto paid = state();
+            if (!isStockWritten) WriteFile(file, oldStock);
+            Kill();
+            SupplyKeeper::Instance().LoadContent();
+            EXPECT_EQ(state(), paid) << isStockWritten;
+        }
+    }
+}
+
 TEST_F(ShopRules, SuppliesRenewByTheClockAndThreeTimesADay) {
     using enum SupplyShop::Change;
     SupplyKeeper::Instance().LoadContent();
@@ -210,6 +237,15 @@ TEST_F(ShopRules, TheLicencePaysThirtyDaysHoweverItIsClaimed) {
     TradingLicense::Start();
     Clock::Advance(31 * day);
     TradingLicense::Start();   // with the last one still unclaimed
+    EXPECT_EQ(Save().FreeRevive(), 60);
+}
+
+TEST_F(ShopRules, TwoLicencesPaySixtyDays) {
+    for (int days : {2, 25, 25, 25}) {
+        if (Save().FreeRevive() <= 2) TradingLicense::Start();   // the second one arrives two days late
+        Clock::Advance(days * day);
+        TradingLicense::Claim();
+    }
     EXPECT_EQ(Save().FreeRevive(), 60);
 }
 

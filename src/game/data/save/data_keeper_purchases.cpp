@@ -87,9 +87,11 @@ int DataKeeper::GetDaysForDailyCrystalPack(std::string_view productId) const {
     return product->expireTime == 0 ? 0 : std::clamp(days, 0, std::max(pack->remainDays, 0));
 }
 
+// A store that answers late can deliver a second licence while the first one runs. It then extends the first.
 void DataKeeper::CreateSubscriptionPackPurchaseTime() {
-    trackingData.subscriptionStartTime = Clock::Seconds();
-    trackingData.subscriptionEndTime = Clock::Seconds() + licenceTime;
+    if (IsActiveSubscription())
+        trackingData.subscriptionStartTime = trackingData.subscriptionEndTime = Clock::Seconds();
+    trackingData.subscriptionEndTime += licenceTime;
 }
 
 bool DataKeeper::IsActiveSubscription() const { return Clock::Seconds() > trackingData.subscriptionEndTime; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "game/data/config/shop_config.h"
@@ -19,7 +20,9 @@ public:
 
     // A paid restock (noChangeAds) leaves the ad slot's own countdown running.
     void CreateNewSupplyShop(bool noChangeAds);
+    // Saves the player's records in the same step, so that a kill can't separate the stock from what was paid for it.
     void SaveSupplyShopData() const;
+    static void SaveText(const std::string& text);   // the same, for the contents of a stock file
     bool LoadSupplyShop();   // false if no stock is saved
     bool CheckEnoughMoney(const ItemSupplyProperties& item) const;
     void SelectItemSupplyInHome();

@@ -61,9 +61,9 @@ bool Restore(const Json& snapshot) {
         return false;
     }
     if (!Save().RestoreSnapshot(snapshot)) return false;
-    if (snapshot.Has("sd")) SaveLoad::SaveText(Static::strPathSavedDataNew(), shopFile, snapshot["sd"].AsString());
     SupplyKeeper::Instance() = SupplyKeeper();
     upcall::replaceQuests(quests);
+    if (snapshot.Has("sd")) SupplyKeeper::SaveText(snapshot["sd"].AsString());
     return true;
 }
 

@@ -6,7 +6,6 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/shop/grant.h"
 #include "game/session/ui_player_infor.h"
-#include "platform/io/preferences.h"
 
 namespace {
 
@@ -21,12 +20,10 @@ bool StillHolds(int index, const Slot& shown) {
     return slot && slot->IsActive && WriteRecord(*slot) == WriteRecord(shown);
 }
 
-// The payment and the goods reach the disk before the stock does, so a kill in between loses nothing.
 UIReward Deliver(int index) {
     Slot& slot = Stock().mListItemSupplyProperties[static_cast<size_t>(index)];
     slot.IsActive = false;
     Grant(SupplyShop::GoodsOf(slot));
-    Preferences::Save();
     Stock().SaveSupplyShopData();
     Stock().SelectItemSupplyInHome();
     return SupplyShop::GoodsOf(slot);
@@ -72,12 +69,10 @@ void ReportPurchase(const Slot& slot) {
         AnalyticsManager::SupplyShopPurchase(id, isForGold ? 0 : price, isForGold ? price : 0);
 }
 
-// The new stock reaches the disk before the payment does.
 void Reset(int price) {
     Save().GetMaxResetSupplyShop(1);
-    Stock().ResetSupplyShopByButton();
     UIPlayerInfor::Instance()->AddCrystal(-price);
-    Stock().SelectItemSupplyInHome();
+    Stock().ResetSupplyShopByButton();
     AnalyticsManager::ResetSupplyShopOnClickComplete();
 }
 
@@ -130,7 +125,6 @@ bool SupplyShop::ResetForVideo() {
 SupplyShop::Change SupplyShop::Update() {
     if (Save().IsRefreshSupplyShop()) {
         Stock().RefreshSupplyShopCreateNewData();
-        Save().SaveSoon();
         return Change::Stock;
     }
     auto& slots = Stock().mListItemSupplyProperties;
@@ -138,7 +132,6 @@ SupplyShop::Change SupplyShop::Update() {
     if (!Save().IsRefreshAdsSupplyShop() || videoSlot == slots.end()) return Change::None;
     videoSlot->IsActive = true;
     Save().CreateAdsSupplyShopTime();
-    Save().SaveSoon();
     Stock().SaveSupplyShopData();
     return Change::VideoSlot;
 }
