@@ -2,6 +2,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/player/ships/base_ship.h"
+#include "game/screens/developer/export_iap.h"
 #include "game/screens/results/gold_offer.h"
 #include "game/screens/results/popup_defeat.h"
 #include "game/screens/results/popup_die_count_down.h"
@@ -12,6 +13,7 @@
 #include "game/session/shop/purchase_bonus_damage.h"
 #include "game/ui/base_box.h"
 #include "harness/shopper.h"
+#include "platform/io/files.h"
 #include "platform/io/save_files.h"
 #include "platform/net/web.h"
 #include "platform/ui/color_rect.h"
@@ -202,6 +204,25 @@ TEST_F(Purchases, DamageBonusDecaysOnlyInBattleAndIsCapped) {
     EXPECT_NEAR(Save().GetStackPurchaseBonusDamage(), 30, 0.02f);
     pass(4000);
     EXPECT_EQ(Save().GetStackPurchaseBonusDamage(), 0);
+}
+
+TEST_F(Purchases, ExportsTheCatalogue) {
+    auto* tool = Node::Create("Export")->Add<IAP1::ExportIAP>();
+    tool->txtIAP = R"({"listIAP": [{"id": "brave_pack_20", "type": 1}]})";
+    tool->Load();
+    tool->SetTittle();
+    tool->dataIap.products.at(0).googlePrice->num = 19.99;
+    tool->Export();
+    std::string exported = ReadFile(DataFolder() + "/Resources/IAPProductCatalog.json").value();
+    Json product = Json::Parse(exported)["products"].Items().at(0);
+    EXPECT_EQ(product["defaultDescription"]["title"].AsString(), "Brave pack 20");
+    EXPECT_EQ(product["googlePrice"]["data"].Write(), "[1999,0,0,131072]");
+
+    WriteFile(DataFolder() + "/Resources/Txt.json", exported);
+    tool->Load2();
+    for (const char* id : {"brave_pack_20", "survival_kit_2"}) tool->AddProduct(id);
+    tool->Export2();
+    EXPECT_EQ(Json::Parse(*ReadFile(DataFolder() + "/Resources/Txt.json"))["products"].Size(), 2u);
 }
 
 // A network that does nothing until the test answers for it.

@@ -37,6 +37,9 @@ struct AdvertiserSettings {
 };
 
 struct AdSettings {
+    // Those of the network's first entry; none if it has no entry.
+    std::vector<PlatformSettings> GetPlatformSettings(SupportedAdvertisers network) const;
+
     float lastTimeShowInterstitial = 0;                   // s, the minimum time between two interstitials
     std::vector<AdvertiserSettings> advertiserSettings;   // in order of preference
     RECORD(lastTimeShowInterstitial, advertiserSettings)

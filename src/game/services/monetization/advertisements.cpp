@@ -33,6 +33,11 @@ std::optional<AdSettings> ParseSettings(const std::string& json) {
 
 }   // namespace
 
+std::vector<PlatformSettings> AdSettings::GetPlatformSettings(SupportedAdvertisers network) const {
+    const auto* entry = FindRow(advertiserSettings, &AdvertiserSettings::advertiser, static_cast<int>(network));
+    return entry ? entry->platformSettings : std::vector<PlatformSettings>{};
+}
+
 // Set-up
 
 void Advertisements::Connect(AdServices newServices) {
@@ -74,7 +79,7 @@ void Advertisements::InitializeNetworks() {
         SupportedAdvertisers type{entry.advertiser};
         std::unique_ptr<ICustomAds> network = entry.useSDK ? services.createNetwork(type) : nullptr;
         if (!network) continue;
-        network->InitializeAds(entry.platformSettings);
+        network->InitializeAds(adSettingsCurrent.GetPlatformSettings(type));
         advertisers.push_back({type, std::move(network)});
     }
 }

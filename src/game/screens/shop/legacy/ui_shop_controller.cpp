@@ -28,11 +28,21 @@ Node& AddRow(Node& list, const UIReward& reward, const std::string& name, std::f
 
 }   // namespace
 
+// Marks a row of the old shop with its index in the catalogue.
+class ItemIAP : public Component {
+public:
+    int idItem = 0;
+    PROPERTIES(Component, idItem)
+};
+COMPONENT(ItemIAP)
+
 void UIShopController::OnCreate() {
     SingletonLayer::OnCreate();
-    for (int row = 0; const ProductConfig& product : Catalogue().GetListProduct())
-        AddRow(*listViewCrystal, product.listReward.front(), product.nameProduct,
-               [this, row = row++] { ItemIap_OnClick(row); });
+    for (int row = 0; const ProductConfig& product : Catalogue().GetListProduct()) {
+        Node& added = AddRow(*listViewCrystal, product.listReward.front(), product.nameProduct,
+                             [this, row] { ItemIap_OnClick(row); });
+        added.Add<ItemIAP>()->idItem = row++;
+    }
     for (int row = 0; const BoosterConfig& booster : Boosters()) {
         Node& added =
             AddRow(*listViewBooster, {ItemOf(booster.type), 1}, UILocalization::GetLocalizedValue(booster.name),
@@ -64,7 +74,7 @@ void UIShopController::ShowTab(bool isProducts) {
 
 void UIShopController::UpdateUI() {
     for (int index = 0; const Node* row = listViewCrystal->Child(index); ++index) {
-        std::string productId = Catalogue().GetKeyProduct(index);
+        std::string productId = Catalogue().GetKeyProduct(row->Get<ItemIAP>()->idItem);
         bool isOnSale = Save().CheckExpiredPack(productId);
         row->Child("Buy")->Get<Button>()->SetInteractable(isOnSale);
         PriceOf(*row).text = isOnSale ? Purchaser::ListPrice(productId) : "Activated";
