@@ -40,6 +40,17 @@ struct FakeStore : Store {
     std::vector<std::string> finished;
 };
 
+// Watches the trailer to its end, or gives up at once.
+inline void WatchVideo(World& world, bool toTheEnd) {
+    Node* screen = Scene::Find("Screen(Clone)");
+    ASSERT_TRUE(screen) << "no video is playing";
+    world.Run(toTheEnd ? 30.5f : 1);
+    world.Tap(screen->Child("Top/Plate/Close"));
+    world.Run(0.3f);
+    if (!toTheEnd) world.Tap(screen->Child("Leave/Frame/GiveUp"));
+    world.Run(0.3f);
+}
+
 // A player at home who has unlocked the shop, and holds no free box.
 struct ShopperTest : testing::Test {
     ShopperTest() {
@@ -77,16 +88,7 @@ struct ShopperTest : testing::Test {
         world.Run(0.3f);
     }
 
-    // Watches the trailer to its end, or gives up at once.
-    void WatchVideo(bool toTheEnd) {
-        Node* screen = Scene::Find("Screen(Clone)");
-        ASSERT_TRUE(screen) << "no video is playing";
-        world.Run(toTheEnd ? 30.5f : 1);
-        world.Tap(screen->Child("Top/Plate/Close"));
-        world.Run(0.3f);
-        if (!toTheEnd) world.Tap(screen->Child("Leave/Frame/GiveUp"));
-        world.Run(0.3f);
-    }
+    void WatchVideo(bool toTheEnd) { ::WatchVideo(world, toTheEnd); }
 
     World world;
 };

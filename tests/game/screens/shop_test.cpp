@@ -1,7 +1,7 @@
+#include "game/battle/modes/game_controller.h"
 #include "game/data/save/supply_keeper.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
-#include "game/screens/quests/quest_screen.h"
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/screens/shop/legacy/gacha_controller.h"
 #include "game/screens/shop/loot_box_controller.h"
@@ -12,7 +12,6 @@
 #include "game/screens/shop/shop_screen.h"
 #include "game/screens/shop/supply_popups.h"
 #include "game/screens/shop/trading_license_popup.h"
-#include "game/session/shop/daily_gift.h"
 #include "game/session/shop/trading_license.h"
 #include "game/ui/popup_not_enought.h"
 #include "harness/shopper.h"
@@ -34,14 +33,16 @@ struct ShopScreens : ShopperTest {
         world.Tap(Shop::Instance()->GetNode()->Child("Supplies/Cards")->Child(slot));
         world.Run(0.3f);
     }
-    void TapQuest(const char* condition, const char* button) {
-        for (ItemQuest* row : Scene::FindAll<ItemQuest>()) {
-            if (row->ConditionName() != condition) continue;
-            for (Button* candidate : row->GetNode()->GetAllInChildren<Button>(Node::Filter::Active)) {
-                if (candidate->calls == button) world.Tap(candidate->GetNode());
-            }
+    // Taps one spot twice, whatever is there by the second time.
+    void DoubleTap(const Node* node, float gap) {
+        ASSERT_TRUE(node);
+        Vec2 spot = node->WorldPosition();
+        for (float wait : {gap, 0.4f}) {
+            world.Press(spot);
+            world.Run(0.02f);
+            world.Release();
+            world.Run(wait);
         }
-        world.Run(0.3f);
     }
 };
 
@@ -138,19 +139,97 @@ TEST_F(ShopScreens, StartUpShowsGiftThenLicenceThenOffer) {
     EXPECT_FALSE(PopupConfirmPack::IsOpen());   // the offer has ended
 }
 
-TEST_F(ShopScreens, QuestRowsLeadToTheGiftAndTheVideo) {
+TEST_F(ShopScreens, ADoubleTapPaysOnce) {
+    Save().AddGold(100'000);
+    for (float gap : {0.02f, 0.1f, 0.25f}) {
+        SCOPED_TRACE(gap);
+        Clock::Advance(Clock::secondsPerDay);
+        SetCrystals(100);
+        GoHome();
+        Shop::Open(ShopPage::Supplies);
+        world.Run(1);
+        Tap(Shop::Instance(), "Supplies/Top/Renew");
+        DoubleTap(PopupConfirmResetSupplyShop::Instance()->GetNode()->Child("Frame/Buttons/Pay"), gap);
+        EXPECT_EQ(Save().Crystal(), 99);
+
+        PopupConfirmSupplyItem::Close();   // the second tap may have reached a card
+        world.Run(0.5f);
+        int gold = Save().Gold() - SupplyShop::PriceOf(SupplyShop::Slots()[0]);
+        TapSlot(0);
+        DoubleTap(PopupConfirmSupplyItem::Instance()->GetNode()->Child("Frame/Buy"), gap);
+        EXPECT_EQ(Save().Gold(), gold);
+
+        GoHome();
+        PopupConfirmPack::Open(*ItemCrystalsPacksData::Find("crystal_small_2"));
+        world.Run(0.3f);
+        DoubleTap(PopupConfirmPack::Instance()->GetNode()->Child("Frame/Buy"), gap);
+        DoubleTap(Scene::Find("TestStore(Clone)/Sheet/Frame/Buttons/Buy"), gap);
+        EXPECT_FALSE(Scene::Find("TestStore(Clone)"));
+        EXPECT_EQ(Save().Crystal(), 109);
+
+        GoHome();
+        Save().AddFreeSupplyBox(4 - Save().GetNumberSupplyBox());
+        Navigator()->SwitchTab(TAB_TYPE::TAB_GACHA);
+        world.Run(0.3f);
+        DoubleTap(LootBoxController::Instance()->GetNode()->FindDescendant("One"), gap);
+        PopupOpenBox::Instance()->SetEnableClosePopup();
+        world.Run(0.5f);
+        DoubleTap(PopupOpenBox::Instance()->GetNode()->Child("After/Buttons/One"), gap);
+        Kill();
+        EXPECT_EQ(Save().GetNumberSupplyBox(), 2);
+    }
+}
+
+TEST_F(ShopScreens, NothingBehindAVideoOrTheStoreCanBeReached) {
     GoHome();
-    Navigator()->SwitchTab(TAB_TYPE::TAB_QUEST);
-    IQuestMNG::Instance()->ShowDaily();
+    Navigator()->SwitchTab(TAB_TYPE::TAB_GACHA);
+    SetCrystals(22);
     world.Run(0.3f);
-    TapQuest("VIDEO_ADS", "Watch_OnClick");
+    const Node* five = LootBoxController::Instance()->GetNode()->FindDescendant("Five");
+    LootBoxController::Instance()->OpenBoxWatchAds_OnClick();
+    DoubleTap(five, 0.1f);
+    PressBack();   // asks whether to give up
+    EXPECT_TRUE(LootBoxController::IsOpen());
+    EXPECT_EQ(Save().Crystal(), 22);
+
+    GoHome();   // the video ends with its scene, and doesn't block the next
+    Navigator()->SwitchTab(TAB_TYPE::TAB_GACHA);
+    LootBoxController::Instance()->OpenBoxWatchAds_OnClick();
     WatchVideo(true);
-    EXPECT_TRUE(GameData::Instance()->questKeeper()->GetQuest("VIDEO_ADS")->CanClaim());
-    TapQuest("LOGIN", "Open_OnClick");
-    Tap(PopupDailyGift::Instance(), "Frame/Claim");
     Kill();
-    EXPECT_EQ(DailyGift::Day(), 1);
-    EXPECT_FALSE(DailyGift::CanClaim());
+    EXPECT_EQ(Save().GetNumberSupplyBox(), 1);
+
+    GoHome();
+    PopupConfirmPack::Open(*ItemCrystalsPacksData::Find("crystal_small_2"));
+    PopupConfirmPack::Instance()->Buy();
+    world.Run(0.3f);
+    Tap(PopupConfirmPack::Instance(), "Frame/Close");
+    EXPECT_TRUE(PopupConfirmPack::IsOpen());
+    PressBack();
+    EXPECT_FALSE(Scene::Find("TestStore(Clone)"));
+    EXPECT_EQ(Save().Crystal(), 22);
+}
+
+TEST_F(ShopScreens, TheOfferAfterADefeatCanBeBoughtThere) {
+    Static::flags.useCustomOffers = true;
+    Save().SetItemQuantity("VALIANT_PIECES", 30);
+    world.LoadScene("SceneInGame");
+    world.Run(3);
+    GameController::Instance()->LoseBattle(true);
+    world.Run(3);
+    world.Tap(Scene::Find("UICanvas")->Child("Offer"));
+    world.Run(0.3f);
+    Tap(PopupCustomOfferController::Instance(), "Frame/Buy");
+    Tap(PopupConfirmPack::Instance(), "Frame/Buy");
+    world.Tap("TestStore(Clone)/Sheet/Frame/Buttons/Buy");
+    world.Run(0.6f);
+    ASSERT_TRUE(PopupRewardsReceived::IsOpen());
+    PressBack();
+    world.Run(2);
+    EXPECT_FALSE(PopupRewardsReceived::IsOpen());
+    EXPECT_EQ(Scene::SceneName(), "SceneInGame");   // the back key closed only the popup
+    Kill();
+    EXPECT_EQ(Held(ITEM_NAME::VALIANT_PIECES), 55);
 }
 
 TEST_F(ShopScreens, TheLessonOpensABoxWhoseShowCanBeSkipped) {

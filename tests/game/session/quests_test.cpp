@@ -12,11 +12,14 @@
 #include "game/screens/quests/quest_screen.h"
 #include "game/screens/results/popup_defeat.h"
 #include "game/screens/results/popup_victory.h"
+#include "game/screens/shop/popup_daily_gift.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/session/quests/quest_in_game.h"
+#include "game/session/shop/daily_gift.h"
 #include "harness/arena.h"
 #include "harness/bot.h"
 #include "harness/player.h"
+#include "harness/shopper.h"
 #include "platform/base/clock.h"
 #include "platform/input/keys.h"
 #include "platform/io/files.h"
@@ -66,6 +69,31 @@ void ClearWaves(World& world, bool (*isDone)()) {
         for (BaseEnemy* enemy : Scene::FindAll<BaseEnemy>()) enemy->TakeDamage(1e9f);
         world.Run(0.5f);
     }
+}
+
+void OpenDailyQuests(World& world) {
+    Save().SetCurrentLevelUnlock(20);
+    Save().SetFirstTimeProgression("UNLOCK_UPGRADESHIP");
+    world.LoadScene("HomeScene");
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_QUEST);
+    IQuestMNG::Instance()->ShowDaily();
+    world.Run(0.4f);
+}
+
+// Taps the button of the quest's row twice, if the row shows one that calls this method.
+void TapQuest(World& world, std::string_view condition, std::string_view method) {
+    for (ItemQuest* row : Scene::FindAll<ItemQuest>()) {
+        if (row->ConditionName() != condition) continue;
+        for (Button* button : row->GetNode()->GetAllInChildren<Button>(Node::Filter::Active)) {
+            for (int tap = 0; tap < 2 && button->calls == method; ++tap) world.Tap(button->GetNode());
+        }
+    }
+    world.Run(0.3f);
+}
+
+void CollectGift(World& world) {
+    ASSERT_TRUE(PopupDailyGift::IsOpen());
+    world.Tap(PopupDailyGift::Instance()->GetNode()->Child("Frame/Claim"));
 }
 
 void Beat(const std::string& boss, const char* condition) {
@@ -121,6 +149,18 @@ TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
          },
          {"PASS_X_CAMPAIGN_HARD_ACHIEVEMENTS"},
          false},
+        {[](World& world) {
+             OpenDailyQuests(world);
+             TapQuest(world, "VIDEO_ADS", "Watch_OnClick");
+             WatchVideo(world, true);
+         },
+         {"VIDEO_ADS"}},
+        {[](World& world) {
+             OpenDailyQuests(world);
+             TapQuest(world, "LOGIN", "Open_OnClick");
+             CollectGift(world);
+         },
+         {"LOGIN", "COMPLETE_A_DAILY_QUEST"}},
         {[](World& world) {   // the test flight
              world.LoadScene("SceneTestShip");
              Bot bot(world);
@@ -140,7 +180,10 @@ TEST(LongQuests, PlayingAndSpendingMoveTheConditions) {
             for (const IQuest& quest : *list) {
                 bool isMoved = std::ranges::find(moved, quest.strCondition) != moved.end();
                 if (!isMoved && !isAll) continue;
-                EXPECT_EQ(Get(quest.strCondition).curProgress > quest.curProgress, isMoved) << quest.strCondition;
+                const IQuest* after = Quests().GetQuest(quest.strCondition);   // the login quest is removed when done
+                EXPECT_EQ(!after || after->curProgress > quest.curProgress || after->isFinish != quest.isFinish,
+                          isMoved)
+                    << quest.strCondition;
             }
         }
     }
@@ -293,6 +336,66 @@ TEST(Quests, MidnightAndTheBackKeyDuringTheEffect) {
     EXPECT_FALSE(IQuestMNG::IsOpen());
     EXPECT_EQ(Get("ANY_ENEMY").curProgress, 0);
     EXPECT_EQ(Save().Gold(), gold + 200);
+}
+
+TEST(Quests, TheGiftIsGivenOnceADayFromTheRowOrAtStartUp) {
+    World world;
+    auto startUp = [&] {
+        ShopperTest::Kill();
+        CheckLiveTime::isDailyGiftShowed = false;
+        OpenDailyQuests(world);
+        world.Run(0.6f);
+    };
+    int gold = Save().Gold();
+    OpenDailyQuests(world);
+    TapQuest(world, "LOGIN", "Open_OnClick");
+    CollectGift(world);
+    startUp();
+    EXPECT_FALSE(PopupDailyGift::IsOpen() || Quests().GetQuest("LOGIN"));
+    EXPECT_EQ(Save().Gold(), gold + 300 + 100);   // the gift and the quest's own reward
+
+    Clock::Advance(Clock::secondsPerDay);
+    startUp();
+    CollectGift(world);
+    PopupDailyGift::Instance()->Close_OnClick();
+    world.Run(0.3f);
+    TapQuest(world, "LOGIN", "Open_OnClick");   // the row is gone
+    EXPECT_FALSE(PopupDailyGift::IsOpen());
+
+    Clock::Advance(-Clock::secondsPerDay);
+    startUp();
+    EXPECT_FALSE(PopupDailyGift::IsOpen());
+    EXPECT_EQ(DailyGift::Day(), 2);
+}
+
+TEST(Quests, EachVideoLevelNeedsItsOwnVideoAndWait) {
+    World world;
+    int gold = Save().Gold(), crystals = Save().Crystal();
+    OpenDailyQuests(world);
+    TapQuest(world, "VIDEO_ADS", "Watch_OnClick");
+    WatchVideo(world, false);
+    EXPECT_FALSE(Get("VIDEO_ADS").CanClaim());
+
+    for (int level = 0; level < 3; ++level) {
+        SCOPED_TRACE(level);
+        TapQuest(world, "VIDEO_ADS", "Watch_OnClick");
+        WatchVideo(world, true);
+        ShopperTest::Kill();
+        OpenDailyQuests(world);
+        TapQuest(world, "VIDEO_ADS", "CLaim_OnClick");
+        ShopperTest::Kill();
+        EXPECT_EQ(Save().Gold(), gold + 400);
+        EXPECT_EQ(Save().Crystal(), crystals + level);
+
+        Clock::Advance(Static::resetAdsQuestTime - Save().TimesSinceLastWatchAdsQuest() - 5);
+        OpenDailyQuests(world);
+        TapQuest(world, "VIDEO_ADS", "Watch_OnClick");
+        EXPECT_FALSE(Scene::Find("Screen(Clone)"));
+        Clock::Advance(6);
+        world.Run(0.1f);
+    }
+    EXPECT_TRUE(Get("VIDEO_ADS").isFinishAll);
+    EXPECT_EQ(Get("COMPLETE_A_DAILY_QUEST").curProgress, 1);
 }
 
 TEST(LongQuests, BattlesShowTheHintAndTheProgress) {

@@ -165,9 +165,9 @@ TEST_F(ShopRules, AKillNeverSeparatesTheStockFromItsPayment) {
         return std::tuple(WriteRecord(SupplyShop::Slots()).Write(), Save().Gold(), Save().Crystal(),
                           SupplyShop::ResetsToday());
     };
-    bool (*const payments[])() = {
-        SupplyShop::ResetForCrystals,
-        [] { return SupplyShop::Buy(0, SupplyShop::Slot(SupplyShop::Slots()[0])).has_value(); }};
+    bool (*const payments[])() = {SupplyShop::ResetForCrystals, [] {
+                                      return SupplyShop::Buy(0, SupplyShop::Slot(SupplyShop::Slots()[0])).has_value();
+                                  }};
     for (bool isStockWritten : {true, false}) {
         for (auto pay : payments) {
             std::string oldStock = *ReadFile(file);

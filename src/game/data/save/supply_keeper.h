@@ -23,7 +23,7 @@ public:
     // Saves the player's records in the same step, so that a kill can't separate the stock from what was paid for it.
     void SaveSupplyShopData() const;
     static void SaveText(const std::string& text);   // the same, for the contents of a stock file
-    bool LoadSupplyShop();   // false if no stock is saved
+    bool LoadSupplyShop();                           // false if no stock is saved
     bool CheckEnoughMoney(const ItemSupplyProperties& item) const;
     void SelectItemSupplyInHome();
 

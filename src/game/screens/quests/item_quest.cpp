@@ -147,7 +147,6 @@ void ItemQuest::Open_OnClick() {
         if (!quest) return;
         ReportClaim(*quest);
         Quests().ClaimDailyGiftQuest();
-        RefreshScreen();
     });
 }
 

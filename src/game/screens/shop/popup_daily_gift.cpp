@@ -5,6 +5,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/screens/quests/quest_screen.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/session/shop/daily_gift.h"
@@ -61,6 +62,7 @@ void PopupDailyGift::Claim_OnClick() {
     std::optional<UIReward> gift = DailyGift::Claim(actCallBackClaimed);
     if (!gift) return;
     CheckLiveTime::Instance().ShowNotiFinishQuest();
+    if (IQuestMNG::IsOpen()) IQuestMNG::Instance()->UpdateUI();
     popupOpenGift->SetActive(true);
     receivedGift->Show(*gift);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClaimGem();
