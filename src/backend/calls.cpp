@@ -41,23 +41,24 @@ CallDefinition Define(Access access, double cost) {
 const std::vector<CallDefinition>& AllCalls() {
     using enum Access;
     static const std::vector<CallDefinition> calls = {
-        Define<Hello>(Anyone, 1),          Define<DeviceLogin>(Greeted, 2),       Define<LinkDevice>(Player, 2),
+        Define<Hello>(Anyone, 1),           Define<DeviceLogin>(Greeted, 2),       Define<LinkDevice>(Player, 2),
         Define<GetProfile>(Player, 1),
 
-        Define<PilotSignIn>(Greeted, 10),  Define<LinkPilot>(PlayerAndPilot, 2),  Define<PilotLogin>(Pilot, 2),
+        Define<PilotSignIn>(Greeted, 10),   Define<LinkPilot>(PlayerAndPilot, 2),  Define<PilotLogin>(Pilot, 2),
         Define<SetAvatar>(Player, 2),
 
-        Define<SetUserData>(Player, 2),    Define<GetUserData>(Player, 4),        Define<GetMail>(Player, 1),
-        Define<DeleteMail>(Player, 2),     Define<SendSupport>(Player, 10),       Define<SendEvents>(Player, 10),
-        Define<GetTitleData>(Player, 1),   Define<GetRemoteSettings>(Greeted, 1),
+        Define<SetUserData>(Player, 2),     Define<GetUserData>(Player, 4),        Define<GetMail>(Player, 1),
+        Define<DeleteMail>(Player, 2),      Define<SendSupport>(Player, 10),       Define<SendEvents>(Player, 10),
+        Define<GetTitleData>(Player, 1),    Define<GetRemoteSettings>(Greeted, 1),
 
-        Define<SetStatistic>(Player, 2),   Define<BoardPage>(Player, 3),          Define<BoardAround>(Player, 3),
+        Define<SetStatistic>(Player, 2),    Define<BoardPage>(Player, 3),          Define<BoardAround>(Player, 3),
         Define<RunFunction>(Player, 2),
 
-        Define<Subscribe>(Player, 3),      Define<Unsubscribe>(Player, 1),        Define<SendChat>(Player, 2),
+        Define<Subscribe>(Player, 3),       Define<Unsubscribe>(Player, 1),        Define<SendChat>(Player, 2),
+        Define<SetOnlineStatus>(Player, 1),
 
-        Define<CreateRoom>(Player, 3),     Define<SearchRoom>(Player, 3),         Define<JoinRoom>(Player, 3),
-        Define<LeaveRoom>(Player, 1),      Define<SetRoomAccess>(Player, 1),      Define<SetProperties>(Player, 1),
+        Define<CreateRoom>(Player, 3),      Define<SearchRoom>(Player, 3),         Define<JoinRoom>(Player, 3),
+        Define<LeaveRoom>(Player, 1),       Define<SetRoomAccess>(Player, 1),      Define<SetProperties>(Player, 1),
         Define<SendRemoteCall>(Player, 1),
     };
     return calls;

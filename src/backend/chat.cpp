@@ -108,6 +108,11 @@ protocol::Empty Unsubscribe(Service& service, Session& session, const protocol::
     return {};
 }
 
+protocol::Empty SetOnlineStatus(Service&, Session& session, const protocol::SetOnlineStatus& call) {
+    session.caller.onlineStatus = call.status;
+    return {};
+}
+
 protocol::Empty SendChat(Request& request, const protocol::SendChat& call) {
     const std::string_view channel = protocol::chatChannels[ChannelIndex(call.channel)];
     Require(!call.text.empty(), "the text is empty");

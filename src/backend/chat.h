@@ -50,6 +50,7 @@ private:
 
 protocol::Empty Subscribe(Service& service, Session& session, const protocol::Subscribe& call);
 protocol::Empty Unsubscribe(Service& service, Session& session, const protocol::Unsubscribe& call);
+protocol::Empty SetOnlineStatus(Service&, Session& session, const protocol::SetOnlineStatus& call);
 protocol::Empty SendChat(Request& request, const protocol::SendChat& call);
 
 }   // namespace backend

@@ -284,6 +284,12 @@ struct SendChat {
     std::string channel, text;
     RECORD(channel, text)
 };
+// The caller's presence, which lasts as long as the connection. It is meant for friends, and pilots have none yet.
+struct SetOnlineStatus {
+    CALL("setOnlineStatus", Empty)
+    int status = 0;
+    RECORD(status)
+};
 struct ChatMessage {
     int64_t number = 0;                 // in its channel, from 1
     std::string sender, name, avatar;   // as the service knows them

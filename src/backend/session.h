@@ -36,6 +36,7 @@ struct Caller {
     std::string country;
     std::string account;   // empty before the login
     std::string pilot;     // the pilot that signed in on this connection, if any
+    int onlineStatus = 0;
     RateLimit chatTexts;
 };
 

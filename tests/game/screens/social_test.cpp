@@ -22,6 +22,7 @@
 #include "game/services/online/online_service.h"
 #include "game/services/online/remote_settings.h"
 #include "game/services/online/reply.h"
+#include "game/services/online/sync_data_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/ui/base_box.h"
 #include "harness/test_service.h"
@@ -182,6 +183,39 @@ TEST_F(Social, PilotDialogSaysWhyItFailsAndThenLinks) {
     EXPECT_TRUE(Shows("A friend"));
 }
 
+TEST_F(Social, PilotDialogWaitsForTheCloudSaveAndReportsItsFailure) {
+    GoHome();
+    Ref<Node> dialog = &OpenPilotDialog();
+    Type(*dialog, "Frame/Form/Name", "Juno");
+    Type(*dialog, "Frame/Form/Password", "long enough");
+    dialog->Child("Frame/Submit")->Get<Button>()->Tap();
+    ASSERT_TRUE(world.RunUntil([] { return SyncDataManager::Instance().IsReading(); }, 1));
+    service.SetNetwork(Network::Silent);
+    world.Run(5);
+    EXPECT_TRUE(dialog);
+    world.Run(2);
+    EXPECT_FALSE(dialog);
+    EXPECT_TRUE(Shows("txt_save_check_failed"));
+}
+
+TEST_F(Social, DevelopersLeaderboardToolsWork) {
+    GoHome();
+    MyPlayFabManager::PostScore(Statistic::Campaign, 5);
+    Node& menu = *Instantiate("UI/Online/Legacy/LeaderboardMenu", Scene::Find("UICanvas"));
+    world.Run(0.4f);
+    Tap(menu, "Frame/Post");
+    EXPECT_EQ(service.GetDatabase().Run("SELECT id FROM accounts WHERE campaign = 1000", {}).size(), 1u);
+
+    Component& opener = *Instantiate("UI/Online/Legacy/LeaderboardOpener")->Get<Component>();
+    for (int round = 0; round < 2; ++round) {
+        world.Run(1.8f);
+        EXPECT_FALSE(CreateLeaderboard::Instance().IsActive());
+        world.Run(0.4f);
+        EXPECT_TRUE(CreateLeaderboard::Instance().IsActive());
+        opener.Call("RemovePopup");
+    }
+}
+
 TEST_F(Social, LeaderboardsShowRealRanksAndOpenProfiles) {
     std::vector<std::unique_ptr<TestDevice>> rivals;
     for (int level = 100; level > 43; --level) {
@@ -268,6 +302,19 @@ TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
     EXPECT_EQ(GiftCodeManager::GenerateNewGifCode("AB#CDEF", "").remain, 5);
 }
 
+TEST_F(Social, GiftCodeWhoseAnswerWasLostIsStillGranted) {
+    GoHome();
+    CheckGiftCode("WELCOME", [](const GiftResult&) {});
+    auto isRecorded = [&] { return !service.GetDatabase().Run("SELECT name FROM user_data", {}).empty(); };
+    ASSERT_TRUE(world.RunUntil(isRecorded, 1));
+    OnlineService::Main().Close();
+    OnlineService::Main().Open();
+    world.Run(0.5f);
+    const int before = Save().Gold();
+    Redeem("WELCOME");
+    EXPECT_GT(Save().Gold(), before);
+}
+
 TEST_F(Social, MailArrivesOnceAndStaysDeleted) {
     const std::string letter = "Hello,\n\"pilot\", <#FF0000>fly</> \"\"far\"";
     service.Publish(R"({"mail": [{"id": "1", "text": )" + Json(letter).Write() + "}]}");
@@ -350,6 +397,9 @@ TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {
     Tap(*list.RowAt(1), "Unblock");
     EXPECT_TRUE(Shows("a b"));
     EXPECT_EQ(Preferences::Get("USER_FILTER_KEYS", "?"), "");
+
+    Say(*troll, {.msg = std::string(700, 'W')});
+    EXPECT_EQ(std::ssize(ChatMessages().back().msg), maxMessageLength);
 
     MyPlayFabManager::LogOnPlayFabFb({"Ines", TestService::password}, [](auto) {});
     world.Run(0.5f);

@@ -92,6 +92,21 @@ public:
         return *this;
     }
 
+    Phones& DamageRecord(const char* slot) {
+        Use(current);
+        Preferences::Set(slot, "{");
+        world.ExpectError("save record");
+        return *this;
+    }
+
+    // As if the pilot had played on another phone while this one keeps running.
+    Phones& BackUpElsewhere(int level) {
+        return EditBackup([level](Json& backup) {
+            backup.Set("mcl", level);
+            backup.Set("di", "another phone");
+        });
+    }
+
     Phones& SwitchService(TestService& other) {
         Use(current);
         service = &other;
@@ -158,6 +173,12 @@ const RestoreCase restoreCases[] = {
      [](Phones& p) { p.Launch().Win(3).Launch(NotAsked, Network::Offline).Win(6).Reconnect(); }, 6, 6},
     {"LostSaveIsRestored", [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(Online); }, 5, 5},
     {"LostSaveMayBeGivenUp", [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(Local); }, 0, 0},
+    {"DamagedProgressIsRestored", [](Phones& p) { p.Launch().Win(5).DamageRecord("02").Launch(Online); }, 5, 5},
+    {"DamagedWalletIsAskedAboutOnce",
+     [](Phones& p) { p.Launch().Win(5).DamageRecord("00").Launch(NotAsked, Network::Offline).Launch(Online).Launch(); },
+     5, 5},
+    {"DamagedProgressOfflineKeepsTheBackup",
+     [](Phones& p) { p.Launch().Win(5).DamageRecord("02").Launch(NotAsked, Network::Offline).Reconnect(); }, 0, 5},
     {"RestartOfflineKeepsTheBackup",
      [](Phones& p) { p.Launch().Win(5).LoseSave().Launch(NotAsked, Network::Offline).Win(1).Reconnect(); }, 1, 5},
     {"RestartOnAFailingServiceKeepsTheBackup",
@@ -187,6 +208,23 @@ const RestoreCase restoreCases[] = {
     {"FirstPhoneGetsTheNewerSave", [](Phones& p) { WithTwoPhones(p).Use("A").Launch(Online); }, 8, 8},
     {"FirstPhoneOfflineKeepsTheNewerSave",
      [](Phones& p) { WithTwoPhones(p).Use("A").Launch(NotAsked, Network::Offline).Reconnect(); }, 5, 8},
+    {"ResumedPhoneKeepsTheNewerSave",
+     [](Phones& p) {
+         SyncDataManager& sync = (WithPilot(p), SyncDataManager::Instance());
+         sync.OnPause(true);
+         p.world.Run(0.1f);
+         p.BackUpElsewhere(8);
+         sync.OnPause(false);
+     },
+     5, 8},
+    {"IdlePhoneKeepsTheNewerSave",
+     [](Phones& p) {
+         WithPilot(p).BackUpElsewhere(8);
+         Time::SetScale(100);
+         p.world.Run(2.1f);
+         Time::SetScale(1);
+     },
+     5, 8},
     {"OtherServiceGetsTheSave", [](Phones& p) { WithPilot(p).SwitchService(p.other).Launch(); }, 5, 5},
     {"ReturningToAServiceDecidesAnew",
      [](Phones& p) { WithTwoPhones(p).Use("A").SwitchService(p.other).Launch().SwitchService(p.home).Launch(Online); },
@@ -234,6 +272,17 @@ TEST(CloudSave, CarriesQuestsShopAndNameToAnotherPhone) {
     for (const char* key : {"ps", "uq", "sd", "g"}) EXPECT_EQ(restored[key], sent[key]) << key;
     EXPECT_EQ(Static::GetNickName(), "Juno");
     EXPECT_EQ(phones.Backup()["syncedids"].Size(), 2u);
+}
+
+TEST(CloudSave, FreshSaveIsNotRankedBeforeTheChoice) {
+    Phones phones;
+    WithPilot(phones).Launch().world.Run(0.1f);
+    phones.Use("B").Launch().Win(1);
+    MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password}, [](auto) {});
+    phones.world.Run(1);
+    auto profile = OnlineService::Main().Call(protocol::GetProfile{});
+    phones.Choose(Online);
+    EXPECT_EQ(profile->result.statistics.at(0), 5);
 }
 
 TEST(CloudSave, BacksUpByGameTime) {

@@ -56,6 +56,7 @@ void Quarantine(const std::string& slot, const std::string& text) {
     std::string key = slot + ".damaged";
     for (int number = 2; Preferences::Has(key); ++number) key = slot + ".damaged" + std::to_string(number);
     Preferences::Set(key, text);
+    Preferences::Set(saveLostKey, 1);
     SaveFiles::Report(SaveProblem::Lost);
 }
 

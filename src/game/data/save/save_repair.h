@@ -15,3 +15,7 @@ void Repair(PlayerInapp& inapp);
 void Repair(TrackingData& tracking);
 void Repair(PilotTraining& training);
 void Repair(DynamicDifficulty& difficulty);
+
+// This preference is set when the save, or a record of it, had to be begun anew. The cloud save clears it once the
+// player has been offered the backup.
+constexpr const char* saveLostKey = "savelost";

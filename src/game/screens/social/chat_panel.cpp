@@ -26,6 +26,7 @@ void ChatPanel::Start() {
         button->Get<Sprite>()->SetPicture(EmojiDatabase::PictureOf(id));
         button->Get<Button>()->onTap = [this, id] { SendEmoji(id); };
     }
+    chatInputField->maxLength = maxMessageLength;
     chatInputField->onBeginTyping = [this] { ShowEmojis(false); };
     chatInputField->onSubmit = [this] { Send(); };
     RegisterListener(*this, EventID::LoadAvatarDone, &ChatPanel::CacheProfile);

@@ -2,6 +2,7 @@
 #include "game/core/ui_localization.h"
 #include "game/services/online/avatar.h"
 #include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/sync_data_manager.h"
 #include "game/services/upcalls.h"
 #include "game/ui/screen_preview.h"
 #include "game/ui/singleton_layer.h"
@@ -81,9 +82,9 @@ public:
         SetBusy(true);
         MyPlayFabManager::LogOnPlayFabFb(pilot, [self = Ref(this)](const std::optional<protocol::Error>& error) {
             if (!self) return;
-            self->SetBusy(false);
+            self->SetBusy(!error);
             if (error) self->Refuse(ReasonOf(error->code));
-            else self->Finish(true);
+            else self->StartCoroutine(self->FinishLink());
         });
     }
 
@@ -113,6 +114,12 @@ private:
         ShowMessage(key, errorColor);
         Shake(message->GetNode(), 8, 0.3f);
         if (OutGameSound* sound = OutGameSound::Instance()) sound->PlayEffectUpgrade(false);
+    }
+
+    // The player mustn't get into a battle while the question about the cloud save is on its way.
+    Coroutine FinishLink() {
+        co_await Until{[] { return !SyncDataManager::Instance().IsReading(); }};
+        Finish(true);
     }
 
     void Finish(bool isLinked) {

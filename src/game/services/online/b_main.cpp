@@ -4,6 +4,7 @@
 #include "game/data/static.h"
 #include "game/services/online/flag_manager.h"
 #include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/sync_data_manager.h"
 
 using protocol::Statistic;
 
@@ -57,6 +58,11 @@ void BMain::Refresh() {
 
 void BMain::PushDataLeaderboard() {
     if (Static::flags.inTesting) return;
+    // Until the player has chosen a save, a fresh one would cost the account its places.
+    if (!MyPlayFabManager::IsSyncCloudFirstTime() && !SyncDataManager::haveUEverSyncBefore()) {
+        posted.emplace();   // differs from every save, so RefreshIfChanged tries again
+        return;
+    }
     posted = LeaderboardStatic::SetMyDataLeaderboard();
     MyPlayFabManager::PostScore(Statistic::Campaign, posted->level);
     MyPlayFabManager::PostScore(Statistic::Endless, posted->endless);

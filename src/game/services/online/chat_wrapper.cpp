@@ -2,6 +2,7 @@
 
 #include "game/core/app_settings.h"
 #include "game/services/online/online_service.h"
+#include "platform/base/utf8.h"
 #include "platform/io/preferences.h"
 
 namespace Plumwing::Chat {
@@ -11,6 +12,7 @@ namespace {
 constexpr float sendLockTime = 5;         // s
 constexpr float reconnectInterval = 10;   // s
 constexpr size_t maxBatchSize = 30;
+constexpr int connectedStatus = 7;
 constexpr const char* filterKey = "USER_FILTER_KEYS";
 
 PlayerProfile OwnProfile() { return Context::CurrentUserPlayfabProfile().value_or(PlayerProfile()); }
@@ -25,7 +27,10 @@ std::optional<MessageChat> ReadMessage(const protocol::ChatMessage& received) {
     message.size = -1;
     message.isMine = received.sender == OwnProfile().playerId;
     message.isExpire = false;
-    // Line breaks would let one message fill the screen.
+    // Line breaks, or more than can be typed, would let one message fill the screen.
+    size_t end = 0;
+    for (int count = 0; count < maxMessageLength && end < message.msg.size(); ++count) DecodeUtf8(message.msg, end);
+    message.msg.resize(end);
     std::ranges::replace_if(
         message.msg, [](unsigned char byte) { return byte < ' '; }, ' ');
     return message;
@@ -53,6 +58,7 @@ Coroutine ChatWrapper::StaySubscribed() {
         co_await subscription;
         if (!subscription->error) {
             isSubscribed = true;
+            connection.Post(protocol::SetOnlineStatus{connectedStatus});
             co_await Until{[&] { return !connection.IsConnected(); }};
             isSubscribed = false;
             continue;

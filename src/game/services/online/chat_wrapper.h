@@ -7,6 +7,8 @@ namespace Plumwing::Chat {
 
 constexpr const char *WORLD_CHANNEL = protocol::chatChannels[0], *GUILD_CHANNEL = protocol::chatChannels[1];
 
+constexpr int maxMessageLength = 150;   // characters
+
 enum class MessageType { PlainText, Emoji, Invite, InviteExpire };
 enum class GameMode { TUTORIAL, MISSION, ENDLESS, ONLINE, P2V2, WORLDBOSS, ARENA, EVENTBOSS, COOP };
 

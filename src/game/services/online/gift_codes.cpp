@@ -7,6 +7,7 @@
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
 #include "game/services/online/reply.h"
+#include "platform/io/preferences.h"
 
 namespace {
 
@@ -14,7 +15,8 @@ using enum GiftResult::Outcome;
 using OnResult = std::function<void(const GiftResult&)>;
 
 constexpr const char* redeemedKey = "PlayfabDataGiftCode";
-constexpr int maxAmount = 10'000'000;   // a UIReward holds larger ones inexactly
+constexpr const char* unconfirmedKey = "UnconfirmedGiftCode";   // a preference
+constexpr int maxAmount = 10'000'000;                           // a UIReward holds larger ones inexactly
 
 struct PlayfabListKeyGiftCode {
     std::vector<std::string> keys;
@@ -68,13 +70,21 @@ private:
         if (!rewards) co_return done({Invalid});
         PlayfabListKeyGiftCode redeemed;
         if (stored->text && !protocol::ReadText(*stored->text, redeemed)) redeemed = {};
-        if (std::ranges::count(redeemed.keys, code) > 0) co_return done({AlreadyRedeemed});
 
-        redeemed.keys.push_back(code);
-        Reply<bool> isRecorded;
-        MyPlayFabManager::UpdateUserData(false, redeemedKey, WriteRecord(redeemed).Write(), isRecorded.Callback());
-        co_await isRecorded;
-        done(*isRecorded ? GiftResult{Accepted, *rewards} : GiftResult{NoConnection});
+        // If the service records a code but its answer is lost, the gifts are still due at the next try.
+        const std::string attempt = MyPlayFabManager::AccountId() + "/" + code;
+        if (std::ranges::count(redeemed.keys, code) == 0) {
+            Preferences::Set(unconfirmedKey, attempt);
+            Preferences::SaveSoon();
+            redeemed.keys.push_back(code);
+            Reply<bool> isRecorded;
+            MyPlayFabManager::UpdateUserData(false, redeemedKey, WriteRecord(redeemed).Write(), isRecorded.Callback());
+            co_await isRecorded;
+            if (!*isRecorded) co_return done({NoConnection});
+        }
+        if (Preferences::Get(unconfirmedKey, "") != attempt) co_return done({AlreadyRedeemed});
+        Preferences::Delete(unconfirmedKey);
+        done({Accepted, *rewards});
     }
 
     bool isBusy = false;

@@ -49,6 +49,8 @@ void MyPlayFabManager::OnDestroy() {
 
 std::string MyPlayFabManager::AccountId() { return HasInstance() ? Instance().playFabUserId : ""; }
 
+bool MyPlayFabManager::IsSyncCloudFirstTime() { return Preferences::Get("IS_SYNC_CLOUD_FIRST_TIME", 0) == 1; }
+
 std::string MyPlayFabManager::StoredAccountKey() { return Preferences::Get(accountKey, ""); }
 
 std::string MyPlayFabManager::ConnectedAccountKey() {
@@ -124,12 +126,8 @@ void MyPlayFabManager::LogOnFacebook(std::function<void(bool)> done) {
 
 void MyPlayFabManager::LogOnPlayFabFb(protocol::PilotSignIn pilot, OnLinked done) {
     auto finish = [done = std::move(done)](std::optional<protocol::Error> error) {
+        if (!error) SyncDataManager::Instance().CheckAfterLink();
         done(error);
-        if (error) return;
-        SyncDataManager::Instance().CheckRestoreFB([](bool isRestored) {
-            SyncDataManager::Instance().BackupData();
-            if (isRestored) upcall::restartScene();
-        });
     };
     Instance().StartCoroutine(Instance().LinkPilot(std::move(pilot), std::move(finish)));
 }

@@ -1,6 +1,7 @@
 #include "game/services/online/sync_data_manager.h"
 
 #include "game/data/game_data.h"
+#include "game/data/save/save_repair.h"
 #include "game/data/static.h"
 #include "game/data/upcalls.h"
 #include "game/services/online/my_play_fab_manager.h"
@@ -33,12 +34,26 @@ std::optional<Json> Unwrap(const MyPlayFabManager::UserValue& value) {
     return snapshot;
 }
 
+// True if the local save has grown out of the snapshot, so that there is nothing to choose. A save that was recovered
+// from an older copy is behind its backup.
+bool IsOwnBackup(const Json& stored) {
+    if (Preferences::Has(saveLostKey) || !stored.Has("mcl")) return false;
+    const SaveCompare local = snapshot::GetCurrentSaveCompare(), online = snapshot::GetOldSaveCompare(stored);
+    const bool isFromHere =
+        online.deviceId == local.deviceId || (online.deviceId.empty() && SyncDataManager::haveUEverSyncFBBefore());
+    constexpr int SaveCompare::*progress[] = {&SaveCompare::maxCampainLevel, &SaveCompare::maxCampainHardLevel,
+                                              &SaveCompare::shipUnlockedCount, &SaveCompare::totalShipUpgradeLevel};
+    return isFromHere && std::ranges::all_of(progress, [&](auto field) { return local.*field >= online.*field; });
+}
+
 }   // namespace
 
 void SyncDataManager::OnCreate() {
     TSingleton::OnCreate();
-    hasLocalSave = HasStoredSave();
-    if (!hasLocalSave) Preferences::Delete("datasynced");   // the decision was for a save that is gone
+    if (!HasStoredSave()) {
+        Preferences::Set(saveLostKey, 1);
+        Preferences::Delete("datasynced");   // the decision was for a save that is gone
+    }
     history.Load();
 }
 
@@ -51,16 +66,28 @@ bool SyncDataManager::haveUEverSyncFBBefore() { return Preferences::Get("fbdatas
 void SyncDataManager::CheckAtStartUp(OnChecked action) {
     if (!haveUEverSyncBefore()) return CheckRestoreDeviceId(std::move(action));
     if (haveUEverSyncFBBefore() || MyPlayFabManager::IsLoggedOnFacebook()) return CheckRestoreFB(std::move(action));
-    // Without a pilot no other device can have written to the account.
+    // Without a pilot no other device can have written to the account, but the local save may have been damaged.
+    if (MyPlayFabManager::IsLoggedOnPlayFab()) return CheckRestoreDeviceId(std::move(action));
     backupAccount = MyPlayFabManager::StoredAccountKey();
     action(false);
 }
 
-Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action) {
+void SyncDataManager::CheckAfterLink() {
+    auto finish = [this](bool isRestored) {
+        BackupData();
+        if (isRestored) upcall::restartScene();
+    };
+    StartCoroutine(CheckRestore(byPilot, finish, "txt_save_check_failed"));
+}
+
+Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action, const char* failureNotice) {
     backupAccount.clear();
     const std::string account = MyPlayFabManager::StoredAccountKey();
     std::optional<Json> stored;
+    isReading = true;
     if (MyPlayFabManager::IsLoggedOnPlayFab()) co_await ReadSnapshot(path, stored);
+    isReading = false;
+    if (!stored && failureNotice) upcall::showNotice(failureNotice);
     if (!stored) co_return action(false);
     if (!GameData::Instance()->dataKeeper()) GameData::Instance()->InitDataQuest();
 
@@ -87,9 +114,11 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action) {
         history.AdoptByDevice(*stored);
     }
     Preferences::Set("datasynced", 1);
+    Preferences::Delete(saveLostKey);
     Preferences::SaveSoon();
-    hasLocalSave = true;
     backupAccount = account;
+    decidedSnapshot = std::move(*stored);
+    isVerified = true;
     action(isRestored);
 }
 
@@ -108,17 +137,6 @@ Coroutine SyncDataManager::ReadSnapshot(Path& path, std::optional<Json>& snapsho
     }
 }
 
-// True if the local save has grown out of the snapshot, so that there is nothing to choose. A save that was lost and
-// begun again on this device is behind its backup.
-bool SyncDataManager::IsOwnBackup(const Json& stored) const {
-    if (!hasLocalSave || !stored.Has("mcl")) return false;
-    const SaveCompare local = snapshot::GetCurrentSaveCompare(), online = snapshot::GetOldSaveCompare(stored);
-    bool isFromHere = online.deviceId == local.deviceId || (online.deviceId.empty() && haveUEverSyncFBBefore());
-    constexpr int SaveCompare::*progress[] = {&SaveCompare::maxCampainLevel, &SaveCompare::maxCampainHardLevel,
-                                              &SaveCompare::shipUnlockedCount, &SaveCompare::totalShipUpgradeLevel};
-    return isFromHere && std::ranges::all_of(progress, [&](auto field) { return local.*field >= online.*field; });
-}
-
 bool SyncDataManager::AbleToLoginFB(const std::string& fbId) {
     if (history.Admit(fbId)) return true;
     upcall::showNotice("lb_lockfbsync");
@@ -130,19 +148,41 @@ bool SyncDataManager::AbleToLoginFB(const std::string& fbId) {
 void SyncDataManager::Update() {
     if (pausing || (backupCoolDown -= Time::Delta()) > 0) return;
     backupCoolDown = defaultBackupCoolDown;
+    if (MyPlayFabManager::IsLoggedOnFacebook()) isVerified = false;
     BackupData();
 }
 
 void SyncDataManager::OnPause(bool paused) {
     pausing = paused;
+    // Now, since the next pause leaves no time to wait for an answer.
+    if (!paused && MyPlayFabManager::IsLoggedOnFacebook()) Verify({});
     if (!paused || upcall::isShowingAd()) return;
     backupCoolDown = defaultBackupCoolDown;
     BackupData();
 }
 
+bool SyncDataManager::CanBackUp() const {
+    return !backupAccount.empty() && backupAccount == MyPlayFabManager::ConnectedAccountKey() &&
+           GameData::Instance()->dataKeeper();
+}
+
+// A run can last for days, in which the pilot may play on another device. Its save must stay until the player has seen
+// it, at the next launch.
+void SyncDataManager::Verify(std::function<void()> onVerified) {
+    isVerified = false;
+    if (!CanBackUp()) return;
+    MyPlayFabManager::GetUserData(false, backupKey, [self = Ref(this), onVerified](const auto& value) {
+        const std::optional<Json> stored = Unwrap(value);
+        if (!self || !stored || !self->CanBackUp()) return;
+        self->isVerified = stored->IsNull() || *stored == self->decidedSnapshot || IsOwnBackup(*stored);
+        if (!self->isVerified) self->backupAccount.clear();
+        else if (onVerified) onVerified();
+    });
+}
+
 void SyncDataManager::BackupData() {
-    if (backupAccount.empty() || backupAccount != MyPlayFabManager::ConnectedAccountKey()) return;
-    if (!GameData::Instance()->dataKeeper()) return;
+    if (!CanBackUp()) return;
+    if (!isVerified) return Verify([this] { BackupData(); });
     Json stored = Json::MakeObject();
     history.WriteTo(stored);
     snapshot::Write(stored);

@@ -31,6 +31,10 @@ public:
     void CheckRestoreFB(OnChecked action) { StartCoroutine(CheckRestore(byPilot, std::move(action))); }
     // Runs the check that this installation needs, if any.
     void CheckAtStartUp(OnChecked action);
+    // The check after a pilot account was linked. It restarts the scene after a restore, and reports a failure.
+    void CheckAfterLink();
+    // Whether a check is waiting for the service, and may be about to ask the player.
+    bool IsReading() const { return isReading; }
 
     void BackupData();
 
@@ -48,14 +52,17 @@ private:
         bool isPilot;
         int retriesLeft = 2;   // in this run
     };
-    Coroutine CheckRestore(Path& path, OnChecked action);
+    Coroutine CheckRestore(Path& path, OnChecked action, const char* failureNotice = nullptr);
     Coroutine ReadSnapshot(Path& path, std::optional<Json>& snapshot);
-    bool IsOwnBackup(const Json& snapshot) const;
+    bool CanBackUp() const;
+    void Verify(std::function<void()> onVerified);
 
     Path byDevice{false}, byPilot{true};
     SyncHistory history;
-    bool hasLocalSave = false;
+    bool isReading = false;
     std::string backupAccount;   // its key; empty while there must be no backups
+    Json decidedSnapshot;        // the one that the check found
+    bool isVerified = false;     // the stored snapshot is known to be one that may be overwritten
     bool pausing = false;
     float backupCoolDown = defaultBackupCoolDown;
     PROPERTIES(TSingleton<SyncDataManager>)

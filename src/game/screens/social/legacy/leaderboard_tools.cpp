@@ -3,6 +3,7 @@
 #include "game/screens/social/leaderboard.h"
 #include "game/services/online/context.h"
 #include "game/services/online/legacy_messages.h"
+#include "game/ui/screen_preview.h"
 #include "platform/graphics/sprite.h"
 #include "platform/net/web.h"
 #include "platform/ui/input_field.h"
@@ -35,6 +36,9 @@ private:
     PROPERTIES(Component, inputField)
 };
 COMPONENT(LeaderboardManager)
+
+SCREEN_PREVIEW(
+        .name = "leaderboard_tools", .open = [] { return PreviewPrefab("UI/Online/Legacy/LeaderboardTools"); })
 
 // Opens the leaderboard by itself, and again each time it is removed.
 class TestAdLeaderboardPopup : public Component {
