@@ -20,8 +20,9 @@ public:
     std::vector<protocol::BoardEntry> Around(const std::string& account, int count) const;
 
 private:
-    int64_t Arrive(int value);
-    void Leave(int value);
+    // These two update the counts. Arrive returns the arrival number.
+    int64_t Arrive(int64_t value);
+    void Leave(int64_t value, int64_t sortKey);
     protocol::BoardEntry ReadEntry(const Row& row, int position) const;
 
     Database& database;

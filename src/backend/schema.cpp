@@ -53,6 +53,12 @@ constexpr Step steps[] = {
     {1, R"(CREATE TABLE chat (
                channel TEXT NOT NULL, number BIGINT NOT NULL, sender TEXT NOT NULL, name TEXT NOT NULL,
                avatar TEXT NOT NULL, body TEXT NOT NULL, PRIMARY KEY (channel, number)))"},
+
+    {2, R"(CREATE TABLE block_counts (
+               board BIGINT NOT NULL, value BIGINT NOT NULL, block BIGINT NOT NULL, players BIGINT NOT NULL,
+               PRIMARY KEY (board, value, block)))"},
+    {2, R"(INSERT INTO block_counts
+           SELECT board, value, (sort_key + value * 1099511627776) / 1024, COUNT(*) FROM rankings GROUP BY 1, 2, 3)"},
 };
 
 }   // namespace

@@ -18,6 +18,7 @@ constexpr size_t ticksPerRound = 50;        // in which every socket is checked 
 constexpr int acceptRetryInterval = 1000;   // ms, after running out of descriptors
 constexpr int acceptsAtOnce = 8;            // each costs a TLS handshake
 constexpr size_t receiveBufferSize = 1024, maxWriteSize = 16 << 10;   // bytes
+constexpr unsigned handshakeTimeout = 20;                             // s
 constexpr rlim_t maxDescriptors = 1 << 18;
 
 void RaiseDescriptorLimit() {
@@ -162,6 +163,7 @@ SocketServer::SocketServer(EventLoop& loop, Listener& listener, const Certificat
     info.uid = info.gid = -1;
     info.options = LWS_SERVER_OPTION_LIBUV | LWS_SERVER_OPTION_EXPLICIT_VHOSTS | LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT |
                    LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS | LWS_SERVER_OPTION_UV_NO_SIGSEGV_SIGFPE_SPIN;
+    info.timeout_secs = info.timeout_secs_ah_idle = handshakeTimeout;
     info.foreign_loops = loops;
     info.pcontext = &context;
     info.alpn = "http/1.1";

@@ -1,3 +1,4 @@
+#include "backend/schema.h"
 #include "backend/service_fixture.h"
 #include "game/data/names.h"
 #include "platform/base/clock.h"
@@ -31,6 +32,13 @@ TEST_P(ServiceLeaderboards, AgreeWithASortedListAfterRandomChanges) {
     Random random(3);
     for (int round = 0; round < 150; ++round) {
         Wait(1);
+        // As if many others had come and gone, so that arrivals fall on and around the edges of the blocks.
+        service->GetDatabase().Run("UPDATE value_counts SET arrivals = arrivals + $1", {random.Int(0, 2) * 511});
+        if (round == 100) {   // migrating recounts the blocks
+            service->GetDatabase().Run("DROP TABLE block_counts");
+            service->GetDatabase().Run("UPDATE migrations SET number = 1");
+            backend::Migrate(service->GetDatabase());
+        }
         Client& player = players[random.Int(0, 22)];   // the last two never post
         const int value = random.Int(0, 5);
         player.Call(SetStatistic{"Endless", value});

@@ -3,6 +3,7 @@
 
 #include "online_bench.h"
 
+#include <malloc.h>
 #include <sys/epoll.h>
 #include <sys/prctl.h>
 #include <sys/resource.h>
@@ -112,6 +113,7 @@ public:
         if (child < 0) throw std::system_error(errno, std::generic_category(), "cannot fork");
         if (child > 0) return;
         prctl(PR_SET_PDEATHSIG, SIGKILL);
+        malloc_trim(0);   // or the server would reuse what the last clients freed, and seem to need no memory
         run(listener, certificate, folder);
         _exit(EXIT_FAILURE);
     }
@@ -261,6 +263,8 @@ void AddAccounts(backend::Database& database) {
                         FROM accounts WHERE is_computer = 0)");
         database.Run("INSERT INTO value_counts SELECT 0, value, COUNT(*), $1 FROM rankings GROUP BY value",
                      {accountCount});
+        database.Run(R"(INSERT INTO block_counts SELECT 0, value, (sort_key + value * 1099511627776) / 1024, COUNT(*)
+                        FROM rankings GROUP BY 2, 3)");
     });
 }
 

@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "platform/io/files.h"
+#include "platform/scene/monotonic_clock.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ bool PlayUntil(const std::function<bool()>& condition, double seconds) {
         const auto next = steady_clock::now() + frame;
         Scene::AdvanceFrame();
         Scene::EndFrame();
+        MonotonicClock::AddLostTime(std::max(duration<double>(steady_clock::now() - next).count(), 0.0));
         std::this_thread::sleep_until(next);
     }
     return true;

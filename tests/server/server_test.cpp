@@ -223,7 +223,7 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
     // Connections count from before their handshake.
     std::list<RawSocket> idlers;
     while (idlers.size() < 105) idlers.emplace_back(server.address, RawSocket::Stage::Tcp);
-    EXPECT_TRUE(WaitUntil([&] { return idlers.back().IsClosed(); }, 4));
+    EXPECT_TRUE(WaitUntil([&] { return idlers.back().IsClosed(); }, 15));
     EXPECT_FALSE(idlers.front().IsClosed());
     idlers.clear();
     EXPECT_TRUE(WaitUntil([&] { return RawSocket(server.address).LogIn(key) == account; }));
