@@ -33,6 +33,8 @@ std::optional<float> Encounter::Play(uint64_t seed, bool moves, Bot::Skill skill
         if (moves) player.Play();
         else world.Run(skill.scanInterval);
     }
+    if (moves && std::getenv("FIGHT_DETAILS"))
+        std::cout << name << " won in phase " << boss->PhaseIndex() + 1 << " by " << player.NearestThreat() << "\n";
     return {};
 }
 

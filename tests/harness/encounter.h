@@ -18,6 +18,7 @@ struct Encounter {
     // Expects that the bot can win within these times, and that a ship which stands still can lose.
     //
     // For tuning, FIGHT_TRIES=20 prints the lengths of 20 attempts, with 0 for a loss, and expects half of them to be
-    // such wins. FIGHT_SEED sets the first seed, and FIGHT_SLOW=1 lets the slow player fight.
+    // such wins. FIGHT_SEED sets the first seed, FIGHT_SLOW=1 lets the slow player fight, and FIGHT_DETAILS=1 prints
+    // the phase and the likely cause of each loss.
     void ExpectFairFight(float minSeconds, float maxSeconds) const;
 };

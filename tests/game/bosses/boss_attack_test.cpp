@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/boss_bullet.h"
@@ -10,22 +11,12 @@
 #include "game/bosses/scaled/golem_bullets.h"
 #include "game/bosses/scaled/toxic_box_bullet.h"
 #include "game/data/static.h"
-#include "harness/arena.h"
+#include "harness/boss_arena.h"
 #include "platform/animation/animator.h"
 
 namespace {
 
-struct BossAttackTest : testing::Test, Arena {
-    // Returns once the boss can be hurt in that phase.
-    Node& StartFight(const std::string& name, int phaseIndex = 0) {
-        boss = Spawn(name, {0, 1.3f});
-        const auto* hull = boss->GetNode()->GetInChildren<HitBox>();
-        while (world.RunUntil([&] { return hull->CanBeHurt(); }, 10) && boss->PhaseIndex() < phaseIndex) EndPhase();
-        EXPECT_EQ(boss->PhaseIndex(), phaseIndex);
-        return *boss->GetNode();
-    }
-    void EndPhase() { boss->TakeDamage(boss->health.maxHealth); }
-
+struct BossAttackTest : testing::Test, BossArena {
     template <class Type>
     Ref<Type> WaitFor() {
         EXPECT_TRUE(world.RunUntil([] { return !Scene::FindAll<Type>().empty(); }, 30));
@@ -35,8 +26,6 @@ struct BossAttackTest : testing::Test, Arena {
     static float DistanceFromAxis(const Node& node, Vec2 point) {
         return std::abs(Dot(point - node.WorldPosition(), node.Up().Rotated(90)));
     }
-
-    BaseEnemy* boss = nullptr;
 };
 
 }   // namespace
@@ -53,7 +42,7 @@ TEST_F(BossAttackTest, EntryAnimationLoopsUntilTheFightBegins) {
 }
 
 TEST_F(BossAttackTest, RoachLasersStayCrossedWhereTheShipWas) {
-    const std::vector<LaserBeam*> lasers = StartFight("Roach").GetAllInChildren<LaserBeam>();
+    const std::vector<LaserBeam*> lasers = Reach("Roach").GetAllInChildren<LaserBeam>();
     const Vec2 target = ship->WorldPosition();
     ASSERT_TRUE(world.RunUntil([&] { return lasers[0]->shooting; }, 5));
     ship->SetWorldPosition({-2, -4});
@@ -81,7 +70,7 @@ TEST_F(BossAttackTest, RoachEggLeavesTheScreenAndFallsBackThroughIt) {
 }
 
 TEST_F(BossAttackTest, ColeoHoldsItsOtherWeaponsForTheLaser) {
-    Node& coleo = StartFight("Coleo", 2);
+    Node& coleo = Reach("Coleo", 2);
     const auto* laser = coleo.GetInChildren<LaserBeam>();
     for (int attack = 0; attack < 4; ++attack) {
         ASSERT_TRUE(world.RunUntil([&] { return laser->shooting; }, 20));
@@ -99,8 +88,51 @@ TEST_F(BossAttackTest, ColeoHoldsItsOtherWeaponsForTheLaser) {
     }
 }
 
+// In endless mode the Dark Valiant may follow Coleo, whose missiles are slower.
+TEST_F(BossAttackTest, SharedMissileForgetsItsLastSpeed) {
+    auto launch = [&](std::optional<float> speed) {
+        auto* missile = SpawnBossBullet<DarkValiantMissile>("DarkValiantMissle", {0, 3});
+        if (speed) missile->SetSpeed(*speed);
+        missile->Shoot(nullptr, {0, -1}, 0, false);
+        world.Run(1);
+        const float y = missile->GetNode()->WorldPosition().y;
+        Clear();
+        return y;
+    };
+    const float usual = launch({});
+    EXPECT_GT(launch(1), usual + 1);
+    EXPECT_NEAR(launch({}), usual, 0.1f);
+}
+
+TEST_F(BossAttackTest, ColeoShellTakesDamageButNeverFights) {
+    Prefab::Add("Prefabs/Enemies/ColeoShell", Json::Parse(R"({"from": "Prefabs/Enemies/Base/Boss", "BossBeetle": {},
+        "BossColeoBehavior1": {"stunAnim": "Bosses/Diptera/Stunned", "phases": [
+            {"hitBoxNames": ["Hull"]}, {"hitBoxNames": ["Hull"]}, {"hitBoxNames": ["Hull"]}]}})"));
+    boss = Spawn("ColeoShell");
+    world.Run(5);
+    EXPECT_FALSE(CanBeHurt());
+    EndPhase();
+    world.Run(5);
+    EXPECT_LE(boss->health.health, 0);
+    EXPECT_EQ(boss->PhaseIndex(), 0);
+    EXPECT_FALSE(boss->IsBeaten());
+}
+
+// Its attacks start from clip events, and a clip may just have been triggered.
+TEST_F(BossAttackTest, GolemThrowsNothingAfterItsDeath) {
+    for (int frame = 0; frame < 80; ++frame) {
+        Reach("Golem", 2);
+        world.Run(4.3f + static_cast<float>(frame) * Time::frame);
+        EndPhase();
+        Clear();
+        EXPECT_FALSE(world.RunUntil([&] { return !battle->EnemyBullets().empty(); }, 2)) << frame;
+        battle->ClearAllEnemy();
+        Clear();
+    }
+}
+
 TEST_F(BossAttackTest, GravoxBoxLandsAfterItsPhaseHasEnded) {
-    StartFight("Gravox");
+    Reach("Gravox");
     const Ref<ToxicBoxBullet> box = WaitFor<ToxicBoxBullet>();
     const Ref<ToxicZone> zone = WaitFor<ToxicZone>();
     ASSERT_TRUE(box && zone);
@@ -115,7 +147,7 @@ TEST_F(BossAttackTest, GravoxBoxLandsAfterItsPhaseHasEnded) {
 
 TEST_F(BossAttackTest, GravoxStraightBoxLeavesATrail) {
     SetHard();
-    StartFight("Gravox", 2);
+    Reach("Gravox", 2);
     const Ref<ToxicBoxBullet> box = WaitFor<ToxicBoxBullet>();
     ASSERT_TRUE(world.RunUntil([&] { return !box; }, 1.5f));
     EXPECT_GE(Scene::FindAll<ToxicZone>().size(), 2u);
@@ -136,7 +168,7 @@ TEST_F(BossAttackTest, SawBurstsAtTheEdgeAfterItsLastBounce) {
 }
 
 TEST_F(BossAttackTest, GolemThrowsAtMostTwiceWithOneHand) {
-    StartFight("Golem");
+    Reach("Golem");
     std::string hands;
     world.Run(0.5f);
     for (int attack = 0; attack < 40; ++attack, world.Run(2)) hands += boss->GetCurrentAnimation().back();
@@ -147,7 +179,7 @@ TEST_F(BossAttackTest, GolemThrowsAtMostTwiceWithOneHand) {
 
 TEST_F(BossAttackTest, GolemGainsItsBulletsAnewInEachFight) {
     for (int fight = 0; fight < 2; ++fight) {
-        const Node& golem = StartFight("Golem", 1);
+        const Node& golem = Reach("Golem", 1);
         EXPECT_EQ(golem.FindDescendant("Shooter11")->Get<Gun>()->bulletCount, 2);
         EXPECT_EQ(golem.FindDescendant("Shooter12")->Get<Gun>()->bulletCount, 0);   // not before the third phase
         battle->ClearAllEnemy();
@@ -156,7 +188,7 @@ TEST_F(BossAttackTest, GolemGainsItsBulletsAnewInEachFight) {
 
 TEST_F(BossAttackTest, GolemAimsOneSpikeAndPullsBothBackWhenItDies) {
     SetHard();
-    StartFight("Golem", 2);
+    Reach("Golem", 2);
     ASSERT_TRUE(WaitFor<GolemRockSpike>());
     world.Run(GolemRockSpike::warningTime + 0.5f);
     const std::vector<GolemRockSpike*> spikes = Scene::FindAll<GolemRockSpike>();

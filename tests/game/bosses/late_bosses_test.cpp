@@ -10,29 +10,19 @@
 #include "game/bosses/scaled/vision_blade.h"
 #include "game/bosses/scaled/volley_missile.h"
 #include "game/data/static.h"
-#include "harness/arena.h"
+#include "harness/boss_arena.h"
 
 namespace {
 
 // What is special to the Cyclops, Fulguros, the Overlord, the Olipedra and Vision.
-struct LateBossTest : testing::Test, Arena {
-    // Spawns the boss and runs until the phase of that index can be hurt.
-    void Reach(const std::string& name, int phase) {
-        boss = Spawn(name);
-        for (;;) {
-            ASSERT_TRUE(world.RunUntil([&] { return Part<HitBox>("Hull").CanBeHurt(); }, 15));
-            if (boss->PhaseIndex() == phase) return;
-            EndPhase();
-        }
-    }
-    void EndPhase() { boss->TakeDamage(boss->health.maxHealth); }
+struct LateBossTest : testing::Test, BossArena {
+    LateBossTest() { home.y = 2.2f; }
+
     template <class Type>
     Type& Part(const std::string& name) {
         return *boss->GetNode()->FindDescendant(name)->GetInChildren<Type>();
     }
     static Vec2 PositionOf(const Component& component) { return component.GetNode()->WorldPosition(); }
-
-    BaseEnemy* boss = nullptr;
 };
 
 }   // namespace
@@ -141,6 +131,20 @@ TEST_F(LateBossTest, OlipedraNeverJumpsOrShootsInDive) {
     }
     EXPECT_GE(dives, 3);
     EXPECT_GT(laserFrames, 600);
+}
+
+// Shards and the blade are outside the boss's hierarchy then, so the scene destroys them separately.
+TEST_F(LateBossTest, SceneMayChangeWhilePartsAreDetached) {
+    Reach("Fulguros", 2);
+    const Ref<LightBeam> strike = &Part<LightBeam>("Strike3");
+    Reach("Olipedra", 2);
+    Reach("Vision", 2);
+    const Ref<Node> blade = Part<VisionBlade>("Blade").GetNode();
+    ASSERT_TRUE(world.RunUntil([&] { return strike->IsRunning() && !blade->Parent(); }, 60));
+    world.LoadScene("SceneInGame");
+    world.Run(3);
+    EXPECT_FALSE(strike || blade);
+    EXPECT_TRUE(Scene::FindAll<FulgurosShatter>().empty());
 }
 
 TEST_F(LateBossTest, BladeFallsThreeTimesAndFollowsShip) {

@@ -123,6 +123,11 @@ Coroutine RocketeerHomingMissile::DecreaseTurnRate() {
 
 void RocketeerHomingMissile::HitEnemy(BaseEnemy*) { Explode(bullletExplodeName); }
 
+void DarkValiantMissile::OnCreate() {
+    RocketeerHomingMissile::OnCreate();
+    prefabSpeed = speed;
+}
+
 COMPONENT(HeatSeekingMissile)
 COMPONENT(ItemHeatSeekingMissile)
 COMPONENT(HomingMissile)

@@ -70,7 +70,13 @@ protected:
     PROPERTIES(HomingMissile, startingRotateSpeed, startingRotateDuration, normalRotateSpeed, normalRotateDuration)
 };
 
-// The bosses' missile with the same flight.
+// The bosses' missile with the same flight. Several bosses share its pool, so SetSpeed lasts for one launch.
 class DarkValiantMissile : public RocketeerHomingMissile {
+public:
+    void OnCreate() override;
+    void OnSpawn() override { speed = prefabSpeed; }
+
+private:
+    float prefabSpeed = 0;
     PROPERTIES(RocketeerHomingMissile)
 };

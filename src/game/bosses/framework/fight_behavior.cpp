@@ -52,6 +52,15 @@ void FightBehavior::UseClips(const ClipSet& clips) {
     for (const auto& [name, clip] : clips) animator->OverrideClip(name, clip);
 }
 
+void FightBehavior::FireLaser(LaserBeam* laser, float warningTime, float duration, LoopingSound::Switch sound) {
+    auto setPlaying = [sound](bool play) {
+        return [sound, play] {
+            if (InGameSound* catalogue = InGameSound::Instance()) (catalogue->*sound)(play);
+        };
+    };
+    laser->ShootLaser(duration, true, warningTime, setPlaying(true), setPlaying(false));
+}
+
 BaseEnemy* FightBehavior::SpawnMinion(const std::string& name, float health) {
     Node* node = Pooling::Instance().SpawnEnemy(name, false);
     if (!node) return nullptr;

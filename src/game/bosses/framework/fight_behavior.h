@@ -4,12 +4,14 @@
 
 #include "game/battle/enemies/base_enemy.h"
 #include "game/bosses/framework/hierarchy_state.h"
+#include "game/core/in_game_sound.h"
 #include "platform/animation/clip.h"
 #include "platform/base/log.h"
 #include "platform/scene/tween.h"
 
 class BossMovement;
 class Gun;
+class LaserBeam;
 
 // Replaces an animator's clips by name, usually for one phase. In a prefab:
 //
@@ -65,6 +67,8 @@ protected:
     virtual void StartMoving();
     void AimGunsAtShip();
     void UseClips(const ClipSet& clips);
+    // Fires after a warning line, with that sound while the beam burns.
+    static void FireLaser(LaserBeam* laser, float warningTime, float duration, LoopingSound::Switch sound);
     // Spawns an enemy at the boss's position that dies when the phase ends. Returns null if there is no such prefab.
     BaseEnemy* SpawnMinion(const std::string& name, float health);
     // Ends everything that the phase started.

@@ -19,7 +19,6 @@ constexpr float dyingTime = 4.4f;     // s from death to the final explosion
 constexpr float lastShake = 1;        // s
 constexpr Vec2 aboveScreen{0, 15};
 constexpr float recoverTime = 0.5f;                 // s, after a stun
-constexpr float entryPause = 3, roarShake = 0.5f;   // s
 
 void CollectTagged(const Node& parent, std::string_view tag, std::vector<Node*>& found) {
     for (size_t index = 0; index < parent.ChildCount(); ++index) {
@@ -31,7 +30,10 @@ void CollectTagged(const Node& parent, std::string_view tag, std::vector<Node*>&
 
 }   // namespace
 
-void MobBehavior::Validate(Reader& reader) const { ValidatePhases<BossHitBox>(phases, reader); }
+void MobBehavior::Validate(Reader& reader) const {
+    ValidatePhases<BossHitBox>(phases, reader);
+    if (phases.size() != 3) reader.Error("needs three phases");
+}
 
 void MobBehavior::OnCreate() {
     FightBehavior::OnCreate();
@@ -76,12 +78,20 @@ void MobBehavior::ShowHardModeParts(bool value) {
     for (Node* part : hardModeParts) part->SetActive(value);
 }
 
-Coroutine MobBehavior::FinishEntry() {
+Coroutine MobBehavior::FinishEntry(Entry entry) {
     baseEnemy->ExitActionLoop();
-    InGameSound::Instance()->BossRoar();
-    CameraShake::Instance().Shake(roarShake);
-    co_await Seconds{entryPause};
+    if (entry.roarDelay > 0) co_await Seconds{entry.roarDelay};
+    ShowHardModeParts(IsHardMode());
+    Roar();
+    co_await Seconds{entry.duration - entry.roarDelay};
 }
+
+void MobBehavior::Roar(float shakeTime) {
+    InGameSound::Instance()->BossRoar();
+    CameraShake::Instance().Shake(shakeTime);
+}
+
+bool MobBehavior::IsHardMode() { return GameController::Instance()->isHardMode(); }
 
 Coroutine MobBehavior::Charge(Particles* effect) {
     effect->Play();
@@ -103,7 +113,7 @@ void MobBehavior::StartBehavior() {
 }
 
 void MobBehavior::StartNewPhase() {
-    const bool isHard = GameController::Instance()->isHardMode();
+    const bool isHard = IsHardMode();
     switch (currentPhaseIndex) {
         case 0: StartCoroutine(isHard ? Phase1ActionHard() : Phase1Action()); break;
         case 1: StartCoroutine(isHard ? Phase2ActionHard() : Phase2Action()); break;

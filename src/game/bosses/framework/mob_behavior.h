@@ -17,7 +17,7 @@ public:
     virtual void SpawnBoss();
     virtual void SetBossScaling(const DifficultScaling&, float /*difficulty*/) {}
     virtual void StartBehavior();
-    virtual void StartNewPhase();   // a boss with more than three phases overrides this
+    virtual void StartNewPhase();
     virtual void StartPhase();
     virtual void PhaseEnd();
     virtual void HitBoxBroken(Node* damagedPart, BossHitBox* hitBox);
@@ -55,8 +55,13 @@ protected:
     void ShowHardModeParts(bool value);
     // For SpawnBoss: the action of this index loops while the boss flies in, until ExitActionLoop plays its end.
     void PlayEntryLoop(int actionIndex = 1) { entryAction = actionIndex; }
-    // Opens the first phase: ends that loop with a roar, and pauses.
-    Coroutine FinishEntry();
+    // Opens the first phase: ends that loop and roars. In hard mode the hard-mode parts appear with the roar.
+    struct Entry {
+        float duration, roarDelay = 0;   // s
+    };
+    Coroutine FinishEntry(Entry entry = {3, 0});
+    static void Roar(float shakeTime = 0.5f);
+    static bool IsHardMode();
     // Announces a shot: plays the effect and waits until it has stopped emitting.
     static Coroutine Charge(Particles* effect);
     static Coroutine DelayAction(float seconds, Coroutine action);

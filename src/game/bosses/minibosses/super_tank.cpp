@@ -111,11 +111,7 @@ private:
         InGameSound::Instance()->MiniBossCharge();
         co_await TweenLocalRotation(spGun, ToShip().Angle() + 90, laserAimTime);
         baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1, .looping = true, .hasFinishAnimation = true});
-        auto sound = [](bool play) {
-            if (InGameSound* sounds = InGameSound::Instance()) sounds->MiniBossLaser(play);
-        };
-        lazerGun->ShootLaser(
-            laserTime, true, laserAimTime, [sound] { sound(true); }, [sound] { sound(false); });
+        FireLaser(lazerGun, laserAimTime, laserTime, &InGameSound::MiniBossLaser);
         const Vec2 aimedPoint = GetNode()->WorldPosition() + ToShip();
         co_await Seconds{laserAimTime};
         co_await ForwardLazerFollowShip(aimedPoint);

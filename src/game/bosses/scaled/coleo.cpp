@@ -37,8 +37,6 @@ struct ColeoStats {
     }
 };
 
-bool IsHardMode() { return GameController::Instance()->isHardMode(); }
-
 // In hard mode the normal gun flashes along with the one that fires.
 void Flash(const Gun* gun, const Gun* normalGun) {
     for (const Gun* flashing : {gun, normalGun}) flashing->GetNode()->GetInChildren<Muzzle>()->Flash();
@@ -121,12 +119,13 @@ class ColeoAnimEvent : public Component {
     PROPERTIES(Component, bossColeoBehavior)
 };
 
-// A target dummy with Coleo's stats, which no level uses: it never attacks, and hits only lower its total health.
+// A shell with Coleo's stats, which no level uses: it runs no phases and never dies. Damage only lowers its total health.
 class BossColeoBehavior1 : public MobBehavior {
 public:
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
         stats.Read(difficultScaling, difficulty);
     }
+    void StartNewPhase() override {}
     void TakeDamage(float damage) override { baseEnemy->health.TakeDamage(damage); }
 
 private:
@@ -153,7 +152,6 @@ COMPONENT(BossBeetleLaserLine)
 
 void BossColeoBehavior::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
-    if (phases.size() != 3) reader.Error("needs three phases");
     if (randomPointsLeft.size() != 3 || randomPointsRight.size() != 3) reader.Error("needs three anchors on each side");
     if (volleyMissileSpawnPosition.size() != 2) reader.Error("needs two missile launch points");
 }
@@ -173,7 +171,7 @@ void BossColeoBehavior::SpawnBoss() {
 void BossColeoBehavior::StartBehavior() {
     baseEnemy->ExitActionLoop();
     ShowHardModeParts(IsHardMode());
-    InGameSound::Instance()->BossRoar();
+    Roar();
     MobBehavior::StartBehavior();
     for (Gun* gun : {gunLeft, gunRight, gunLeftHard, gunRightHard}) gun->target = nullptr;   // the body aims them
 }
@@ -306,12 +304,7 @@ Coroutine BossColeoBehavior::ILaser() {
     InGameSound::Instance()->MiniBossCharge();
     co_await Seconds{laserStep};
     co_await RotateToCoordinate(GetNode(), ToShip(), 0, laserStep);
-    auto sound = [](bool play) {
-        return [play] {
-            if (InGameSound* sounds = InGameSound::Instance()) sounds->BossLaser(play);
-        };
-    };
-    lazerGun->ShootLaser(LaserBeam::untilCancelled, true, laserStep, sound(true), sound(false));
+    FireLaser(lazerGun, laserStep, LaserBeam::untilCancelled, &InGameSound::BossLaser);
     co_await Seconds{2 * laserStep};
     lazerGun->CancelLaser();
     fx_Lazer_charge->Stop();

@@ -82,8 +82,8 @@ COMPONENT(CyclopsBehavior)
 
 void CyclopsBehavior::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
-    if (phases.size() != 3 || phases[0].phaseGuns.empty() || phases[2].phaseGuns.empty())
-        reader.Error("needs three phases, with a gun in the first and the last");
+    if (!phases.empty() && (phases.front().phaseGuns.empty() || phases.back().phaseGuns.empty()))
+        reader.Error("needs a gun in the first and the last phase");
     if (stunAnims.size() != 2) reader.Error("needs two stun clips");
     if (volleyMissileSpawnPosition.empty() || rotations.empty()) reader.Error("needs a launcher and a laser step");
     for (const Node* launcher : volleyMissileSpawnPosition) {
@@ -142,7 +142,7 @@ void CyclopsBehavior::StartLastPhase() {
 
 Coroutine CyclopsBehavior::Phase1ActionHard() {
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 2});
-    InGameSound::Instance()->BossRoar();
+    Roar();
     co_await Seconds{0.1f};
     ShowHardModeParts(true);
     co_await Seconds{2.5f};
@@ -153,7 +153,7 @@ Coroutine CyclopsBehavior::Phase3ActionHard() {
     for (const Side& side : sides) side.plate->SetShield(true);
     co_await Stunned();
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});
-    InGameSound::Instance()->BossRoar();
+    Roar();
     for (const Side& side : sides) {
         Node* plate = side.plate->GetNode();
         TweenLocalPosition(plate, shieldPosition * Vec2{side.mirror, 1}, shieldMoveTime, {.ease = Ease::InOutBack});
@@ -208,14 +208,8 @@ Coroutine CyclopsBehavior::FireLasers(float angle) {
     for (const Side& side : sides) TweenLocalRotation(side.jetPack, angle * side.mirror, aimTime);
     InGameSound::Instance()->MiniBossCharge();
     co_await Seconds{aimTime};
-    for (const Side& side : sides)
-        side.laser->ShootLaser(
-            LaserBeam::untilCancelled, true, laserWarning, [] {}, [] {});
-    co_await Seconds{laserWarning};
-    {
-        LoopingSound sound(&InGameSound::BossLaser);
-        co_await Seconds{laserDuration};
-    }
+    for (const Side& side : sides) FireLaser(side.laser, laserWarning, LaserBeam::untilCancelled, &InGameSound::BossLaser);
+    co_await Seconds{laserWarning + laserDuration};
     CancelLaser();
     co_await Seconds{relaxTime};
 }

@@ -45,7 +45,6 @@ COMPONENT(DipteraBehavior)
 
 void DipteraBehavior::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
-    if (phases.size() != 3) reader.Error("needs three phases");
     if (hands.size() != 2) reader.Error("needs two hands");
     if (handAttackClips.size() != 3 || handAttackEndClips.size() != 3) reader.Error("needs three clips in each list");
 }
@@ -80,8 +79,7 @@ void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, f
 void DipteraBehavior::StartBehavior() {
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});   // opening roar
-    InGameSound::Instance()->BossRoar();
-    CameraShake::Instance().Shake(roarShake);
+    Roar(roarShake);
     MobBehavior::StartBehavior();
 }
 

@@ -64,7 +64,7 @@ COMPONENT(FulgurosBehavior)
 
 void FulgurosBehavior::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
-    if (phases.size() != 3 || stunAnims.size() != 2) reader.Error("needs three phases and two stun clips");
+    if (stunAnims.size() != 2) reader.Error("needs two stun clips");
 }
 
 void FulgurosBehavior::SpawnBoss() {

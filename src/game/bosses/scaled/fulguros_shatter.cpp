@@ -53,11 +53,11 @@ void FulgurosShatter::ChangeShardPosition(float moveSpeed) {
 
 Coroutine FulgurosShatter::ChangePosition(Vec2 destination, float moveSpeed) {
     const Vec2 start = GetNode()->WorldPosition();
-    warningLine->Warn(start, destination, warningWidth, aimTime);
+    const float distance = Distance(start, destination);
+    warningLine->Warn(start, destination, warningWidth, aimTime + distance / moveSpeed);
     TweenLocalRotation(GetNode(), (destination - start).Angle() + 90, turnTime);
     co_await Seconds{aimTime};
     InGameSound::Instance()->BossClawThrough();
-    const float distance = Distance(start, destination);
     const Tween move = TweenWorldPosition(GetNode(), destination, distance / moveSpeed, {.ease = Ease::Linear});
     co_await Seconds{(distance - tipLength) / moveSpeed};
     PlayEffect("Fulguros_Crystal_HiT", destination);

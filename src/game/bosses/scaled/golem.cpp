@@ -1,5 +1,4 @@
 #include "game/battle/effects/camera_shake.h"
-#include "game/battle/modes/game_controller.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_bullet.h"
 #include "game/bosses/framework/boss_scaling.h"
@@ -38,7 +37,6 @@ public:
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
     void PhaseEnd() override;
 
-    void Validate(Reader& reader) const override;
     void OnDisable() override;
 
 private:
@@ -81,14 +79,9 @@ COMPONENT(GolemBehavior)
 
 // The fight
 
-void GolemBehavior::Validate(Reader& reader) const {
-    MobBehavior::Validate(reader);
-    if (phases.size() != 3) reader.Error("needs three phases");
-}
-
 void GolemBehavior::SpawnBoss() {
     MobBehavior::SpawnBoss();
-    PlayEntryLoop(GameController::Instance()->isHardMode() ? 2 : 1);
+    PlayEntryLoop(IsHardMode() ? 2 : 1);
 }
 
 void GolemBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
@@ -106,12 +99,7 @@ void GolemBehavior::SetBossScaling(const DifficultScaling& difficultScaling, flo
 }
 
 Coroutine GolemBehavior::Phase1Action() {
-    baseEnemy->ExitActionLoop();
-    co_await Seconds{roarDelay};
-    ShowHardModeParts(GameController::Instance()->isHardMode());
-    InGameSound::Instance()->BossRoar();
-    CameraShake::Instance().Shake(1);
-    co_await Seconds{introTime - roarDelay};
+    co_await FinishEntry({.duration = introTime, .roarDelay = roarDelay});
     StartPhase();
     bool wasLeft = false;
     for (int inARow = 0;;) {
@@ -132,7 +120,7 @@ Coroutine GolemBehavior::Phase2Action() {
 
 Coroutine GolemBehavior::Phase3Action() {
     co_await RaiseGunsAfterStun();
-    const bool isHard = GameController::Instance()->isHardMode();
+    const bool isHard = IsHardMode();
     for (;;) {
         co_await Perform(CLAP_ATTACK, attack4CoolDown);
         co_await Perform(LEFT_HAND_ATTACK, throwTime);

@@ -93,13 +93,13 @@ COMPONENT(GravoxBehavior)
 
 void GravoxBehavior::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
-    if (phases.size() != 3 || stunAnims.size() != 2) reader.Error("needs three phases and two stun clips");
+    if (stunAnims.size() != 2) reader.Error("needs two stun clips");
     if (attack1Guns.size() != 4 || phase1Cannons.empty()) reader.Error("needs four main guns and a cannon");
 }
 
 void GravoxBehavior::SpawnBoss() {
     MobBehavior::SpawnBoss();
-    PlayEntryLoop(GameController::Instance()->isHardMode() ? 2 : 1);
+    PlayEntryLoop(IsHardMode() ? 2 : 1);
 }
 
 void GravoxBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
@@ -112,11 +112,7 @@ void GravoxBehavior::SetBossScaling(const DifficultScaling& difficultScaling, fl
 }
 
 Coroutine GravoxBehavior::Phase1Action() {
-    baseEnemy->ExitActionLoop();
-    co_await Seconds{roarDelay};
-    ShowHardModeParts(GameController::Instance()->isHardMode());
-    InGameSound::Instance()->BossRoar();
-    co_await Seconds{introTime - roarDelay};
+    co_await FinishEntry({.duration = introTime, .roarDelay = roarDelay});
     StartPhase();
     StartCoroutine(Attack1(1, 1, false));
     StartCoroutine(Attack2(toxicCoolDownP1, 1));
@@ -133,7 +129,7 @@ Coroutine GravoxBehavior::Phase3Action() {
     co_await Stunned();
     StartPhase();
     StartCoroutine(Attack1(3, 2, true));
-    StartCoroutine(GameController::Instance()->isHardMode() ? Attack4(3.5f) : Attack2(toxicCoolDownP3, 2));
+    StartCoroutine(IsHardMode() ? Attack4(3.5f) : Attack2(toxicCoolDownP3, 2));
     StartCoroutine(Attack3(cccCoolDownP3));
 }
 

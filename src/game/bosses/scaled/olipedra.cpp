@@ -48,7 +48,6 @@ public:
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
     void StartBehavior() override;
 
-    void Validate(Reader& reader) const override;
 
 private:
     void StartMoving() override;
@@ -90,11 +89,6 @@ private:
                particleSystemAttack2)
 };
 COMPONENT(OlipedraBehaviour)
-
-void OlipedraBehaviour::Validate(Reader& reader) const {
-    MobBehavior::Validate(reader);
-    if (phases.size() != 3) reader.Error("needs three phases");
-}
 
 void OlipedraBehaviour::SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
     BossScaling scaling("Olipedra", difficultScaling, difficulty);
@@ -164,6 +158,8 @@ Coroutine OlipedraBehaviour::WaitForGuns() {
 Coroutine OlipedraBehaviour::Attack1(PhaseTuning tuning, float coolDown) {
     attackGunMiddle->acceleration = spreadAcceleration;
     attackGunMiddle->bulletCount = tuning.spreadBullets;
+    // The middle of the fan is too fast to dodge, so a gap is aimed at the ship rather than a bullet.
+    attackGunMiddle->baseAngle = tuning.spreadBullets % 2 == 0 ? 0 : attackGunMiddle->angleBetween / 2;
     for (;;) {
         co_await WaitForGuns();
         attackGunMiddle->bulletSpeed = Random::gameplay.Float(tuning.minSpreadSpeed, tuning.maxSpreadSpeed);
@@ -210,14 +206,8 @@ Coroutine OlipedraBehaviour::Attack3() {
 Coroutine OlipedraBehaviour::FireLasers() {
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1, .looping = true, .hasFinishAnimation = true});
     state.isLazerActive = true;
-    for (LaserBeam* laser : lasers)
-        laser->ShootLaser(
-            laserDuration, true, laserWarning, [] {}, [] {});
-    co_await Seconds{laserWarning};
-    {
-        LoopingSound sound(&InGameSound::MiniBossLaser);
-        co_await Seconds{laserDuration};
-    }
+    for (LaserBeam* laser : lasers) FireLaser(laser, laserWarning, laserDuration, &InGameSound::MiniBossLaser);
+    co_await Seconds{laserWarning + laserDuration};
     state.isLazerActive = false;
     baseEnemy->ExitActionLoop();
     StartSwing();   // in case the lasers made it skip a dive

@@ -24,6 +24,7 @@ constexpr int ringSize = 20;
 constexpr float bombCoolDown = 5;      // s
 constexpr float onlyOnce = 2000;       // s, as a cool-down
 constexpr float warningWidth = 0.4f;   // units
+constexpr float warningOverlap = 0.6f;   // s that a warning lasts into the flight
 constexpr float warningLength = 9;     // units
 
 }   // namespace
@@ -84,7 +85,7 @@ COMPONENT(OverlordBehaviour)
 
 void OverlordBehaviour::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
-    if (phases.size() != 3 || flightPath.size() < 2) reader.Error("needs three phases and a flight path");
+    if (flightPath.size() < 2) reader.Error("needs a flight path");
 }
 
 void OverlordBehaviour::OnCreate() {
@@ -205,7 +206,7 @@ Coroutine OverlordBehaviour::LaunchBombs(std::vector<WarningLine*> lines, float 
     InGameSound::Instance()->MiniBossCharge();
     for (WarningLine* line : lines) {
         const Vec2 from = line->GetNode()->WorldPosition();
-        line->Warn(from, from - line->GetNode()->Up() * warningLength, warningWidth, warningTime);
+        line->Warn(from, from - line->GetNode()->Up() * warningLength, warningWidth, warningTime + warningOverlap);
     }
     co_await Seconds{warningTime};
     InGameSound::Instance()->BossBulletMedium();

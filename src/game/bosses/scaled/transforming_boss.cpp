@@ -1,24 +1,12 @@
 #include "game/bosses/scaled/transforming_boss.h"
 
-#include "game/battle/effects/camera_shake.h"
-#include "game/core/in_game_sound.h"
 #include "platform/animation/animator.h"
 
-namespace {
-
 constexpr float introPause = 0.5f;   // s
-constexpr float roarShake = 0.4f;    // s
-
-void Roar() {
-    InGameSound::Instance()->BossRoar();
-    CameraShake::Instance().Shake(roarShake);
-}
-
-}   // namespace
 
 void TransformingBossBehavior::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
-    if (phases.size() != 3 || idleAnims.size() != 3) reader.Error("needs three phases and three idle clips");
+    if (idleAnims.size() != 3) reader.Error("needs three idle clips");
 }
 
 void TransformingBossBehavior::SpawnBoss() {
@@ -28,13 +16,8 @@ void TransformingBossBehavior::SpawnBoss() {
 }
 
 Coroutine TransformingBossBehavior::OpenPhase() {
-    if (currentPhaseIndex == 0) {
-        baseEnemy->ExitActionLoop();
-        Roar();
-        co_await Seconds{animator->Length("ActionEnd1") + introPause};
-    } else {
-        co_await Stunned();
-    }
+    if (currentPhaseIndex == 0) co_await FinishEntry({.duration = animator->Length("ActionEnd1") + introPause});
+    else co_await Stunned();
     StartPhase();
 }
 

@@ -41,7 +41,6 @@ public:
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
     void PhaseEnd() override;
 
-    void Validate(Reader& reader) const override;
     void OnCreate() override;
     void LateUpdate() override;
 
@@ -80,11 +79,6 @@ private:
                electricBallSpeed)
 };
 COMPONENT(VisionBehavior)
-
-void VisionBehavior::Validate(Reader& reader) const {
-    MobBehavior::Validate(reader);
-    if (phases.size() != 3) reader.Error("needs three phases");
-}
 
 void VisionBehavior::OnCreate() {
     MobBehavior::OnCreate();

@@ -15,11 +15,6 @@ Vec2 Waypoints::Fit(Vec2 point) const {
     return point * Vec2{Static::MaxX() / (designHalfHeight * defaultScreenRatio), Static::MaxY() / designHalfHeight};
 }
 
-void SetPieceBehavior::Validate(Reader& reader) const {
-    MobBehavior::Validate(reader);
-    if (phases.size() != 3) reader.Error("needs three phases");
-}
-
 void SetPieceBehavior::SpawnBoss() {
     MobBehavior::SpawnBoss();
     animator->SetEnabled(true);   // an entry animation starts before the boss is visible
@@ -28,13 +23,4 @@ void SetPieceBehavior::SpawnBoss() {
 Vec2 SetPieceBehavior::DirectionToShip(Vec2 from) {
     const Vec2 direction = (GameController::ShipPosition() - from).Normalized();
     return direction == Vec2{} ? Vec2{0, -1} : direction;
-}
-
-void SetPieceBehavior::FireLaser(LaserBeam* laser, float warningTime, float duration, LoopingSound::Switch sound) {
-    auto setPlaying = [sound](bool play) {
-        return [sound, play] {
-            if (InGameSound* catalogue = InGameSound::Instance()) (catalogue->*sound)(play);
-        };
-    };
-    laser->ShootLaser(duration, true, warningTime, setPlaying(true), setPlaying(false));
 }

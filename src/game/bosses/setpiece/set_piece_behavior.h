@@ -25,7 +25,6 @@ private:
 class SetPieceBehavior : public MobBehavior {
 public:
     void SpawnBoss() override;
-    void Validate(Reader& reader) const override;
 
 protected:
     Vec2 Position() const { return GetNode()->WorldPosition(); }
@@ -33,8 +32,6 @@ protected:
     static Vec2 DirectionToShip(Vec2 from);
     // The rotation, in degrees, at which a node's down vector points along `direction`.
     static float Facing(Vec2 direction) { return direction.Angle() + 90; }
-    // Fires after a warning line, with that sound while the beam burns.
-    static void FireLaser(LaserBeam* laser, float warningTime, float duration, LoopingSound::Switch sound);
 
     PROPERTIES(MobBehavior)
 };
