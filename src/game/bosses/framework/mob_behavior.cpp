@@ -18,7 +18,7 @@ constexpr float firstBlast = 0.55f;   // s from death to the explosion sound
 constexpr float dyingTime = 4.4f;     // s from death to the final explosion
 constexpr float lastShake = 1;        // s
 constexpr Vec2 aboveScreen{0, 15};
-constexpr float recoverTime = 0.5f;                 // s, after a stun
+constexpr float recoverTime = 0.5f;   // s, after a stun
 
 void CollectTagged(const Node& parent, std::string_view tag, std::vector<Node*>& found) {
     for (size_t index = 0; index < parent.ChildCount(); ++index) {

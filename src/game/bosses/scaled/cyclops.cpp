@@ -208,7 +208,8 @@ Coroutine CyclopsBehavior::FireLasers(float angle) {
     for (const Side& side : sides) TweenLocalRotation(side.jetPack, angle * side.mirror, aimTime);
     InGameSound::Instance()->MiniBossCharge();
     co_await Seconds{aimTime};
-    for (const Side& side : sides) FireLaser(side.laser, laserWarning, LaserBeam::untilCancelled, &InGameSound::BossLaser);
+    for (const Side& side : sides)
+        FireLaser(side.laser, laserWarning, LaserBeam::untilCancelled, &InGameSound::BossLaser);
     co_await Seconds{laserWarning + laserDuration};
     CancelLaser();
     co_await Seconds{relaxTime};

@@ -48,7 +48,6 @@ public:
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
     void StartBehavior() override;
 
-
 private:
     void StartMoving() override;
     Coroutine Phase1Action() override;

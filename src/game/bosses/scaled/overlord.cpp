@@ -21,11 +21,11 @@ constexpr float volleySpeed = 6;                             // units/s
 constexpr float salvoWarning = 1, salvoRecovery = 1;   // s
 constexpr float ringWarning = 0.85f;                   // s
 constexpr int ringSize = 20;
-constexpr float bombCoolDown = 5;      // s
-constexpr float onlyOnce = 2000;       // s, as a cool-down
-constexpr float warningWidth = 0.4f;   // units
+constexpr float bombCoolDown = 5;        // s
+constexpr float onlyOnce = 2000;         // s, as a cool-down
+constexpr float warningWidth = 0.4f;     // units
 constexpr float warningOverlap = 0.6f;   // s that a warning lasts into the flight
-constexpr float warningLength = 9;     // units
+constexpr float warningLength = 9;       // units
 
 }   // namespace
 

@@ -1,7 +1,7 @@
 #include "game/battle/effects/warning_line.h"
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/pooling.h"
 #include "game/bosses/framework/boss.h"
-#include "game/bosses/framework/boss_bullet.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/mob_behavior.h"
 #include "game/bosses/scaled/vision_blade.h"
@@ -172,7 +172,9 @@ Coroutine VisionBehavior::Attack3(float coolDown) {
         WarnBelow(ballWarning, ballReadyTime);
         co_await Seconds{ballReadyTime};
         CancelAllAttack3();
-        SpawnBossBullet<VisionElectricBall>("VisionElectricBullet", electricSpawnPoint->WorldPosition())
+        Pooling::Instance()
+            .SpawnObject("VisionElectricBullet", electricSpawnPoint->WorldPosition(), true, "Bullets/BossBullet/")
+            ->Get<VisionElectricBall>()
             ->Setup({0, -1}, electricBallSpeed, ballDamage);
         InGameSound::Instance()->BossBulletMedium();
         co_await Seconds{coolDown};
