@@ -9,6 +9,18 @@ namespace {
 
 constexpr size_t maxConditions = 8, maxLobbyName = 64;
 constexpr int roomNameLength = 12;
+constexpr size_t maxRelayedValues = 32;
+
+size_t CountValues(const Json& value) {
+    size_t count = 1;
+    for (const Json& item : value.Items()) count += CountValues(item);
+    return count;
+}
+
+// Whoever joins gets all properties and buffered calls in one response, which must stay small and shallow enough to read.
+void RequireSmall(const Json& relayed) {
+    Require(CountValues(relayed) <= maxRelayedValues, "too many values", ErrorCode::TooLarge);
+}
 
 bool Meets(const Json& properties, const protocol::RoomCondition& condition) {
     const Json &value = properties[condition.key], &wanted = condition.value;
@@ -133,6 +145,7 @@ void Rooms::SetProperties(Session& session, const protocol::SetProperties& call)
 void Rooms::Merge(Json& table, const Json& changes) const {
     Require(changes.IsObject(), "properties must be an object");
     Require(changes.Size() <= limits.roomKeys, "too many properties", ErrorCode::TooLarge);
+    std::ranges::for_each(changes.Items(), RequireSmall);
     size_t keys = table.Size();
     for (size_t index = 0; index < changes.Size(); ++index) keys += !table.Has(changes.Key(index));
     Require(keys <= limits.roomKeys, "too many properties", ErrorCode::TooLarge);
@@ -141,6 +154,7 @@ void Rooms::Merge(Json& table, const Json& changes) const {
 
 void Rooms::Relay(Session& session, const protocol::SendRemoteCall& call) {
     Slot& slot = SlotOf(session);
+    RequireSmall(call.arguments);
     if (call.isBuffered) {
         std::vector<BufferedCall>& buffer = slot.room->bufferedCalls;
         if (buffer.size() >= limits.bufferedCalls) buffer.erase(buffer.begin());

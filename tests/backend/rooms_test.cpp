@@ -131,6 +131,12 @@ TEST_F(RoomsTest, TablesHaveOwnersAndLimits) {
     EXPECT_EQ(host.Try(SetProperties{3, table}), ErrorCode::NotAllowed);
     EXPECT_EQ(host.Try(SetProperties{2, table}), ok);
 
+    Json list = Json::MakeArray(), bulky = Json::MakeObject();
+    while (list.Size() < 100) list.Add(0);
+    bulky.Set("a", list);
+    EXPECT_EQ(host.Try(SetProperties{1, bulky}), ErrorCode::TooLarge);
+    EXPECT_EQ(host.Try(SendRemoteCall{{1, "Bulky", list}, true}), ErrorCode::TooLarge);
+
     const backend::Limits limits;
     Json full = Json::MakeObject();
     for (size_t key = 0; key < limits.roomKeys; ++key) full.Set(std::to_string(key), 0);

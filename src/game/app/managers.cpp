@@ -3,6 +3,7 @@
 #include "game/core/ulvo.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/pvp/duel_stake.h"
 #include "game/services/analytics/analytics_uploader.h"
 #include "game/services/monetization/advertisements.h"
 #include "game/services/monetization/purchaser.h"
@@ -33,6 +34,7 @@ void LoadSave() {
 void StartSession() {
     if (UIPlayerInfor::Instance()) return;
     Node::Create("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
+    DuelStake::RefundFee();      // if the game was killed during a search
     CheckLiveTime::Instance();   // starts the periodic checks
     SaveWarning::Instance();
     Purchaser::Instance().Connect(std::make_unique<SandboxStore>());

@@ -4,9 +4,30 @@
 #include "game/data/game_data.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "platform/io/preferences.h"
 
 namespace {
+
 DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
+
+void AddCurrency(PvPFeeType type, int amount) {
+    if (amount == 0 || type == PvPFeeType::NONE) return;
+    if (type == PvPFeeType::GEM) Keeper().AddCrystal(amount);
+    else Keeper().AddGold(amount);
+    PostEvent(EventID::UpdateGoldAndRuby);
+}
+
+std::string RefundableFeeKey(PvPFeeType type) { return "PVP_REFUNDABLE_FEE_" + std::string(EnumName(type)); }
+
+int TakeRefundableFee(PvPFeeType type) {
+    const std::string key = RefundableFeeKey(type);
+    if (!Preferences::Has(key)) return 0;
+    const int fee = Preferences::Get(key, 0);
+    Preferences::Delete(key);
+    Preferences::SaveSoon();
+    return fee;
+}
+
 }   // namespace
 
 bool PvPEntryButtonInfo::CanAfford() const {
@@ -31,20 +52,26 @@ void PvPEntryButtonInfo::AfterVideo(Component& owner, std::function<void()> then
 }
 
 void DuelStake::ChargeFee(const PvPEntryButtonInfo& chosen) {
+    RefundFee();
     entry = chosen;
-    CoinDefault = entry.cost;
-    AddCurrency(-entry.cost);
+    if (entry.type == PvPFeeType::NONE) return;
+    Preferences::Set(RefundableFeeKey(entry.type), entry.cost);
+    AddCurrency(entry.type, -entry.cost);
 }
 
 // Quests count the fee only now, or entering and going back would complete them for nothing.
 void DuelStake::KeepFee() {
-    auto fee = static_cast<float>(std::exchange(CoinDefault, 0));
-    if (fee == 0) return;
-    if (entry.type == PvPFeeType::COIN) QuestDataCollection::Instance().SpendGold(fee);
-    if (entry.type == PvPFeeType::GEM) QuestDataCollection::Instance().SpendCrystal(fee);
+    if (int gold = TakeRefundableFee(PvPFeeType::COIN))
+        QuestDataCollection::Instance().SpendGold(static_cast<float>(gold));
+    if (int crystals = TakeRefundableFee(PvPFeeType::GEM))
+        QuestDataCollection::Instance().SpendCrystal(static_cast<float>(crystals));
 }
 
-void DuelStake::RefundFee() { AddCurrency(std::exchange(CoinDefault, 0)); }
+void DuelStake::RefundFee() {
+    for (PvPFeeType type : {PvPFeeType::COIN, PvPFeeType::GEM}) AddCurrency(type, TakeRefundableFee(type));
+}
+
+void DuelStake::PayPrize() const { AddCurrency(entry.type, entry.reward); }
 
 int DuelStake::PointChange(bool isWin) const {
     return entry.type == PvPFeeType::NONE ? 0 : isWin ? entry.pvpPoint : -entry.pvpPoint;
@@ -52,11 +79,4 @@ int DuelStake::PointChange(bool isWin) const {
 
 int DuelStake::CurrencyChange(bool isWin) const {
     return entry.type == PvPFeeType::NONE ? 0 : isWin ? entry.reward : -entry.cost;
-}
-
-void DuelStake::AddCurrency(int amount) const {
-    if (amount == 0 || entry.type == PvPFeeType::NONE) return;
-    if (entry.type == PvPFeeType::GEM) Keeper().AddCrystal(amount);
-    else Keeper().AddGold(amount);
-    PostEvent(EventID::UpdateGoldAndRuby);
 }

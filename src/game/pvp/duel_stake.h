@@ -21,22 +21,20 @@ struct PvPEntryButtonInfo {
 };
 
 // The fee and the prize of the chosen entry. A fee is charged before the search or the rematch, and then either kept,
-// when the match starts, or refunded; whichever comes first makes the other do nothing.
+// when the match starts, or refunded; whichever comes first makes the other do nothing. Until then it is saved with the
+// balance, so that the next start can refund it if the game is killed.
 class DuelStake {
 public:
     // For the next match.
     void ChargeFee(const PvPEntryButtonInfo& chosen);
-    void KeepFee();
-    void RefundFee();
-    void PayPrize() const { AddCurrency(entry.reward); }
+    static void KeepFee();
+    static void RefundFee();
+    void PayPrize() const;
 
     const PvPEntryButtonInfo& Entry() const { return entry; }
     int PointChange(bool isWin) const;
     int CurrencyChange(bool isWin) const;   // as the result shows it
 
 private:
-    void AddCurrency(int amount) const;
-
     PvPEntryButtonInfo entry;
-    int CoinDefault = 0;   // the fee, while it can be refunded
 };

@@ -3,11 +3,44 @@
 #include "game/data/save/data_keeper.h"
 #include "game/pvp/player_properties.h"
 #include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/online_service.h"
 #include "game/services/online/room_client.h"
 
 COMPONENT(OnlineGameData)
 
 static_assert(OnlineGameData::Online_Live == DataKeeper::Online_Live);
+
+namespace {
+
+constexpr float probeInterval = 5;   // s
+
+// A connection can be dead for a minute before it knows, so only an answer proves it.
+Coroutine WaitForService() {
+    for (;; co_await RealSeconds(probeInterval)) {
+        co_await Until{[] { return OnlineService::Main().IsConnected(); }};
+        const auto probe = OnlineService::Main().Call(protocol::GetProfile{});
+        co_await probe;
+        if (!probe->error) co_return;
+    }
+}
+
+// A computer pilot loses what the player wins. A call that fails is never repeated, since it may have counted; so after
+// a match that ended offline, the calls wait until they can get through.
+Coroutine AddScorePvP(int value, std::string computerPilot, bool isOnline) {
+    const std::string account = MyPlayFabManager::AccountId();
+    if (!isOnline) co_await WaitForService();
+    auto add = [](const protocol::ScoreChange& change, std::function<void(const Json&)> done = {}) {
+        PlayfabUtils::ExecuteCloudScript("AddScorePvP", WriteRecord(change), std::move(done));
+    };
+    add({value, account}, [](const Json& result) {
+        protocol::LeagueScore total;
+        if (!protocol::Read(result, total) && total.version > 0)
+            PlumDataManager::SetPvPLeagueCacheValue(total.version, total.currentScore);
+    });
+    if (!computerPilot.empty()) add({-value, computerPilot});
+}
+
+}   // namespace
 
 void OnlineGameData::SetPlayerProperties(OnlinePlayerProperties& properties) {
     RoomClient& client = RoomClient::Instance();
@@ -44,19 +77,8 @@ void OnlineGameData::MyPlayerUpdateValuesAfterMatch(bool isWin) {
     if (std::exchange(IsUpdateValueAfterMatch, true)) return;
     stake.KeepFee();
     if (isWin) stake.PayPrize();
-    AddScorePvP(stake.PointChange(isWin));
-}
-
-// A computer pilot loses what the player wins.
-void OnlineGameData::AddScorePvP(int value) const {
-    if (value == 0 || !MyPlayFabManager::IsLoggedOnPlayFab()) return;
-    auto add = [](const protocol::ScoreChange& change, std::function<void(const Json&)> done = {}) {
-        PlayfabUtils::ExecuteCloudScript("AddScorePvP", WriteRecord(change), std::move(done));
-    };
-    add({value, MyPlayFabManager::AccountId()}, [](const Json& result) {
-        protocol::LeagueScore total;
-        if (!protocol::Read(result, total) && total.version > 0)
-            PlumDataManager::SetPvPLeagueCacheValue(total.version, total.currentScore);
-    });
-    if (isAI) add({-value, OtherPlayerProperties.IdPlayfab});
+    const int points = stake.PointChange(isWin);
+    if (points == 0 || !MyPlayFabManager::IsLoggedOnPlayFab()) return;
+    const bool isOnline = OnlineService::Main().IsConnected() && (isAI || RoomClient::Instance().IsInRoom());
+    StartCoroutine(AddScorePvP(points, isAI ? OtherPlayerProperties.IdPlayfab : "", isOnline));
 }

@@ -88,6 +88,5 @@ public:
     bool isClickFromPvP = false;      // the home screen opens on the duel tab
 
 private:
-    void AddScorePvP(int value) const;
     PROPERTIES(TSingleton)
 };

@@ -25,6 +25,8 @@ struct LifeStep {
 };
 constexpr LifeStep lifeSteps[] = {{{20, 39}, {10, 99}, 2}, {{60, 99}, {20, 99}, 1}, {{100, 119}, {0, 49}, 0}};
 
+constexpr float longestTick = 3;   // s, on a slow device
+
 constexpr int maxSwing = 3500;    // points; less than a life is worth
 constexpr int swingStep = 150;    // points a second
 constexpr float swingEnd = 178;   // s
@@ -58,6 +60,10 @@ void SimulatedOpponent::Choose(OnlineGameData& match, Random& random) {
 }
 
 void SimulatedOpponent::Tick(float seconds, int playerScore, bool hasEnemies) {
+    // Like a player, it goes on while this game is suspended: an enemy a second.
+    const float gap = seconds - std::exchange(lastTickTime, seconds);
+    if (gap > longestTick) score += static_cast<int>(gap) * DataKeeper::scoreEnemy;
+
     if (std::exchange(lastPlayerScore, playerScore) != playerScore) {
         if (strength < 100) DecideLives(seconds);
         FollowScore(playerScore);

@@ -14,7 +14,7 @@ public:
     SimulatedOpponent(OnlinePlayerProperties& self, int strength, Random random)
         : self(self), strength(strength), random(random) {}
 
-    // `seconds` is the game time since the scene started.
+    // `seconds` is the time since the scene started, including any in which the game was suspended.
     void Tick(float seconds, int playerScore, bool hasEnemies);
 
 private:
@@ -28,6 +28,6 @@ private:
     Random random;
     int score = 0, lastPlayerScore = 0;
     int swing = 0, swingTarget = 0;   // points
-    float lastPowerTime = 0;
+    float lastTickTime = 0, lastPowerTime = 0;
     std::array<bool, OnlineGameData::Online_Live> isLifeDecided{};
 };

@@ -18,6 +18,7 @@
 #include "harness/rival.h"
 #include "harness/shopper.h"
 #include "platform/input/keys.h"
+#include "platform/io/files.h"
 #include "platform/scene/monotonic_clock.h"
 
 namespace {
@@ -125,8 +126,8 @@ struct Duel : ShopperTest {
     void ExpectBalance(int goldChange, int pointChange) {
         world.Service().SetNetwork(Network::Online);
         world.LoadScene("HomeScene");
-        world.Run(0.2f);
         OnlineService::Main().Open();
+        world.Run(0.5f);
         auto profile = TestDevice::Await(OnlineService::Main().Call(protocol::GetProfile{}));
         ASSERT_FALSE(profile.error);
         EXPECT_EQ(Save().Gold(), startGold + goldChange);
@@ -173,6 +174,19 @@ TEST_F(Duel, LeavingTheTabOrTheGameRefunds) {
     Search();
     Scene::NotifyQuit();
     ExpectBalance(0, 0);
+}
+
+TEST_F(Duel, KilledSearchIsRefundedAtTheNextStart) {
+    Search();
+    const std::string file = DataFolder() + "/preferences.json";
+    const std::string saved = ReadFile(file).value();
+    Scene::Clear();   // unlike a kill, this lets the lobby refund
+    WriteFile(file, saved);
+    for (int start = 0; start < 2; ++start) {
+        Kill();
+        world.Run(0.1f);
+        EXPECT_EQ(Save().Gold(), startGold);
+    }
 }
 
 TEST_F(Duel, EntryNeedsItsFee) {
@@ -423,6 +437,26 @@ TEST_F(Duel, DamagedAndOutOfTurnMessagesHarmNothing) {
     ExpectWin();
 }
 
+// Or an opponent could stop the match while ahead, and then win it on points.
+TEST_F(Duel, OpponentCannotTakeBackALostLife) {
+    StartMatch();
+    rival.Send("UpdateOtherLife", "[0]");
+    ASSERT_TRUE(PlayUntil(Phase::Ending, 1));
+    rival.SetScore(90'000);   // with three lives
+    ASSERT_TRUE(PlayUntil(Phase::Over, 10));
+    ExpectWin();
+}
+
+TEST_F(Duel, OpponentCannotTakeBackLeaving) {
+    StartMatch();
+    rival.Publish(Status::Disconnect);
+    ASSERT_TRUE(PlayUntil(Phase::Ending, 1));
+    rival.properties.status = Status::WaitForEnd;
+    rival.SetScore(90'000);
+    ASSERT_TRUE(PlayUntil(Phase::Over, 10));
+    ExpectWin();
+}
+
 // Connections
 
 TEST_F(Duel, SilentOpponentLosesUnlessPaused) {
@@ -459,6 +493,9 @@ TEST_F(Duel, OpponentMayRejoinForFiveSeconds) {
 
 TEST_F(Duel, PlayerRejoinsAndCatchesUp) {
     StartMatch();
+    // The room's state must stay readable, whatever the opponent has put there.
+    const std::string deep = std::string(199, '[') + std::string(199, ']');
+    rival.SetProperties(rival.room.actor, Json::Parse(R"({"deep": )" + deep + "}"));
     world.Service().SetNetwork(Network::Offline);
     Play(1);
     EXPECT_TRUE(rival.hasPlayerLeft);
@@ -480,8 +517,7 @@ TEST_F(Duel, PlayerWhoRejoinsTooLateHasLost) {
     rival.SetProperties(RoomClient::Instance().LocalActor(), Json::Parse(R"({"PlayerStatus": 7})"));
     world.Service().SetNetwork(Network::Online);
     ASSERT_TRUE(PlayUntil(Phase::Over, 3));
-    EXPECT_FALSE(HasWon());
-    EXPECT_EQ(Save().Gold(), startGold - fee);
+    ExpectLoss();
 }
 
 // The silence of the opponent's pings must not count as the opponent's fault.
@@ -489,8 +525,8 @@ TEST_F(Duel, PullingTheCableLoses) {
     StartMatch();
     world.Service().SetNetwork(Network::Silent);
     ASSERT_TRUE(PlayUntil(Phase::Over, 27));
-    EXPECT_FALSE(HasWon());
-    EXPECT_EQ(Save().Gold(), startGold - fee);
+    world.Run(11);   // the main connection gives up too
+    ExpectLoss();
 }
 
 TEST_F(Duel, PauseIsToldAndEndsTheMatchAfterHalfAMinute) {
@@ -554,6 +590,17 @@ TEST_F(Duel, NewOpponentTakesTheFeeIfItCan) {
         ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
         StartPlaying();
     }
+}
+
+// The computer pilot
+
+// With all lives on both sides and no score, that would be a draw, which wins.
+TEST_F(Duel, SuspendingTheGameDoesNotStopTheComputerPilot) {
+    Search();
+    ASSERT_TRUE(PlayUntil(Phase::CountDown, 23));
+    MonotonicClock::AddLostTime(OnlineGameData::startCountDown + OnlineGameData::Online_LevelTimeOut);
+    ASSERT_TRUE(PlayUntil(Phase::Over, 10));
+    ExpectLoss();
 }
 
 struct LongDuel : Duel {};

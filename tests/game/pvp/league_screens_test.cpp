@@ -82,6 +82,42 @@ TEST_F(LeagueScreens, PrizesArePaidOnceHoweverTheBoxIsLeft) {
     EXPECT_EQ(PlumDataManager::CachedPoints(), 0);
 }
 
+TEST_F(LeagueScreens, ReadingAgainBehindTheBoxPaysOnce) {
+    PlumDataManager::SetSettled(INT_MAX, 0);
+    const int gold = Gold();
+    Win(40);
+    Win(10);
+    OpenTab();
+    ASSERT_EQ(OpenBox(), "SeasonGiftBox");
+    OnlineGameLobbyController::Instance()->ButtonEvent_ConnecRoom({});
+    OnlineGameLobbyController::Instance()->Back();   // as when a search fails
+    world.Run(0.3f);
+    CloseBox();
+    EXPECT_EQ(OpenBox(), "");
+    EXPECT_EQ(Gold(), gold + 500);
+}
+
+TEST_F(LeagueScreens, RewardsAndShopAreLeftByTheHeaderOrTheBackKey) {
+    PlumDataManager::SetSettled(INT_MAX, 0);
+    OpenTab();
+    TabPvPMode& tab = *TabPvPMode::Instance();
+    const Node& header = *UINavigatorController::Instance()->GetNode()->Child("Header");
+    auto page = [&] { return tab.GetNode()->GetInChildren<LeaguePage>(Node::Filter::Active); };
+    for (auto [open, button] :
+         {std::pair{&TabPvPMode::OnClickReward, "LeaveRewards"}, {&TabPvPMode::OnClickShopPvP, "LeaveDuelShop"}}) {
+        for (bool byKey : {false, true}) {
+            (tab.*open)();
+            world.Run(0.5f);
+            ASSERT_TRUE(page() && header.Child(button) && header.Child(button)->IsActive());
+            if (byKey) page()->OnBack();
+            else world.Tap(header.Child(button));
+            world.Run(0.5f);
+            EXPECT_FALSE(page());
+            EXPECT_FALSE(header.Child(button)->IsActive());
+        }
+    }
+}
+
 TEST_F(LeagueScreens, WorldListGrowsAtItsEndAndRecoversFromAFailure) {
     PlumDataManager::SetSettled(INT_MAX, 0);
     Win(5);   // below the twenty computer pilots

@@ -8,6 +8,7 @@
 #include "game/pvp/online_game_data.h"
 #include "game/pvp/simulated_opponent.h"
 #include "game/ui/fader_scene.h"
+#include "platform/scene/monotonic_clock.h"
 
 COMPONENT(OnlineGameController)
 
@@ -31,6 +32,12 @@ RoomClient& Client() { return RoomClient::Instance(); }
 OnlineGameData& Match() { return OnlineGameData::Instance(); }
 OnlinePlayerProperties& Me() { return Match().MyPlayerProperties; }
 OnlinePlayerProperties& Other() { return Match().OtherPlayerProperties; }
+
+// Lives only fall, and a player who has finished or left can do nothing but leave.
+bool TakesBack(const OnlinePlayerProperties& before, const OnlinePlayerProperties& after) {
+    if (after.status == Status::Disconnect) return false;
+    return after.infor.life > before.infor.life || before.HasFinished() || before.status == Status::Disconnect;
+}
 
 }   // namespace
 
@@ -66,12 +73,16 @@ void OnlineGameController::OnPlayStarted() {
 
 // Playing
 
+// The last tick comes after the clock has run out, and answers the player's final score.
 Coroutine OnlineGameController::SimulateOpponent() {
     SimulatedOpponent opponent(Other(), Match().ratioFake, Random::gameplay.Fork());
-    for (; _view->GetPhase() <= Phase::Playing; co_await Seconds(scoreInterval)) {
-        opponent.Tick(Time::Now(), display->Score(), !PvPController::Instance()->Enemies().empty());
+    const double start = MonotonicClock::Now();
+    for (;; co_await Seconds(scoreInterval)) {
+        const auto seconds = static_cast<float>(std::min(MonotonicClock::Now(), Match().EndTime) - start);
+        opponent.Tick(seconds, display->Score(), !PvPController::Instance()->Enemies().empty());
         display->ShowOpponent();
         if (Other().infor.life < 1) _view->ShowResult(true);
+        if (_view->GetPhase() > Phase::Playing) co_return;
     }
 }
 
@@ -100,8 +111,12 @@ void OnlineGameController::Surrender() {
 
 void OnlineGameController::OnPlayerPropertiesChanged(int actor, const Json& changes) {
     if (_view->GetPhase() >= Phase::Over || isOpponentLost) return CheckHandshakes();
+    const OnlinePlayerProperties before = Other();
     Match().UpdatePlayerPropertiesOnChange(actor, changes);
-    if (_view->IsUnderWay()) display->ShowOpponent();   // until then, pushes from before a rematch can arrive
+    if (_view->IsUnderWay()) {   // until then, pushes from before a rematch can arrive
+        if (TakesBack(before, Other())) Other() = before;
+        display->ShowOpponent();
+    }
     CheckHandshakes();
 }
 

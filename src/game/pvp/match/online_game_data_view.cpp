@@ -121,7 +121,8 @@ void OnlineGameDataView::UpdateOtherLife(int life) {
 }
 
 void OnlineGameDataView::UpdateOtherScore(int score) {
-    if (!IsUnderWay() || score <= Other().infor.score || score > OnlinePlayerInfor::maxScore) return;
+    if (!IsUnderWay() || Other().HasFinished()) return;
+    if (score <= Other().infor.score || score > OnlinePlayerInfor::maxScore) return;
     Other().PlayerScore = Other().infor.score = score;
     display->ShowOpponent();
 }

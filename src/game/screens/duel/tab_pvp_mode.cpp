@@ -52,8 +52,15 @@ void TabPvPMode::OnClickLB() {
     league->ShowBoard();
 }
 
-void TabPvPMode::OnClickReward() { CreateInstanceRewardPvP::Instance().Init(*league->GetNode()); }
-void TabPvPMode::OnClickShopPvP() { CreateInstanceShopPvP::Instance().Init(*league->GetNode()); }
+void TabPvPMode::OnClickReward() {
+    UINavigatorController::Instance()->ShowHeaderReward();
+    CreateInstanceRewardPvP::Instance().Init(*league->GetNode());
+}
+
+void TabPvPMode::OnClickShopPvP() {
+    UINavigatorController::Instance()->ShowHeaderShopPvP();
+    CreateInstanceShopPvP::Instance().Init(*league->GetNode());
+}
 
 void TabPvPMode::OnClickInfoPvP() {
     InfoBox::Setup()->Show(Translate("txt_duel_info") + "\n\n" + Translate("txt_duel_computer_pilots"),

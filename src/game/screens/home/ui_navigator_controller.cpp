@@ -6,6 +6,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/screens/duel/league/league_pages.h"
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_home_controller.h"
@@ -182,8 +183,7 @@ std::string UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS 
 // The header
 
 void UINavigatorController::SetHeaderDefault() {
-    btnBack->SetActive(false);
-    goLeaderboard->SetActive(false);
+    for (Node* button : {btnBack, goLeaderboard, goReward, goShopPvP}) button->SetActive(false);
     img_ava->SetActive(true);
 }
 
@@ -192,14 +192,25 @@ void UINavigatorController::SetHeaderForLevelMap() {
     img_ava->SetActive(false);
 }
 
-void UINavigatorController::ShowHeaderLeaderboard() {
-    goLeaderboard->SetActive(true);
+void UINavigatorController::ShowOverlay(Node& overlay) {
+    overlay.SetActive(true);
     img_ava->SetActive(false);
 }
 
 void UINavigatorController::HideLeaderboard() {
     SetHeaderDefault();
     CreateLeaderboard::Instance().CloseBoard();
+    CreateLeaderboardPvP::Instance().CloseBoard();
+}
+
+void UINavigatorController::HideRankPvP() {
+    SetHeaderDefault();
+    CreateInstanceRewardPvP::Instance().CloseBoard();
+}
+
+void UINavigatorController::HideShopPvP() {
+    SetHeaderDefault();
+    CreateInstanceShopPvP::Instance().CloseBoard();
 }
 
 void UINavigatorController::ShowOwnAvatar() { SetAvatar(MyPlayFabManager::FacebookUserId()); }

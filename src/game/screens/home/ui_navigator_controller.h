@@ -45,9 +45,13 @@ public:
 
     void SetHeaderDefault();
     void SetHeaderForLevelMap();
-    // Over the leaderboard, a back button replaces the avatar.
-    void ShowHeaderLeaderboard();
+    // Over the leaderboard, and the duel tab's rewards and shop, a back button replaces the avatar.
+    void ShowHeaderLeaderboard() { ShowOverlay(*goLeaderboard); }
+    void ShowHeaderReward() { ShowOverlay(*goReward); }
+    void ShowHeaderShopPvP() { ShowOverlay(*goShopPvP); }
     void HideLeaderboard();
+    void HideRankPvP();
+    void HideShopPvP();
     // Shows the avatar of the pilot account with that id, or else the default one.
     void SetAvatar(const std::string& pilotId);
 
@@ -80,6 +84,7 @@ private:
     void NotiFinishQuest(bool hasFinished) { SetBadge(TAB_TYPE::TAB_QUEST, hasFinished); }
     void NotiCanEvolve() { SetBadge(TAB_TYPE::TAB_UPGRADE, CheckLiveTime::canUnlockOrEvolve); }
     void NotiHasFreeSupplyBox(bool hasBox) { SetBadge(TAB_TYPE::TAB_GACHA, hasBox); }
+    void ShowOverlay(Node& overlay);
     void ShowOwnAvatar();
     void HideToolTip();
     void ShowAddButtons(bool value);
@@ -90,15 +95,16 @@ private:
     Coroutine ShowPopupRecevedTradingLicense();
 
     std::vector<TabButton*> listTabs;
-    Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr, *goLeaderboard = nullptr;
+    Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr;
+    Node *goLeaderboard = nullptr, *goReward = nullptr, *goShopPvP = nullptr;
     Sprite* avatarPicture = nullptr;
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
     CurrencyCounter *goldCounter = nullptr, *crystalCounter = nullptr;
     static inline Ref<Tooltip> toolTip;
     bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
-    METHODS(BackMenu_OnClick, HideLeaderboard, ShowPlayerInfor_OnClick, Setting_OnClick, AddGold_OnClick,
-            AddRuby_OnClick)
-    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, avatarPicture, btnBack, goLeaderboard, btnAddGold,
-               btnAddRuby, goldCounter, crystalCounter)
+    METHODS(BackMenu_OnClick, HideLeaderboard, HideRankPvP, HideShopPvP, ShowPlayerInfor_OnClick, Setting_OnClick,
+            AddGold_OnClick, AddRuby_OnClick)
+    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, avatarPicture, btnBack, goLeaderboard, goReward, goShopPvP,
+               btnAddGold, btnAddRuby, goldCounter, crystalCounter)
 };

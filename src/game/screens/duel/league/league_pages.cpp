@@ -63,6 +63,7 @@ const Node* PreviewLeaderboard() {
     players[4].id = MyPlayFabManager::AccountId();
     for (BoardKind kind : {BoardKind::GlobalPvP, BoardKind::CountryPvP}) LeaderboardStatic::Get(kind).records = players;
     UINavigatorController::Instance()->SwitchToPlayPvP();
+    UINavigatorController::Instance()->ShowHeaderLeaderboard();
     CreateLeaderboardPvP::Instance().Init(*TabPvPMode::Instance()->GetNode());
     return TabPvPMode::Instance()->GetNode()->GetInChildren<LeaguePage>(Node::Filter::Active)->GetNode();
 }

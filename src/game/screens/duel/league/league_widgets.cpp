@@ -2,6 +2,7 @@
 
 #include "game/core/format_text.h"
 #include "game/data/static.h"
+#include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/social/player_name.h"
 #include "game/screens/social/profile_popups.h"
 #include "game/services/online/avatar.h"
@@ -25,6 +26,7 @@ void ShowPrize(Text* text, const DataRewardPvPInfo& step, GiftType type) {
 }   // namespace
 
 void LeaguePage::Close() {
+    UINavigatorController::Instance()->SetHeaderDefault();
     if (auto* transition = GetNode()->Get<PopupTransition>()) transition->Remove();
     else GetNode()->SetActive(false);
 }

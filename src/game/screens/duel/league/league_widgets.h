@@ -9,7 +9,7 @@
 #include "platform/ui/progress_bar.h"
 #include "platform/ui/toggle.h"
 
-// A page over the duel tab's entries. Its back button and the back key close it.
+// A page over the duel tab's entries. A back button, its own or the header's, and the back key close it.
 class LeaguePage : public Component, public BackHandler {
 public:
     void Close();

@@ -87,7 +87,7 @@ void PvPRankingPanel::OnAroundMe(const protocol::Board& result) {
     PlumDataManager::SetPvPLeagueCacheValue(result.season, own->pvpScore);
     ShowPoints(own->pvpScore);
     StopCoroutines();
-    StartCoroutine(GiveReward(SeasonSettlement::For(result.season, own->pvpScore)));
+    StartCoroutine(GiveReward(result.season, own->pvpScore));
 }
 
 void PvPRankingPanel::ShowPoints(int points) {
@@ -99,9 +99,10 @@ void PvPRankingPanel::ShowPoints(int points) {
     if (next < ladder.PvPRankings.size()) nextRewardReview->ShowInfo(ladder.PvPRankings[next]);
 }
 
-Coroutine PvPRankingPanel::GiveReward(SeasonSettlement due) {
+// The box that is open may be offering these very prizes, so what is due is only known once it has closed.
+Coroutine PvPRankingPanel::GiveReward(int season, int points) {
     co_await Until{[] { return !BaseBox::CurrentBaseBox(); }};
-    ShowSeasonSettlement(due);
+    ShowSeasonSettlement(SeasonSettlement::For(season, points));
 }
 
 COMPONENT(PvPRankingPanel)

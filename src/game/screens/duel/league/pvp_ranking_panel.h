@@ -19,7 +19,7 @@ private:
     void GetDataFromTotalLeaderBoard();
     void OnAroundMe(const protocol::Board& result);
     void ShowPoints(int points);
-    Coroutine GiveReward(SeasonSettlement due);
+    Coroutine GiveReward(int season, int points);
     // Wraps the handler of a response: it runs only on success, and only for the latest ReadLeaderBoard.
     Connection::Callback<protocol::Board> WhenRead(std::function<void(const protocol::Board&)> handler);
 
