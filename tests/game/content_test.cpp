@@ -25,22 +25,8 @@ namespace {
 
 std::filesystem::path ProjectFolder() { return FindResource("Data/levels.txt").parent_path() / "../.."; }
 
-// The paths in to_come.txt.
-const std::set<std::string>& PendingPrefabs() {
-    static const std::set<std::string> pending = [] {
-        std::set<std::string> paths;
-        std::ifstream lines(ProjectFolder() / "tests/to_come.txt");
-        EXPECT_TRUE(lines.is_open());
-        for (std::string line; std::getline(lines, line);) {
-            if (!line.empty() && line[0] != '#') paths.insert(line);
-        }
-        return paths;
-    }();
-    return pending;
-}
-
 void CheckPrefabPath(const std::string& path) {
-    if (!Prefab::Exists(path) && !PendingPrefabs().contains(path)) LogError("unknown prefab \"" + path + "\"");
+    if (!Prefab::Exists(path)) LogError("unknown prefab \"" + path + "\"");
 }
 
 void CheckTextKey(const std::string& key) {
@@ -299,13 +285,6 @@ TEST_F(ContentTest, TextKeysUsedInCodeExist) {
         Report(file);
     });
     EXPECT_GT(found, 0);
-}
-
-// A prefab must be removed from to_come.txt once it exists.
-TEST_F(ContentTest, PendingPrefabListIsCurrent) {
-    for (const std::string& path : PendingPrefabs()) {
-        EXPECT_FALSE(Prefab::Exists(path)) << "remove " << path << " from tests/to_come.txt";
-    }
 }
 
 // Would hang without a clip that calls Shoot.

@@ -86,6 +86,7 @@ public:
     Playthrough Finish() {
         result.isFinished = battle.isWinLevel();
         result.hasTimeStar = battle.CoolRatingCount() == battle.WaveCount();
+        result.hasHoarderStar = battle.killedHoarder == battle.totalHoarder;
         result.levelGold = battle.currentLevel.levelGold;
         result.goldCollected = battle.collectedGold;
         return result;

@@ -30,9 +30,10 @@ struct Playthrough {
     };
 
     bool IsWon() const { return isFinished && deaths.empty(); }
+    bool HasThreeStars() const { return isFinished && hasTimeStar && hasHoarderStar; }
 
     bool isFinished = false;   // reached the victory, with or without revives
-    bool hasTimeStar = false;
+    bool hasTimeStar = false, hasHoarderStar = false;
     std::vector<Wave> waves;
     std::vector<std::string> deaths;   // the wave and likely cause of each
     int hits = 0;                      // deaths and broken shields

@@ -543,14 +543,20 @@ def line_comet():
 def line_windmill():
     f = Formation("line-windmill", fm=0, it=True)
     f.obstacle(0, 1.1, [node(0, 0, 0, "Barrier", arms=2, al=1.45, sa=20, rs=45, ad=1)])
-    q = [(-2.1, 3.6, 0), (-1.26, 3.6, 0), (-0.42, 3.6, 1), (-2.1, 2.75, 0), (-1.26, 2.75, 1)]
-    f.pair(q, [(-SIDE, 0.2), (-2.2, 0.6), (-2.3, 2.4), (-1.0, 4.6), (-0.1, 4.4)], 0, 0.2, ms=7.5)
+    rain_down(f, picture("001.100 001.100 00...00 0.....0"))
+
+
+def line_twin_windmills():
+    f = Formation("line-twin-windmills", it=True)
+    for s in (-1, 1):
+        f.obstacle(s * 1.45, 0.3, [node(0, 0, 0, "Barrier", arms=2, al=0.95, sa=45 * s, rs=55 * s, ad=1)])
+    rain_down(f, picture("1.111.1 0.000.0 0002000 ..000.."))
 
 
 def line_laser_fence():
     f = Formation("line-laser-fence", fm=1, it=True)
-    f.obstacle(0, 0.3, [node(0, -2.3, 0, "BarrierHard", ad=1, move=([1, 0], 1.5, 0.8)), node(1, -0.5, 0, "BarrierHard", ad=1, move=([1, 0], 1.5, 0.8))], ["0.1"])
-    q = grid(5, 3, 0.95, 0.85, 3.7, lambda r, c: (0, 1, 0)[r])
+    f.obstacle(0, 0.0, [node(k, x, 0, "BarrierHard", ad=1, move=([1, 0], 4.0, 1.5)) for k, x in enumerate((-2.6, -1.4))], ["0.1"])
+    q = grid(5, 4, 0.95, 0.85, 3.7, lambda r, c: r % 2)
     for x, y, ph in q:
         c, r = round(x / 0.95), round((3.7 - y) / 0.85)
         f.add_slot(ph, [(x * 0.3, TOP), (x * 1.2, 5.6), (x * 1.2, 3.8), (x * 0.7, y - 0.6), (x, y)], 0.2 * r + 0.12 * abs(c), 6.5)
@@ -653,12 +659,13 @@ def elite_lantern():
     f.pair(shell[::-1], [(-0.6, TOP), (-2.0, 5.2), (-2.4, 2.8), (-1.9, 0.5), (-0.6, -0.2)] [:5], 0, 0.2, ms=7.5)
 
 
-# ---------------------------------------------------------------- 0 and 8: large formations, drawn as pictures
+# ---------------------------------------------------------------- 0, 4, 6 and 8: large formations, drawn as pictures
 
 def picture(text):
-    """Slots from rows of placeholder digits, top row first; a dot is a gap. Up to seven columns and five rows."""
+    """Slots from rows of placeholder digits, top row first; `s` is a Stalker and a dot is a gap. Up to seven columns and
+    five rows. An elite needs gaps above, below and beside it."""
     rows = text.split()
-    cells = grid(len(rows[0]), len(rows), 0.74, 0.76, 3.6, lambda r, c: rows[r][c])
+    cells = grid(len(rows[0]), len(rows), 0.74, 0.76, 3.6, lambda r, c: rows[r][c].replace("s", "35"))
     return [q for q in cells if q[2] != "."]
 
 
@@ -685,6 +692,18 @@ def weave_in(f, items):
         f.add_slot(ph, [(s * SIDE, y + 0.9), ((s * SIDE + x) / 2, y - 0.2), (x, y)], 0.25 * row + 0.15 * (2.3 + s * x), 6.5)
 
 
+def fan_out(f, items):
+    """One stream down the middle that fans out to the slots, the outermost first."""
+    for k, (x, y, ph) in enumerate(sorted(items, key=lambda e: (-abs(e[0]), -e[1], e[0]))):
+        f.add_slot(ph, [(x * 0.15, TOP), (x * 0.2, 3.5), (x * 0.55, y - 1.0), (x, y)], 0.05 * k, 9.5)
+
+
+def zip_across(f, items):
+    """Column by column from left to right, each on a diagonal."""
+    for x, y, ph in items:
+        f.add_slot(ph, [(x - 2.5, TOP + y - items[-1][1]), (x - 0.5, y + 0.8), (x, y)], 0.22 * (x + 2.3), 7.5)
+
+
 HOOK = from_both_sides([(-0.6, TOP), (-0.6, 4.4), (-0.7, 1.8), (-1.5, 0.5), (-2.4, 1.2)])
 SWEEP = from_both_sides([(-SIDE, -0.6), (-1.8, -0.4), (-0.6, 0.3)])
 PICTURES = {
@@ -698,18 +717,61 @@ PICTURES = {
     "goblet": ("1000001 .00200. ..010.. ..000.. .00000.", SWEEP),
     "armada": ("1112111 0000000 0000000 .00000.", weave_in),
     "hive": (".11111. 0002000 0020200 0000000 ..000..", rain_down),
+    "mask": ("11...11 0012100 0000000 .00000. .0.0.0.", fan_out),
+    "rampart": ("1111111 0000000 0020200 0000000", zip_across),
+    "moth": ("11.2.11 0001000 .00000. 0000000 00...00", HOOK),
+    "anvil": ("1111111 0002000 .00000. ..000.. .00000.", weave_in),
+    "crab": ("1.....1 1002001 0000000 0000000 0.0.0.0", SWEEP),
+    "temple": ("..121.. .11111. 0000000 0.0.0.0 0000000", zip_across),
+    "eye": (".11111. 00...00 00.2.00 0000000 .00000.", fan_out),
+    "portcullis": ("1111111 0202020 0000000 0.0.0.0 0.0.0.0", rain_down),
+    "manta": ("..121.. 1100011 0000000 0000000 0..0..0", SWEEP),
+    "scarab": ("1.121.1 0000000 .00200. 0000000 0.000.0", fan_out),
+    "wave-crest": ("11...11 0011100 0002000 0000000 ..000..", zip_across),
+    "dreadnought": (".11211. 1000001 0002000 0000000 ..000..", HOOK),
+    "labyrinth": ("1111111 00.2.00 0000000 0.000.0 000.000", weave_in),
+    "monolith": (".11111. 1002001 0000000 .00000. .00000.", rain_down),
+    "phoenix": ("11.2.11 0011100 0000000 .00000. 000.000", fan_out),
+    "legion": ("1112111 0000000 0000000 0000000 .0...0.", zip_across),
+    # Placeholder 3 has room for a gun rock or a mine.
+    "battery": ("1.111.1 .3.0.3. 0.000.0 0000000 .00000.", rain_down),
+    "broadside": (".11111. 3.000.3 .00000. 000.000 00.3.00", zip_across),
+    "booby-trap": ("1111111 0000000 0000000 0.0.0.0 .3.3.3.", weave_in),
+}
+ELITE_PICTURES = {
+    "citadel": ("111.111 10.4.01 000.000 .00000.", rain_down),
+    "two-kings": ("1.111.1 .4.0.4. 0.000.0 0000000", zip_across),
+    "vanguard": ("1111111 0000000 0.000.0 .4.0.4.", weave_in),
+    "spearhead": ("1111111 .00000. 000.000 .0.4.0.", fan_out),
+    "bastions": ("1.111.1 .4.0.4. 0.0.0.0 00.5.00 .00.00.", rain_down),
+    "bodyguards": ("111.111 00.4.00 0.0.0.0 .5.0.5. ..000..", zip_across),
+    "flanks": (".11111. 4.000.4 .00000. 0000000", fan_out),
+    "council": ("1.1.1.1 .5.4.5. 0.0.0.0 0000000 .00000.", rain_down),
+    "keep": ("111.111 00.4.00 000.000 00.5.00 000.000", weave_in),
+    "tribunal": ("1.111.1 .4.0.5. 0.0.0.0 00.6.00 000.000", zip_across),
+}
+HUNT_PICTURES = {
+    "nest": ("s.s.s.s 1111111 0000000", rain_down),
+    "kennel": ("1s111s1 000s000 0000000 ..000..", fan_out),
+    "beaters": ("1111111 0000000 s00000s .s000s.", weave_in),
 }
 # Three flights that arrive one after another. The first attacks while the others are still coming.
 RELAYS = {
     "onslaught": ("....... ....... 0000000", "....... 1000001 ....... .00000.", "1122211"),
     "pincers": ("00...00 00...00", "....... ....... 10...01 10...01", "..121.. ..000.. ..000.."),
     "avalanche": ("....... ....... ....... 0.0.0.0 .0.0.0.", "....... .00000. 1.010.1", "1002001 0.....0"),
+    "breakers": ("....... ....... ....... 0000000 .00000.", "....... 0000000 .0.0.0.", "1112111"),
+    "siege": ("1.....1 00...00 00...00 00...00", "....... ....... ..000.. ..000.. .00000.", ".11211. ..000.."),
+    "crescendo": ("....... ....... ....... ....... 0000000", "....... ....... 0000000 .0.0.0.", "1112111 .00000."),
+    "heralds": ("....... ....... ....... 0000000 .00000.", "....... .4...4. ...0...", "1.111.1 ...0... 0.0.0.0"),
+    "coronation": ("0.....0 00...00 00...00", "....... ....... ....... .00000. .00000.", ".11.11. ...4... ..1.1.."),
 }
 
 
 def pictures():
-    for name, (text, enter) in PICTURES.items():
-        enter(Formation("line-" + name), picture(text))
+    for prefix, wave_type, table in (("line-", 0, PICTURES), ("elite-", 4, ELITE_PICTURES), ("hunt-", 6, HUNT_PICTURES)):
+        for name, (text, enter) in table.items():
+            enter(Formation(prefix + name, wave_type), picture(text))
     for name, stages in RELAYS.items():
         f = Formation("show-" + name, 8)
         for k, (text, enter) in enumerate(zip(stages, (weave_in, HOOK, rain_down))):
@@ -756,11 +818,42 @@ def free_ribbons():
 
 def free_carousel():
     f = Formation("free-carousel", 1, ft=1)
-    ring = arc(0, 2.3, 2.0, 90, 450, 60, 1.35)
+    circle(f, arc(0, 2.3, 2.0, 90, 450, 60, 1.35), 10, (0, 1), 4.0)
+
+
+def circle(f, ring, count, phs, speed=3.2):
+    """Enemies that drop onto a closed path one after another, and end up evenly spaced on it."""
     lap = length(catmull(ring))
-    n = 10
-    for k in range(n):
-        f.add_slot(1 if k % 2 else 0, [(0, TOP)] + ring, k * lap / 4.0 / n, 4.0, et=3)
+    for k in range(count):
+        f.add_slot(phs[k % len(phs)], [(ring[0][0], TOP)] + ring, k * lap / speed / count, speed, et=3)
+
+
+def free_wheels():
+    f = Formation("free-wheels", 1, ft=1)
+    circle(f, arc(0, 2.0, 2.1, 90, 450, 60, 1.6), 14, (0,), 4)
+    circle(f, arc(0, 2.0, 1.15, 90, -270, 60, 0.8), 8, (1,))
+
+
+def free_whirlpools():
+    f = Formation("free-whirlpools", 1, ft=1)
+    ring = arc(-1.2, 1.9, 0.85, 90, 450, 60, 1.7)
+    circle(f, ring, 11, (0,))
+    circle(f, mirror(ring), 11, (1,))
+
+
+def free_conveyors():
+    f = Formation("free-conveyors", 1, ft=1)
+    circle(f, arc(0, 3.0, 2.1, 90, 450, 60, 0.55), 12, (1,))
+    circle(f, arc(0, 1.1, 2.1, 90, -270, 60, 0.55), 12, (0,))
+
+
+def free_stampede():
+    f = Formation("free-stampede", 1, lo=1, ft=1)
+    for j in range(4):
+        s, y = (-1) ** j, 3.4 - 0.85 * j
+        p = [(s * SIDE, y), (s * 1.6, y + 0.3), (0, y - 0.3), (-s * 1.6, y + 0.3), (-s * (SIDE + 0.2), y)]
+        for k in range(7):
+            f.add_slot(j % 2, p, 0.3 * j + 0.32 * k, 3.0)
 
 
 def free_infinity():

@@ -1,12 +1,13 @@
 """Composes the named levels anew, and keeps all others as they are in levels.txt and hardlevels.txt.
 
     make_levels.py 12 h3     level 12 and hard level 3 (-100 is the trial flight)
+    make_levels.py 12:3      another take of level 12: the same rules with other random choices
     make_levels.py all       everything; this discards all tuning by hand
     make_levels.py           only enemies.txt, and levels that don't exist yet
 
-LESSONS lists the waves of the first levels by hand, and later levels follow WAVE_PATTERNS. The generator picks the least
-recently used formations and the enemies that best fit each wave's target duration. The output is deterministic."""
-import collections, itertools, json, sys
+LESSONS lists the waves of the first levels by hand; later levels are shuffled around their NOVELTIES. The generator picks
+the least recently used formations and the enemies that best fit each wave's target duration. The output is deterministic."""
+import collections, itertools, json, random, sys
 import make_tables as T
 import model as M
 from make_tables import write, ENEMIES
@@ -15,99 +16,91 @@ FORMATIONS = {f["n"]: f for f in M.load("formations.txt")}
 DIFF = M.load("DifficultScaling.json")
 
 # the first level in which an enemy, a pickup or a formation may appear
-CREEPS = {"Worker1": 1, "CreepButter": 1, "Worker2": 3, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 31, "Abandon": 35}
-ELITES = {"Shooter": 6, "Tanker": 11, "Diver": 13, "ShieldBearer": 19, "Voodoo": 26, "Umpire": 29, "Shell": 33, "Vampire": 37,
-          "GravoxElite": 39, "EliteSaw": 43, "Grenadier": 46, "EliteSpark": 49}
+CREEPS = {"Worker1": 1, "CreepButter": 1, "Worker2": 2, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 37, "Abandon": 77}
+ELITES = {"Shooter": 6, "Tanker": 11, "ShieldBearer": 19, "Diver": 26, "Shell": 33, "Umpire": 41, "EliteSaw": 45, "Voodoo": 49,
+          "GravoxElite": 57, "Grenadier": 61, "Vampire": 65, "EliteSpark": 85}
+GUN_ROCKS, SPIKED_MINES = 25, 53
 ITEMS = [("ItemGunUpgrade", "gun", 1), ("ItemShield", "shield", 1), ("ItemMissile", "missile", 1), ("ItemMagnet", "magnet", 3),
          ("ItemOverload", "overload", 1), ("ItemWingman", "wingman", 13)]
-LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", "line-grand-loop", "line-waterfall", "line-wings", "line-tower",
-         "line-heart", "line-crossing-columns", "line-diamond", "line-fountain", "line-ring", "line-split-and-join", "line-flash-columns",
-         "line-smile", "line-twin-portals", "line-zigzag", "line-braid", "line-sine-rows", "line-butterfly", "line-squadrons", "line-pyramid",
-         "line-checkerboard", "line-crown", "line-figure-eight", "line-hourglass", "line-comet", "line-honeycomb", "line-star", "line-gate",
-         "line-flash-fan", "line-trident", "line-spiral", "line-pincer", "line-portal-bloom", "line-chevrons", "line-twin-rings", "line-anchor",
-         "line-carousel"]
-LARGE_LINES = ["line-phalanx", "line-bat", "line-fortress", "line-skull", "line-shield", "line-lattice", "line-jaws", "line-goblet", "line-armada",
-               "line-hive"]
-ESCORTS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 11, "elite-lantern": 13, "elite-high-towers": 15, "elite-triad": 17,
-          "elite-ambush": 19, "elite-wedge": 21, "elite-four-corners": 23, "elite-portal-court": 25, "elite-procession": 29}
-FREES = {"free-flyby": 7, "free-loop-the-loop": 7, "free-carousel": 10, "free-swallows": 13, "free-ribbons": 17, "free-crossfire": 21,
-         "free-infinity": 26, "free-serpent": 31, "free-rosette": 34}
+SMALL_LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", "line-grand-loop", "line-waterfall", "line-wings", "line-tower",
+               "line-heart", "line-crossing-columns", "line-diamond", "line-fountain", "line-ring", "line-split-and-join", "line-flash-columns",
+               "line-smile", "line-twin-portals", "line-zigzag", "line-braid", "line-sine-rows", "line-butterfly", "line-squadrons", "line-pyramid",
+               "line-checkerboard", "line-crown", "line-figure-eight", "line-hourglass", "line-comet", "line-honeycomb", "line-star", "line-gate",
+               "line-flash-fan", "line-trident", "line-spiral", "line-pincer", "line-portal-bloom", "line-chevrons", "line-twin-rings", "line-anchor",
+               "line-carousel"]
+LINES = {name: 1 + k * 2 // 3 for k, name in enumerate(SMALL_LINES)} | {
+    "line-phalanx": 1, "line-bat": 1, "line-fortress": 1, "line-skull": 1, "line-shield": 1, "line-lattice": 1, "line-jaws": 1, "line-goblet": 1,
+    "line-armada": 1, "line-hive": 1, "line-mask": 9, "line-rampart": 13, "line-moth": 17, "line-anvil": 21, "line-crab": 26, "line-temple": 31,
+    "line-eye": 35, "line-portcullis": 42, "line-manta": 50, "line-scarab": 58, "line-wave-crest": 62, "line-dreadnought": 66,
+    "line-labyrinth": 74, "line-monolith": 82, "line-phoenix": 90, "line-legion": 98}
+ESCORTS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 9, "elite-lantern": 9, "elite-high-towers": 9, "elite-triad": 12,
+           "elite-ambush": 12, "elite-wedge": 9, "elite-four-corners": 14, "elite-portal-court": 15, "elite-procession": 14, "elite-citadel": 13,
+           "elite-two-kings": 17, "elite-spearhead": 17, "elite-bodyguards": 19, "elite-vanguard": 23, "elite-flanks": 29, "elite-bastions": 38,
+           "elite-keep": 45, "elite-council": 69, "elite-tribunal": 97}
+FREES = {"free-flyby": 7, "free-loop-the-loop": 7, "free-carousel": 10, "free-swallows": 13, "free-ribbons": 9, "free-crossfire": 9,
+         "free-infinity": 12, "free-serpent": 14, "free-rosette": 9, "free-wheels": 17, "free-stampede": 27, "free-whirlpools": 43,
+         "free-conveyors": 70}
 ROCKS = {"rock-rain": 5, "rock-diagonals": 9, "rock-pearls": 13, "rock-slalom": 18, "rock-funnel": 23, "rock-giants": 27, "rock-crossfire": 33}
-HUNTS = {"hunt-pack": 10, "hunt-spokes": 14, "hunt-behind-the-wall": 20, "hunt-flash": 28}
-FALLS = {"fall-minefield": 13, "fall-debris": 15, "fall-laser-gates": 21, "fall-drifting-rows": 22, "fall-gun-rocks": 25, "fall-windmills": 27,
+HUNTS = {"hunt-pack": 10, "hunt-spokes": 14, "hunt-behind-the-wall": 12, "hunt-flash": 16, "hunt-nest": 20, "hunt-kennel": 36, "hunt-beaters": 59}
+FALLS = {"fall-minefield": 13, "fall-debris": 15, "fall-laser-gates": 21, "fall-drifting-rows": 22, "fall-gun-rocks": 25, "fall-windmills": 29,
          "fall-sliding-bars": 34, "fall-convoy": 38}
 SHOWS = {"show-onslaught": 1, "show-pincers": 2, "show-three-acts": 2, "show-tides": 3, "show-avalanche": 4, "show-relay": 4,
-         "show-champions-entrance": 33, "show-sky-writing": 36}
-STANDING = {"line-laser-fence": 21, "line-windmill": 27}
-STORMS = {"fast": 18, "crash": 30}
-POOLS = dict(line=None, elite=ESCORTS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING, storm=STORMS)
+         "show-champions-entrance": 12, "show-sky-writing": 14, "show-breakers": 18, "show-siege": 30, "show-heralds": 39, "show-crescendo": 51,
+         "show-coronation": 67}
+STANDING = {"line-laser-fence": 23, "line-windmill": 31, "line-twin-windmills": 89}
+POOLS = dict(line=LINES, elite=ESCORTS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING)
 
-# ((group behaviours, script), first level)
-BEHAVIOURS = [(([2], 14), 1), (([0], 0), 2), (([0, 2], 14), 3), (([2, 8], 14), 4), (([0, 2], 0), 5), (([2], 3), 8), (([0, 5, 4], 6), 12),
-         (([2, 8, 0, 5, 4], 0), 15), (([2, 8], 4), 18), (([7], 5), 22), (([7, 2, 8], 2), 26), (([7, 2, 8], 1), 30)]
+# ((group behaviours, script), first level). All of them shoot, the diving ones too.
+BEHAVIOURS = [(([2], 0), 2), (([0, 2], 0), 5), (([2], 3), 8), (([2, 8], 0), 9), (([2, 0, 5, 4], 14), 12), (([2, 8], 15), 15),
+              (([2, 8, 0, 5, 4], 0), 18), (([7, 2, 8], 1), 22), (([2, 8], 4), 30), (([7, 2, 8], 2), 38)]
 
 # named (group behaviours, script) pairs for use in LESSONS
 NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
 
-# level: its waves as kind[:formation[/behaviour]]
+# level: its waves as kind[:formation][/behaviour][+enemy that it features]
 LESSONS = {
     1: ["line:line-two-streams/calm", "line:line-heart/gentle", "free:free-flyby", "line:line-curtain/gentle-both", "rock:rock-rain",
         "show:show-onslaught/gentle", "boss"],
-    2: ["line:line-wings/both", "show:show-three-acts/shots", "free:free-swallows", "line:line-bat/both", "line:line-crossing-columns/shots",
-        "rock:rock-slalom", "show:show-pincers/gentle-both", "line:line-butterfly/aimed"],
+    2: ["line:line-bat/both+Worker2", "show:show-three-acts/shots", "free:free-swallows", "line:line-jaws/both", "line:line-crossing-columns/shots",
+        "rock:rock-slalom", "show:show-pincers/gentle-both", "line:line-fortress/aimed"],
     3: ["line:line-waterfall/shots", "show:show-onslaught/both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
-        "line:line-twin-rings/aimed", "show:show-tides/shots", "line:line-honeycomb/both"],
-    4: ["line:line-ring/aimed", "show:show-avalanche/both", "line:line-fortress/aimed", "free:free-flyby", "line:line-shield/both",
+        "line:line-armada/aimed", "show:show-tides/shots", "line:line-honeycomb/both"],
+    4: ["show:show-avalanche/both", "line:line-goblet/aimed", "line:line-fortress/aimed", "free:free-flyby", "line:line-shield/both",
         "line:line-crown/shots", "show:show-relay/aimed", "mini"],
     5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-jaws/both", "line:line-lattice/aimed",
-        "free:free-rosette", "show:show-onslaught/both", "rock:rock-rain", "line:line-fountain/shots"],
+        "free:free-rosette", "show:show-onslaught/both", "line:line-hive/shots"],
     6: ["line:line-hourglass/aimed", "elite:elite-champion/shots", "show:show-avalanche/shots", "elite:elite-twins/shots", "free:free-crossfire",
         "line:line-bat/both", "line:line-phalanx/aimed", "elite:elite-lantern/both"],
-    7: ["line:line-zigzag/both", "free:free-flyby", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
-        "elite:elite-wedge/both", "line:line-goblet/shots", "free:free-crossfire", "line:line-pincer/both"],
+    7: ["free:free-flyby+Dragonling", "line:line-zigzag/both+Dragonling", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
+        "elite:elite-wedge/both", "line:line-goblet/shots", "line:line-pincer/both"],
     8: ["line:line-lattice/aimed", "show:show-onslaught/shots", "elite:elite-rear-guard/shots", "free:free-ribbons", "line:line-hive/aimed",
         "rock:rock-diagonals", "line:line-fortress/aimed", "boss"],
-    9: ["line:line-ring", "line", "elite", "rock:rock-diagonals", "line", "free", "line"],
-    10: ["line", "hunt:hunt-pack", "line:line-split-and-join", "free:free-carousel", "elite", "hunt:hunt-pack", "line"],
-    11: ["line", "line", "elite:elite-champion", "rock", "line", "elite:elite-rear-guard", "line"],
-    12: ["line", "elite", "line", "hunt", "free", "line", "mini"],
-    13: ["line", "fall:fall-minefield", "line", "free:free-swallows", "elite:elite-lantern", "fall:fall-minefield", "line"],
-    14: ["line", "hunt:hunt-spokes", "line:line-checkerboard", "rock", "line", "elite", "line"],
-    15: ["line:line-flash-columns", "line", "elite:elite-high-towers", "fall:fall-debris", "line:line-flash-columns", "line", "elite"],
-    16: ["line", "elite", "line", "free", "hunt", "line", "boss"],
-    17: ["line:line-twin-portals", "line", "elite:elite-triad", "free:free-ribbons", "line", "line:line-portal-bloom", "elite"],
-    18: ["line", "storm:fast", "line", "elite", "rock:rock-slalom", "line", "storm:fast", "line"],
-    19: ["line", "elite:elite-ambush", "line", "free", "hunt", "elite:elite-rear-guard", "line"],
-    20: ["line", "line", "elite", "fall", "hunt:hunt-behind-the-wall", "line", "mini"],
-    21: ["line", "fall:fall-laser-gates", "line", "elite:elite-wedge", "free:free-crossfire", "stand:line-laser-fence", "elite", "line"],
-    22: ["line:line-squadrons", "line", "elite", "fall:fall-drifting-rows", "line:line-comet", "hunt", "elite", "line"],
-    23: ["line", "show:show-three-acts", "elite:elite-four-corners", "rock:rock-funnel", "line", "show:show-three-acts", "line"],
-    24: ["line", "elite", "line", "show", "free", "elite", "boss"],
-    25: ["line", "fall:fall-gun-rocks", "elite:elite-portal-court", "line", "free", "fall:fall-gun-rocks", "line", "line"],
-    26: ["line", "elite:elite-champion", "line", "free:free-infinity", "show:show-relay", "elite:elite-twins", "rock", "line"],
-    27: ["line", "fall:fall-windmills", "line", "elite", "rock:rock-giants", "line", "stand:line-windmill", "line"],
-    28: ["line", "hunt:hunt-flash", "elite", "line", "free", "line", "mini"],
-    29: ["line", "elite:elite-champion", "line", "fall", "show", "elite:elite-procession", "free", "line"],
-    30: ["line", "storm:crash", "elite", "line", "show:show-tides", "line", "free", "line"],
 }
-# the enemy that a level introduces, and therefore prefers
-FEATURED_ELITE = {6: "Shooter", 11: "Tanker", 13: "Diver", 19: "ShieldBearer", 26: "Voodoo", 29: "Umpire", 33: "Shell", 37: "Vampire",
-              39: "GravoxElite", 43: "EliteSaw", 46: "Grenadier", 49: "EliteSpark"}
-FEATURED_CREEP = {3: "Worker2", 7: "Dragonling", 9: "Worker3", 14: "Crab", 22: "Soldier", 31: "CreepSword", 35: "Abandon"}
-
-# later levels: the wave kinds, indexed by level % 8
-WAVE_PATTERNS = {
-    1: "line elite line free line show elite rock line", 2: "line hunt line fall elite line free line elite",
-    3: "line show elite rock line hunt elite free line", 4: "line elite line fall show elite free line mini",
-    5: "line free elite line storm line elite hunt line", 6: "line line elite fall line show elite free line",
-    7: "line elite hunt line stand elite line rock show", 0: "line elite line show fall elite free boss",
+TRIAL_FLIGHT = ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"]
+# level: the wave that it introduces. The rest of its stretch of eight levels comes back to it.
+NOVELTIES = {
+    9: "line+Worker3", 10: "hunt:hunt-pack", 11: "elite+Tanker", 13: "fall:fall-minefield", 14: "line+Crab", 15: "line:line-flash-columns",
+    17: "line:line-twin-portals", 18: "storm:fast", 19: "elite+ShieldBearer", 20: "hunt:hunt-nest", 21: "fall:fall-laser-gates", 22: "line+Soldier",
+    23: "stand:line-laser-fence",
+    25: "fall:fall-gun-rocks", 26: "elite+Diver", 27: "free:free-stampede", 29: "fall:fall-windmills", 30: "storm:crash", 31: "stand:line-windmill",
+    33: "elite+Shell", 34: "fall:fall-sliding-bars", 37: "line+CreepSword", 38: "fall:fall-convoy", 39: "show:show-heralds",
+    41: "elite+Umpire", 43: "free:free-whirlpools", 45: "elite+EliteSaw",
+    49: "elite+Voodoo", 51: "show:show-crescendo", 53: "fall:fall-minefield",
+    57: "elite+GravoxElite", 59: "hunt:hunt-beaters", 61: "elite+Grenadier",
+    65: "elite+Vampire", 67: "show:show-coronation", 69: "elite:elite-council", 70: "free:free-conveyors",
+    73: "line:line-battery+MeteorTurretS", 75: "line:line-broadside+MeteorTurretS", 77: "line+Abandon",
+    81: "line:line-booby-trap+Mine", 83: "line:line-battery+MineSpiked", 85: "elite+EliteSpark",
+    89: "stand:line-twin-windmills", 91: "line:line-battery+MeteorTurret3Gun", 93: "line:line-broadside+MineSpiked",
+    97: "elite:elite-tribunal", 99: "line:line-battery+MeteorTurretB", 101: "line:line-legion",
 }
-MINI_AT = {4: "SuperShooter", 12: "NewMiniBoss", 20: "SuperDiver", 28: "Coral", 36: "SuperTank", 44: "RazorBall", 52: "WaterBall", 60: "Coral1",
+HAZARDS = ("rock", "fall", "storm")   # few shots and few enemies, so a level has one of them at most
+MINI_AT = {4: "SuperShooter", 12: "SuperTank", 20: "SuperDiver", 28: "Coral", 36: "SuperShooter", 44: "RazorBall", 52: "WaterBall", 60: "Coral1",
            68: "Rocketeer", 76: "Yellow", 84: "Magbolt", 92: "Coral2", 100: "SuperTank"}
+ESCORTED = {36: "mini-escort", 54: "mini-escort", 90: "mini-honour-guard"}   # levels whose miniboss brings Shooters and Divers
 BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 40: "MegaSaw", 48: "Golem", 56: "Cyclops", 64: "Fulguros",
            72: "Overlord", 80: "Olipedra", 88: "Vision", 96: "BossNox", 104: "BossAngel"}
 # a second fight in the middle of a level: (kind, name) replaces the fifth wave
-MID_LEVEL_FIGHTS = {54: ("mini", "SuperShooter"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "RazorBall"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
+MID_LEVEL_FIGHTS = {54: ("mini", "NewMiniBoss"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "RazorBall"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
            94: ("mini", "Rocketeer"), 100: ("mini", "Yellow"), 102: ("mini", "Magbolt"), 104: ("boss", "BossDarkCorvus")}
 HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yellow"), 8: ("boss", "BossMiner"), 10: ("mini", "WaterBall"),
             12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"), 16: ("boss", "BossTheCore"),
@@ -116,13 +109,13 @@ HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yel
             11: ("boss", "Cyclops"), 13: ("mini", "SuperDiver"), 15: ("boss", "Diptera")}
 BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 58, "Fulguros": 56, "Overlord": 56,
                 "Olipedra": 54, "Vision": 60, "BossNox": 64, "BossDarkCorvus": 52, "BossAngel": 100, "BossMiner": 70, "BossDarkValiant": 40, "BossTheCore": 92}
-MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 24, "SuperDiver": 30, "Coral": 27, "SuperTank": 33, "RazorBall": 30, "WaterBall": 34, "Coral1": 26,
+MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 18, "SuperDiver": 30, "Coral": 27, "SuperTank": 30, "RazorBall": 30, "WaterBall": 34, "Coral1": 26,
                 "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 32}
 
 # Announced before a fight. Never a shield, which would cover most of it.
 FIGHT_PICKUPS = ("ItemGunUpgrade", "ItemMissile", "ItemOverload")
 FIRST_LEVEL_PICKUPS = {0: "3,ItemGunUpgrade", 1: "4,ItemOverload", 2: "ItemMissile", 3: "ItemGunUpgrade", 5: "ItemShield"}   # by wave index
-MAX_TIMED_SECONDS = 21   # estimated, which is about a fifth more than measured; the time star allows 22
+MAX_TIMED_SECONDS = 16.5   # on average; the time star allows 22
 
 last_used, clock = {}, 0
 use_count = collections.Counter()   # how often each enemy was chosen; rarely used ones are preferred
@@ -130,9 +123,6 @@ use_count = collections.Counter()   # how often each enemy was chosen; rarely us
 
 def mean_use(group):
     return 1 + sum(use_count[k] for k in group) / len(group)
-
-
-REQUIRED_ABILITY = {0: 0, 4: 0, 5: 0, 7: 0, 1: 1, 2: 2, 6: 2, 8: 2}   # group behaviour: the ability that an enemy needs for it
 
 
 def pick_oldest(names):
@@ -148,74 +138,77 @@ def allowed(table, n):
     return [k for k, v in table.items() if v <= n]
 
 
-def target_seconds(kind, i, count, n):
+def target_seconds(kind, i, count):
     """A wave's target duration: a short start, two peaks with a rest after each, and a long finale."""
-    u = min(1, n / 60)
-    beat = [0, 2.0, 4.0, 1.5, 0.5, 3.0, 5.0, 1.0, 3.0, 5.0][min(i, 9)]
-    if i == count - 1:
-        beat = 5.0
-    return 9.6 + 1.8 * u + beat * (0.75 + 0.45 * u) + (2.0 if kind == "elite" else 0)
+    beat = 3.0 if i == count - 1 else [0, 1.5, 3.0, 1.5, 0.5, 2.0, 3.0, 1.0][i]
+    return {"free": 10.0, "elite": 13.5}.get(kind, 12.5) + beat + (1.0 if count < 9 else 0)
 
 
-def creeps_for(n):
-    """At most six creep types per level: two light ones in rotation and the newest of the others."""
-    c = sorted(allowed(CREEPS, n), key=lambda k: CREEPS[k])
-    if len(c) > 6:
-        light = ("Worker1", "CreepButter", "Worker2")
-        c = [light[n // 3 % 3], light[(n // 3 + 1) % 3]] + [k for k in c if k not in light][-4:]
-    return c
+def target_size(n):
+    """The number of enemies that a wave should have at least."""
+    return 12 if n < 17 else min(27, 19 + (n - 17) / 8)
 
 
-def bind(f, kind, n, i, target, guns, behaviour, featured, variant):
-    """Chooses an enemy for each placeholder so that the wave lasts about `target` seconds."""
-    placeholders = sorted({int(s["ph"]) for s in f["el"]})
-    small = [h for h in placeholders if h < 4]
-    big = [h for h in placeholders if 4 <= h < 7]
-    wave = dict(wt=f["wt"], ee=n >= 9 and kind != "free")
-    pool = creeps_for(n) if (n, i) != (1, 0) else ["Worker1"]
+def placeholders(f, among):
+    return sorted({int(s["ph"]) for s in f["el"]} & set(among))
+
+
+def choose_elites(count, n, featured, rng):
+    """An attacker, then its company: armour or Shooters, and in the last stretch a second attacker."""
+    attackers = [e for e in allowed(ELITES, n) if e not in T.UNARMED]
+    armour = [e for e in allowed(ELITES, n) if e in T.UNARMED]
+    lead = featured if featured in attackers else min(attackers, key=lambda e: use_count[e] / (n + 8 - ELITES[e]) * rng.uniform(0.5, 1.5))
+    if featured in armour:
+        return ["Shooter", featured, "Shooter"][:count]
+    company = [rng.choice(attackers), "Shooter"] if count == 3 and n > 96 else [rng.choice(armour[-2:] + ["Shooter"] * 2), "Shooter"]
+    return ([lead] + company)[:count]
+
+
+def bind(f, kind, n, i, target, guns, featured, rng):
+    """Chooses an enemy for each placeholder so that the wave lasts about `target` seconds. Returns (cost, binds)."""
+    big = placeholders(f, range(4, 7))
+    fixed = list(zip(big, choose_elites(len(big), n, featured, rng))) if big else []
+    fixed += [(h, "Stalker") for h in placeholders(f, range(35, 38))]
+    is_guest = featured and featured not in CREEPS and featured not in ELITES
+    if is_guest:
+        fixed.append((3, featured))
+    small = placeholders(f, range(3 if is_guest else 4))
+    pool = allowed(CREEPS, n) if (n, i) != (1, 0) else ["Worker1"]
     if kind == "free":
-        pool = [k for k in ("Dragonling", "CreepButter", "Abandon") if CREEPS[k] <= n]
-    shoots = behaviour[0] and behaviour[0][0] != 0 and 0 not in behaviour[0] and 7 not in behaviour[0]
-    if shoots:
-        pool = [k for k in pool if 2 in ENEMIES[k][2]] or pool
-    elites = allowed(ELITES, n)
-    recent = [e for e in elites if ELITES[e] > n - 26] or elites
-    if len(recent) < 3:
-        recent = elites[-3:]
-    fighters = [e for e in recent if not ENEMIES[e][5]] or elites
+        pool = [k for k in pool if k in ("Dragonling", "CreepButter", "Abandon")]
+    if len(pool) > 5:
+        pool = ["Worker1", "CreepButter"] + rng.sample(pool[2:], 3) + [featured] * (featured in CREEPS)
     best = None
     for combo in itertools.product(pool, repeat=len(small)):
-        spread = len(set(combo))
-        if combo and any(not any(REQUIRED_ABILITY[b] in ENEMIES[k][2] for k in combo) for b in behaviour[0]):
+        kinds = sorted(set(combo))
+        # Placeholder 0 is the bulk of a formation, which has to shoot.
+        if combo and T.SHOOT not in ENEMIES[combo[0]][2] or len(small) > 1 and len(pool) > 1 and len(kinds) == 1:
             continue
-        if len(small) > 1 and len(pool) > 1 and spread == 1:
-            continue
-        opts = [()]
-        if big:
-            a = featured or fighters[variant % len(fighters)]
-            others = [e for e in recent if e != a] or [a]
-            opts = [(a,) + tuple(others[(variant + j + k) % len(others)] for j in range(len(big) - 1)) for k in range(2)]
-            if not featured or i > 4:
-                opts += [("Shooter",) + tuple(("Diver" if n >= 13 else "Shooter") for _ in big[1:])]
-                opts += [(fighters[(variant + 1) % len(fighters)],) + tuple(others[(variant + 1 + j) % len(others)] for j in range(len(big) - 1))]
-        for e in opts:
-            b = [[h, k] for h, k in zip(small, combo)] + [[h, k] for h, k in zip(big, e)]
-            t = M.seconds(f, dict(wave, b=b), i, n, DIFF, TABLE, guns)
-            cost = abs(t - target) * (1.6 if t > target else 1.0)
-            lead = featured if featured in pool else None
-            cost -= 4.0 if featured and featured in e else 0
-            cost += sum(1.1 * use_count[k] / mean_use(CREEPS) for k in sorted(set(combo))) + sum(3.0 * use_count[k] / mean_use(ELITES) for k in sorted(set(e)))
-            cost -= 1.4 * (spread - 1) + (4.0 if lead and lead in combo else 0)
-            cost -= 0.8 * sum(CREEPS.get(k, 0) > n - 12 for k in sorted(set(combo)))
-            cost += 0.35 * ((sum(map(len, combo)) + variant) % 5)
-            if best is None or cost < best[0]:
-                best = (cost, b)
+        binds = [list(b) for b in sorted(list(zip(small, combo)) + fixed)]
+        seconds = M.seconds(f, dict(wt=f["wt"], ee=False, b=binds), i, n, DIFF, TABLE, guns)
+        cost = abs(seconds - target) * 1.5 - 0.7 * len(kinds) - (8 if featured in combo[:2] else 0)
+        cost += sum(0.6 * use_count[k] / mean_use(CREEPS) - 0.6 * (CREEPS[k] > n - 12) for k in kinds)
+        if best is None or cost < best[0]:
+            best = (cost, binds)
     return best
+
+
+def choose_formation(kind, name, n, i, target, guns, featured, avoid, rng):
+    """The formation and binds that fit best, of the named formation or the least recently used ones that are large enough."""
+    pool = [name] if name else [v for v in allowed(POOLS[kind], n) if v not in avoid] or allowed(POOLS[kind], n)
+    if featured in T.UNARMED:
+        pool = [v for v in pool if len(placeholders(FORMATIONS[v], range(4, 7))) > 1]
+    size = min(target_size(n) - rng.choice((0, 0, 2, 5)), sorted(len(FORMATIONS[v]["el"]) for v in pool)[-min(len(pool), 2 + n // 30)])
+    pool = [v for v in pool if len(FORMATIONS[v]["el"]) >= size or n < 17]
+    oldest = sorted(pool, key=lambda v: last_used.get(v, -1))[:5 if kind == "line" else 3]
+    options = [(*bind(FORMATIONS[v], kind, n, i, target, guns, featured, rng), v) for v in oldest]
+    _, binds, name = min(options, key=lambda option: option[0] + oldest.index(option[2]) + rng.random())
+    return pick_oldest([name]), binds
 
 
 TABLE = {k: dict(n=k, hp=v[0], et=v[1], bh=v[2], dp=v[3], e=v[4], dev=bool(v[5])) for k, v in ENEMIES.items()}
 for k in T.MINIS:
-    TABLE[k] = dict(n=k, hp=900, et=2, bh=[], dp=60, e=k, dev=False)
+    TABLE[k] = dict(n=k, hp=900, et=2, bh=[], dp=60, e=k, dev=k in T.UNARMED)
 for k in T.BOSSES:
     TABLE[k] = dict(n=k, hp=1800, et=1, bh=[], dp=100, e=k, dev=False)
 
@@ -225,26 +218,49 @@ def new_wave(fn, i, wb=(), bs=11):
 
 
 def parse_wave(token):
-    kind, _, rest = token.partition(":")
-    name, _, behaviour_name = rest.partition("/")
-    return kind, name, behaviour_name
+    """Returns kind, formation, behaviour and featured enemy."""
+    token, _, featured = token.partition("+")
+    token, _, behaviour_name = token.partition("/")
+    kind, _, name = token.partition(":")
+    return kind, name, behaviour_name, featured
 
 
-def rocks(n, i):
-    return [[11, "MeteorL"], [12, "MeteorM1" if (n + i) % 2 else "MeteorM2"], [13, "MeteorS2" if (n + i) % 2 else "MeteorS1"]]
+def rocks(f, n, i):
+    """From their first level on, gun rocks take the place of the large ones."""
+    names = {11: "MeteorTurretS" if n > GUN_ROCKS else "MeteorL", 12: "MeteorM1" if (n + i) % 2 else "MeteorM2", 13: "MeteorS2" if (n + i) % 2 else "MeteorS1"}
+    return [[h, names[h]] for h in placeholders(f, names)]
 
 
-def make(n, plan, number, hard=False):
+def falling_enemies(name, n):
+    """The enemies for a falling field's placeholders 0 to 2."""
+    mine = "MineSpiked" if n >= SPIKED_MINES else "Mine"
+    guard = "MeteorTurretS" if n > GUN_ROCKS else "Worker2"
+    return {"fall-minefield": [mine, guard if n > GUN_ROCKS else mine], "fall-drifting-rows": allowed(CREEPS, n)[-3:], "fall-laser-gates": [guard],
+            "fall-windmills": [guard], "fall-sliding-bars": [guard], "fall-gun-rocks": ["MeteorTurretS", "MeteorTurretB", "MeteorTurret3Gun"],
+            "fall-convoy": ["Dragonling", guard], "fall-debris": []}[name]
+
+
+def pickups(n, i, count, items, rng):
+    """The pickup that wave i announces, and the one that a number of kills drops. Guns come early, as health grows fast."""
+    if n == 1:
+        pickup = FIRST_LEVEL_PICKUPS.get(i, "")
+        return ("", pickup) if "," in pickup else (pickup, "")
+    other = rng.choice(items[1:])[0]
+    announced = "ItemGunUpgrade" if i in (2, 5) else other if i in (6, count - 1) else ""
+    return announced, {0: "4,ItemGunUpgrade", 3: "3,ItemGunUpgrade", 4: "3," + other}.get(i, "")
+
+
+def make(n, plan, number, rng, hard=False):
     """One level: n is the campaign level whose difficulty it has."""
     waves, guns, count = [], 0.0, len(plan)
     estimates = {}   # wave index: seconds, for the waves that can be timed
     items = [q for q in ITEMS if q[2] <= n]
-    behaviours = [m for m, first_level in BEHAVIOURS if first_level <= n][-7:]
+    behaviours = [m for m, first_level in BEHAVIOURS if first_level <= max(n, 2)]
+    rng.shuffle(behaviours)
     for i, token in enumerate(plan):
-        kind, name, behaviour_name = parse_wave(token)
-        target = target_seconds(kind, i, count, n)
-        variant = n * 3 + i
-        behaviour = behaviours[(n * 3 + i) % len(behaviours)]
+        kind, name, behaviour_name, featured = parse_wave(token)
+        announced, counted = pickups(n, i, count, items, rng) if kind not in ("boss", "mini") else ("", "")
+        guns = min(4, guns + (announced == "ItemGunUpgrade"))
         if kind in ("boss", "mini"):
             boss = name or (BOSS_AT if kind == "boss" else MINI_AT)[number]
             if kind == "boss":
@@ -255,78 +271,40 @@ def make(n, plan, number, hard=False):
                 fn = ("mini-plunge", "mini-swoop", "mini-corkscrew")[T.MINIS.index(boss) % 3]
                 if boss == "Coral":
                     fn = "mini-high"   # the first fight with fast aimed salvos keeps its distance
-                if boss == "NewMiniBoss":
-                    fn = "mini-honour-guard" if n > 20 else "mini-escort"
+                fn = fn if hard else ESCORTED.get(number, fn)
                 w = new_wave(fn, i, bs=10)
                 w["b"] = [[0, boss]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMATIONS[fn]["el"])]
             w["dp"], w["pun"] = True, FIGHT_PICKUPS[number // 4 % 3] if n > 1 else "ItemMissile"
         elif kind == "storm":
-            which = name or ("crash" if n >= 30 and number // 8 % 2 else "fast")
+            which = name or rng.choice(("fast", "crash") if n > 30 else ("fast",))
             w = new_wave("line-storm-eye", i, bs=12)
             w["b"] = [[0, "FastAsteroidShower" if which == "fast" else "CrashingAsteroidShower"]]
             if which == "crash":
                 w["m"] = [[0, ["MeteorM1", "MeteorS1", "MeteorM2", "MeteorS2"] + (["MeteorTurretS"] if n >= 38 else []) + (["MeteorTurretB"] if n >= 66 else [])]]
         elif kind == "rock":
             w = new_wave(name or pick_oldest(allowed(ROCKS, n)), i, bs=9)
-            hs = {int(s["ph"]) for s in FORMATIONS[w["fn"]]["el"]}
-            w["b"] = [b for b in rocks(n, i) if b[0] in hs]
+            w["b"] = rocks(FORMATIONS[w["fn"]], n, i)
             if n < 9 or n > 20:
-                w["add"] = json.dumps({"asm": 0.8 if n < 9 else round(1 + min(0.4, (n - 20) / 200), 2)})
+                w["add"] = json.dumps({"asm": 0.8 if n < 9 else round(1 + min(0.15, (n - 20) / 400), 2)})
         elif kind == "fall":
             w = new_wave(name or pick_oldest(allowed(FALLS, n)), i, bs=13)
-            hs = {int(s["ph"]) for s in FORMATIONS[w["fn"]]["el"]}
-            c = creeps_for(n)
-            mine = "MineSpiked" if n >= 41 else "Mine"
-            table = {"fall-minefield": ["Mine", mine], "fall-drifting-rows": [c[-1], c[-2], c[-3]], "fall-laser-gates": [c[0]],
-                     "fall-windmills": ["Mine" if n < 41 else mine], "fall-sliding-bars": [c[1]], "fall-gun-rocks": ["MeteorTurretS", "MeteorTurretB", "MeteorTurret3Gun"],
-                     "fall-convoy": ["Dragonling", "MeteorTurretS" if number % 2 else mine], "fall-debris": []}[w["fn"]]
-            w["b"] = [[h, v] for h, v in enumerate(table) if h in hs] + [b for b in rocks(n, i) if b[0] in hs]
+            w["b"] = [[h, v] for h, v in enumerate(falling_enemies(w["fn"], n))] + rocks(FORMATIONS[w["fn"]], n, i)
         else:
-            pool = [name] if name else (LINES[:3 + int(n * 1.35)] + LARGE_LINES if kind == "line" else allowed(POOLS[kind], n))
-            adjacent = {w["fn"] for w in waves[-1:]} | {parse_wave(token)[1] for token in plan[i + 1:i + 2]}
-            pool = [v for v in pool if v not in adjacent] or pool
-            oldest = sorted(pool, key=lambda v: (last_used.get(v, -1), pool.index(v)))[:{"line": 8, "hunt": 1}.get(kind, 4)]
-            if kind == "free":
-                behaviour = ([6], 8)
-            elif kind == "hunt":
-                behaviour = ([1, 2], 7)
-            elif behaviour_name:
-                behaviour = NAMED_BEHAVIOURS[behaviour_name]
-            featured = FEATURED_ELITE.get(n) if kind == "elite" and not hard else FEATURED_CREEP.get(n) if not hard else None
-            best = None
-            for rank, v in enumerate(oldest):
-                f = FORMATIONS[v]
-                stalk = [[h, "Stalker"] for h in (35, 36, 37) if any(s["ph"] == str(h) for s in f["el"])]
-                if stalk and not any(int(s["ph"]) < 7 for s in f["el"]):
-                    cost, binds = 1.0, []
-                else:
-                    cost, binds = bind(f, kind, n, i, target, guns, behaviour if kind != "hunt" else ([2], 7), featured, variant)
-                if best is None or cost + (1.1 if kind == "line" else 2.2) * rank < best[0]:
-                    best = (cost + (1.1 if kind == "line" else 2.2) * rank, v, binds + stalk)
-            _, name, binds = best
-            pick_oldest([name])
+            avoid = {w["fn"] for w in waves} | {parse_wave(token)[1] for token in plan}
+            name, binds = choose_formation(kind, name, n, i, target_seconds(kind, i, count), guns, featured, avoid, rng)
             f = FORMATIONS[name]
+            behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name) or behaviours[i % len(behaviours)]
             w = new_wave(name, i, *behaviour)
             w["b"] = binds
             use_count.update(e for _, e in binds)
-            w["ee"] = n >= 9 and kind != "free" and n > 1
-            w["sw"] = f["fm"] == 1 and n >= 14 and kind == "line" and variant % 3 == 0
+            w["sw"] = f["fm"] == 1 and n >= 14 and kind == "line" and rng.random() < 0.5
             if kind != "free":
                 estimates[i] = M.seconds(f, w, i, n, DIFF, TABLE, guns)
-        # pickups: guns early, an announced one before each of the two peaks, kill-count drops in long waves
-        if n == 1:
-            pickup = FIRST_LEVEL_PICKUPS.get(i, "")
-            if "," in pickup:
-                w["pa"] = [pickup]
-            elif pickup:
-                w["dp"], w["pun"] = True, pickup
-        elif kind not in ("boss", "mini"):
-            if i in (2, 6) or (i == count - 1 and i not in (3,)):
-                w["dp"] = True
-                w["pun"] = "ItemGunUpgrade" if i == 2 else items[(number + i) % len(items)][0]
-            elif i in (1, 4) and kind in ("line", "elite", "show"):
-                w["pa"] = [f"{4 + (number % 3)},{'ItemGunUpgrade' if i == 1 or n < 4 else items[(number + 2) % len(items)][0]}"]
-        guns = min(4, guns + (1 if w["dp"] and w["pun"] == "ItemGunUpgrade" else 0) + 0.25 + sum("Gun" in p for p in w.get("pa", [])))
+        if announced:
+            w["dp"], w["pun"] = True, announced
+        if counted and kind != "storm":
+            w["pa"] = [counted]
+        guns = min(4, guns + 0.25 + sum("Gun" in p for p in w.get("pa", [])))
         waves.append(w)
     # Half of the waves are timed: the longest that a normal player clears comfortably, then the shortest of the others.
     by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > MAX_TIMED_SECONDS else -estimates[i])
@@ -337,37 +315,60 @@ def make(n, plan, number, hard=False):
     return dict(ln=number, lw=waves, di=drops, hc=min(2, eligible) if n >= 3 else 0, har=10, lg=0, lr=0, drm=1.0)
 
 
-def plan_for(n):
+def shuffled_plan(n, count, rng):
+    """Wave kinds in a random order: the level's novelty, one of its stretch, one from before, and a mix of the others."""
+    start = (n - 1) // 8 * 8
+    plan = [NOVELTIES[n]] if n in NOVELTIES else []
+    for levels in (range(start + 1, n), range(17, start + 1)):
+        known = [NOVELTIES[k] for k in levels if k in NOVELTIES and NOVELTIES[k] not in plan]
+        if any(parse_wave(token)[0] in HAZARDS for token in plan):
+            known = [token for token in known if parse_wave(token)[0] not in HAZARDS]
+        plan += rng.sample(known, min(1, len(known)))
+    kinds = [parse_wave(token)[0] for token in plan]
+    if not set(kinds) & set(HAZARDS) and count > 7:
+        plan.append(rng.choice(HAZARDS[:1 + (n > 13) + (n > 18)]))
+    mix = ["elite", "line", "show", "line", "free", "elite", "hunt" if n > 10 and rng.random() < 0.6 else "show", "line", "show"]
+    for kind in kinds:
+        if kind in mix:
+            mix.remove(kind)
+    plan += mix[:count - len(plan)]
+    for attempt in itertools.count():
+        rng.shuffle(plan)
+        kinds = [parse_wave(token)[0].replace("stand", "line") for token in plan]
+        repeats = sum(a == b for a, b in zip(kinds, kinds[1:]))
+        if repeats <= attempt // 200 and not {kinds[0], kinds[-1]} & set(HAZARDS) and kinds[-1] not in ("free", "hunt"):
+            return plan
+
+
+def plan_for(n, rng):
     if n in LESSONS:
-        plan = list(LESSONS[n])
-        last = 8 if n < 9 or n % 4 == 0 else 9
-        fill = ["line", "free" if n > 7 else "line", "elite" if n > 14 else "line"]
-        while n > 1 and len(plan) < last:
-            plan.insert(len(plan) - 1 - len(plan) % 2, fill[len(plan) % 3])
-    else:
-        plan = WAVE_PATTERNS[n % 8].split()
-        if n > 64 and n % 8 not in (0, 4):
-            plan.insert(5, ("hunt", "fall", "show", "free")[n % 4])
-    if n in MID_LEVEL_FIGHTS:
-        plan[4] = ":".join(MID_LEVEL_FIGHTS[n])
-    return plan
+        return LESSONS[n]
+    fight = {0: ["boss"], 4: ["mini"]}.get(n % 8, [])
+    middle = [":".join(MID_LEVEL_FIGHTS[n])] if n in MID_LEVEL_FIGHTS else []
+    plan = shuffled_plan(n, (7 if fight else 9) - len(middle), rng)
+    return plan[:4] + middle + plan[4:] + fight
+
+
+def hard_plan_for(h, rng):
+    return shuffled_plan(2 * h + 40, 7 if HARD_END[h][0] == "mini" else 8, rng) + [":".join(HARD_END[h])]
 
 
 class Campaign:
     """The stored levels, of which only the requested ones are replaced."""
 
     def __init__(self, requested):
-        self.requested = set(requested)
+        self.takes = dict(argument.partition(":")[::2] for argument in requested)
         self.stored = {prefix + str(level["ln"]): level for prefix, name in (("", "levels.txt"), ("h", "hardlevels.txt"))
                        for level in M.load(name)}
-        unknown = self.requested - set(self.stored) - {"all"}
+        unknown = set(self.takes) - set(self.stored) - {"all"}
         if unknown:
             sys.exit("unknown levels: " + " ".join(sorted(unknown)))
 
-    def level(self, n, plan, number, hard=False):
+    def level(self, n, planner, number, hard=False):
         key = ("h" if hard else "") + str(number)
-        if key not in self.stored or self.requested & {key, "all"}:
-            return make(n, plan, number, hard)
+        if key not in self.stored or key in self.takes or "all" in self.takes:
+            rng = random.Random(f"{key}:{self.takes.get(key, '')}")
+            return make(n, planner(number, rng), number, rng, hard)
         # A level composed later avoids what this one uses.
         for wave in self.stored[key]["lw"]:
             pick_oldest([wave["fn"]])
@@ -377,15 +378,10 @@ class Campaign:
 
 def main():
     campaign = Campaign(sys.argv[1:])
-    levels = [campaign.level(n, plan_for(n), n) for n in range(1, 105)]
-    trial = campaign.level(8, ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"], -100)
+    levels = [campaign.level(n, plan_for, n) for n in range(1, 105)]
+    trial = campaign.level(8, lambda *_: TRIAL_FLIGHT, -100)
     trial["hc"] = 0
-    hards = []
-    for h in range(1, 17):
-        n = 2 * h + 40
-        plan = WAVE_PATTERNS[(h * 3) % 8 if (h * 3) % 8 not in (0, 4) else 5].split()
-        plan = [k for k in plan if k != "rock"][:7 if HARD_END[h][0] == "mini" else 8] + [":".join(HARD_END[h])]
-        hards.append(campaign.level(n, plan, h, True))
+    hards = [campaign.level(2 * h + 40, hard_plan_for, h, True) for h in range(1, 17)]
     # bisect each boss's and miniboss's health so that its first fight lasts the target time
     seen = {}
     for v, n in [(v, v["ln"]) for v in levels if v["ln"] > 1] + [(v, 2 * v["ln"] + 40) for v in hards]:

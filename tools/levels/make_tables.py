@@ -8,22 +8,22 @@ DIVE, STALK, SHOOT = 0, 1, 2
 
 # name: health, type, behaviours, points, evolves to, excluded from endless mode
 ENEMIES = {
-    "Worker1": (19, CREEP, [DIVE, SHOOT], 2, "Worker2", 0),
-    "Worker2": (26, CREEP, [DIVE, SHOOT], 3, "Worker3", 0),
-    "Worker3": (34, CREEP, [DIVE, SHOOT], 4, "Crab", 0),
-    "Crab": (44, CREEP, [DIVE, SHOOT], 6, "Crab", 0),
-    "CreepButter": (18, CREEP, [DIVE, SHOOT], 2, "Dragonling", 0),
-    "Dragonling": (26, CREEP, [DIVE, SHOOT], 4, "Dragonling", 0),
-    "CreepSword": (30, CREEP, [DIVE], 3, "Soldier", 0),
-    "Soldier": (38, CREEP, [DIVE, SHOOT], 5, "Abandon", 0),
-    "Abandon": (52, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
-    "Stalker": (36, CREEP, [STALK], 4, "Stalker", 0),
-    "Hoarder": (115, CREEP, [], 4, "Hoarder", 0),
+    "Worker1": (15, CREEP, [DIVE, SHOOT], 2, "Worker2", 0),
+    "Worker2": (22, CREEP, [DIVE, SHOOT], 3, "Worker3", 0),
+    "Worker3": (27, CREEP, [DIVE, SHOOT], 4, "Crab", 0),
+    "Crab": (34, CREEP, [DIVE, SHOOT], 6, "Crab", 0),
+    "CreepButter": (15, CREEP, [DIVE, SHOOT], 2, "Dragonling", 0),
+    "Dragonling": (21, CREEP, [DIVE, SHOOT], 4, "Dragonling", 0),
+    "CreepSword": (22, CREEP, [DIVE], 3, "Soldier", 0),
+    "Soldier": (29, CREEP, [DIVE, SHOOT], 5, "Abandon", 0),
+    "Abandon": (38, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
+    "Stalker": (30, CREEP, [STALK], 4, "Stalker", 0),
+    "Hoarder": (90, CREEP, [], 4, "Hoarder", 0),
     "Worker2Diptera": (40, CREEP, [DIVE, SHOOT], 3, "Worker2Diptera", 1),
     "Shooter": (130, ELITE, [], 10, "Shooter", 0),
     "Diver": (120, ELITE, [], 10, "Diver", 0),
     "Tanker": (230, ELITE, [], 18, "Tanker", 0),
-    "ShieldBearer": (180, ELITE, [], 16, "ShieldBearer", 0),
+    "ShieldBearer": (180, ELITE, [], 16, "ShieldBearer", 1),
     "Voodoo": (190, ELITE, [], 18, "Voodoo", 0),
     "Umpire": (210, ELITE, [], 20, "Umpire", 0),
     "Shell": (215, ELITE, [], 20, "Shell", 0),
@@ -48,6 +48,8 @@ ENEMIES = {
 }
 MINIS = ["SuperShooter", "NewMiniBoss", "SuperDiver", "Coral", "SuperTank", "RazorBall", "WaterBall", "Coral1", "Rocketeer", "Yellow",
          "Magbolt", "Coral2"]
+# They never attack, so they appear only as armour beside an elite that does.
+UNARMED = ("ShieldBearer", "EliteSaw", "Grenadier", "EliteSpark", "NewMiniBoss")
 BOSSES = ["Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "Cyclops", "Fulguros", "Overlord", "Olipedra", "Vision",
           "BossNox", "BossDarkCorvus", "BossAngel", "BossMiner", "BossDarkValiant", "BossTheCore"]
 
@@ -104,16 +106,17 @@ def difficulty():
     asset["difficults"] = rows
     cols = ["difficulty", "initialSpeed", "acceleration", "diveMaxNumber", "diveCoolDown", "diveTurnRate", "bulletSpeed", "bulletMaxNumber",
             "bulletCoolDown", "formationSpeed", "stalkCoolDown", "stalkAccel", "fastAsteroidSpeed"]
+    # Shots grow in number far more than in speed: slow ones fill the screen and can still be read.
     mob = [(5, 0.72, 0.85, 1.6, 2.2, 0.80, 0.95, 2.4, 3.0, 1.15, 0.30, 0.65, 0.60),
            (10, 0.77, 0.90, 1.9, 2.6, 0.85, 1.05, 3.0, 3.6, 1.18, 0.35, 0.70, 0.65),
-           (16, 0.84, 0.95, 2.1, 2.9, 0.95, 1.15, 3.6, 4.0, 1.20, 0.40, 0.78, 0.72),
-           (24, 0.92, 0.99, 2.3, 3.1, 1.05, 1.27, 4.2, 4.2, 1.22, 0.46, 0.87, 0.80),
-           (34, 1.00, 1.04, 2.6, 3.3, 1.15, 1.38, 4.8, 4.4, 1.24, 0.52, 0.96, 0.88),
-           (46, 1.08, 1.10, 2.9, 3.5, 1.28, 1.50, 5.5, 4.6, 1.26, 0.58, 1.05, 0.96),
-           (60, 1.16, 1.20, 3.3, 3.8, 1.40, 1.62, 6.3, 4.8, 1.28, 0.65, 1.14, 1.05),
-           (78, 1.25, 1.32, 3.8, 4.1, 1.55, 1.75, 7.3, 5.0, 1.30, 0.72, 1.24, 1.15),
-           (100, 1.35, 1.45, 4.4, 4.4, 1.70, 1.90, 8.4, 5.2, 1.32, 0.80, 1.35, 1.26),
-           (135, 1.50, 1.65, 5.2, 5.0, 1.90, 2.10, 10.0, 5.8, 1.36, 0.90, 1.50, 1.40)]
+           (16, 0.82, 0.93, 2.0, 2.7, 0.90, 1.10, 3.6, 4.0, 1.20, 0.40, 0.75, 0.70),
+           (24, 0.86, 0.95, 2.1, 2.8, 0.95, 1.13, 4.8, 4.4, 1.22, 0.44, 0.80, 0.75),
+           (34, 0.89, 0.97, 2.2, 2.9, 1.00, 1.15, 6.2, 4.9, 1.24, 0.48, 0.84, 0.80),
+           (46, 0.92, 0.99, 2.3, 3.0, 1.04, 1.17, 7.6, 5.4, 1.26, 0.52, 0.88, 0.84),
+           (60, 0.95, 1.01, 2.4, 3.1, 1.08, 1.19, 9.2, 6.0, 1.28, 0.56, 0.92, 0.88),
+           (78, 0.98, 1.03, 2.6, 3.2, 1.12, 1.21, 11.0, 6.8, 1.30, 0.60, 0.96, 0.92),
+           (100, 1.01, 1.06, 2.8, 3.3, 1.16, 1.24, 13.0, 7.6, 1.32, 0.64, 1.00, 0.96),
+           (135, 1.08, 1.12, 3.2, 3.6, 1.25, 1.30, 15.0, 8.5, 1.36, 0.70, 1.08, 1.04)]
     asset["mobBehaviorDifficults"] = [dict(zip(cols, r)) for r in mob]
     return asset
 

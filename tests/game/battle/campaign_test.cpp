@@ -3,13 +3,13 @@
 #include <sstream>
 
 #include "game/battle/modes/game_controller.h"
-#include "game/data/game_data.h"
-#include "game/data/levels/playable.h"
 #include "harness/playthrough.h"
 
 namespace {
 
 using Wave = Playthrough::Wave;
+
+constexpr int shipCount = static_cast<int>(SHIP_NAME::CRYO) + 1;
 
 // The figures of several tries at one level.
 struct Tries {
@@ -58,17 +58,11 @@ std::vector<Attempt> ParseLevels(const std::string& text) {
     return levels;
 }
 
-bool IsBuilt(const Attempt& attempt) {
-    World world;
-    GameData& data = *GameData::Instance();
-    data.LoadData();
-    const Level* level = (attempt.isHard ? data.hardLevels : data.levels).Find(attempt.level);
-    return level && HasAllPrefabs(*level);
-}
+std::string NameOf(const Attempt& attempt) { return (attempt.isHard ? "h" : "") + std::to_string(attempt.level); }
 
 // Saves a still five seconds into each wave.
 std::function<void(World&)> StillsOf(const Attempt& attempt) {
-    return [name = (attempt.isHard ? "level-h" : "level-") + std::to_string(attempt.level),
+    return [name = "level-" + NameOf(attempt),
             saved = 0](World& world) mutable {
         const GameController& battle = *GameController::Instance();
         if (!battle.waveTiming || battle.waveTimer < 5 || battle.WaveNumber() <= saved) return;
@@ -78,15 +72,15 @@ std::function<void(World&)> StillsOf(const Attempt& attempt) {
 }
 
 constexpr const char* tableHeader =
-    "level  won hits time star shots enemies calm longest shield kills rocks coins gold taken  waves (* timed, ! "
+    "level  won hits time star three shots enemies calm longest shield kills rocks coins gold taken  waves (* timed, ! "
     "fight)\n"
-    "         %         s    %                  %       s      %           %                %  s\n";
+    "         %         s    %     %                  %       s      %           %                %  s\n";
 
 void PrintRow(const Attempt& attempt, const Tries& tries) {
     using P = Playthrough;
-    std::printf("%c%-4d %4.0f %4.1f %4.0f %4.0f %5.1f %7.1f %4.0f %7.1f %6.0f %5.0f %5.0f %5.0f %4.0f %5.0f ",
+    std::printf("%c%-4d %4.0f %4.1f %4.0f %4.0f %5.0f %5.1f %7.1f %4.0f %7.1f %6.0f %5.0f %5.0f %5.0f %4.0f %5.0f ",
                 attempt.isHard ? 'h' : ' ', attempt.level, 100 * tries.Mean(&P::IsWon), tries.Mean(&P::hits),
-                tries.Mean(&P::seconds), 100 * tries.Mean(&P::hasTimeStar), tries.OnScreen(&Wave::shotSeconds),
+                tries.Mean(&P::seconds), 100 * tries.Mean(&P::hasTimeStar), 100 * tries.Mean(&P::HasThreeStars), tries.OnScreen(&Wave::shotSeconds),
                 tries.OnScreen(&Wave::enemySeconds), tries.Percent(&P::calmSeconds, &P::seconds),
                 tries.Max(&P::longestCalm), tries.Percent(&P::shieldedSeconds, &P::seconds), tries.Mean(&P::kills),
                 tries.Percent(&P::rocksBroken, &P::rocks), tries.Mean(&P::coins), tries.Mean(&P::goldCollected),
@@ -115,6 +109,7 @@ void PrintDetails(const Tries& tries) {
 }
 
 struct LongCampaignTest : testing::TestWithParam<int> {};
+struct LongEveryLevelTest : testing::TestWithParam<Attempt> {};
 
 }   // namespace
 
@@ -140,6 +135,19 @@ TEST_P(LongCampaignTest, IsFullAndFairAndIdlePlayerLoses) {
 // The first level, a miniboss level and a boss level.
 INSTANTIATE_TEST_SUITE_P(, LongCampaignTest, testing::Values(1, 4, 8));
 
+// The ships take turns. The player is revived where it dies, and a logged error fails the test.
+TEST_P(LongEveryLevelTest, IsPlayedToItsVictory) {
+    Attempt attempt = GetParam();
+    attempt.skill = Bot::slow;
+    attempt.ship = static_cast<SHIP_NAME>((attempt.level - 1) % shipCount);
+    const Playthrough played = PlayLevel(attempt);
+    EXPECT_TRUE(played.isFinished);
+    for (const Wave& wave : played.waves) EXPECT_LT(wave.seconds, wave.isFight ? 180 : 60) << wave.formation;
+}
+
+INSTANTIATE_TEST_SUITE_P(, LongEveryLevelTest, testing::ValuesIn(ParseLevels("1-104,h1-16")),
+                         [](const auto& row) { return NameOf(row.param); });
+
 // The tuning run: prints a row of means for each level. tools/levels/README.md explains its settings and columns.
 TEST(LongCampaign, TuningRun) {
     const int count = std::stoi(Setting("CAMPAIGN_TRIES", "0"));
@@ -148,7 +156,6 @@ TEST(LongCampaign, TuningRun) {
         {"modest", Bot::modest}, {"slow", Bot::slow}, {"aimless", Bot::aimless}, {"still", {}}};
     std::printf("%s", tableHeader);
     for (Attempt attempt : ParseLevels(Setting("CAMPAIGN_LEVELS", "1-8"))) {
-        if (!IsBuilt(attempt)) continue;
         attempt.seed = std::stoull(Setting("CAMPAIGN_SEED", "1"));
         attempt.skill = players.at(Setting("CAMPAIGN_PLAYER", "modest"));
         attempt.ship = static_cast<SHIP_NAME>(std::stoi(Setting("CAMPAIGN_SHIP", "0")));

@@ -120,7 +120,7 @@ TEST_P(LongMinibossTest, BotWinsAndIdlePlayerLoses) { GetParam().ExpectFairFight
 INSTANTIATE_TEST_SUITE_P(, LongMinibossTest,
                          testing::ValuesIn<std::vector<Encounter>>({{"SuperDiver", 20},
                                                                     {"Coral", 28, 3},
-                                                                    {"SuperTank", 36},
+                                                                    {"SuperTank", 12},
                                                                     {"RazorBall", 44},
                                                                     {"WaterBall", 52},
                                                                     {"Coral1", 60},

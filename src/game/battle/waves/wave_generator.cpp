@@ -3,7 +3,6 @@
 #include "game/battle/waves/wave_builder.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
-#include "game/data/levels/playable.h"
 
 namespace {
 
@@ -49,7 +48,7 @@ WaveGenerator::WaveGenerator(Policy policy, Random random) : policy(std::move(po
         if (enemy->enemyType == EnemyType::Elite) eliteEnemyNames.push_back(enemy->enemyName);
     }
     for (const auto& [_, formation] : GameData::Instance()->formations) {
-        if (formation.inTesting || !HasAllPrefabs(formation)) continue;
+        if (formation.inTesting) continue;
         WaveType type = formation.waveType;
         if (IsFight(type) && bossNames[type].IsEmpty()) continue;
         // All bosses enter along the first boss formation.
@@ -59,8 +58,8 @@ WaveGenerator::WaveGenerator(Policy policy, Random random) : policy(std::move(po
 
 std::vector<const Enemy*> WaveGenerator::AvailableEnemies() {
     std::vector<const Enemy*> available;
-    for (const auto& [name, enemy] : GameData::Instance()->enemies) {
-        if (!enemy.developing && HasEnemyPrefab(name)) available.push_back(&enemy);
+    for (const auto& [_, enemy] : GameData::Instance()->enemies) {
+        if (!enemy.developing) available.push_back(&enemy);
     }
     return available;
 }

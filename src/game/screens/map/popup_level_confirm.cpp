@@ -8,7 +8,6 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
-#include "game/data/levels/playable.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/home/ui_navigator_controller.h"
@@ -146,10 +145,7 @@ void PopupLevelConfirm::Upgrade_OnClick() {
 
 void PopupLevelConfirm::Play_OnClick() {
     bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
-    if (!CanPlayLevel(curLevel, isHard)) {
-        return UINavigatorController::ShowComingSoon(*btnPlay->GetNode());
-    }
-    if (std::exchange(isPlayPressed, true)) return;
+    if (!Keeper().IsLevelPlayable(curLevel, isHard) || std::exchange(isPlayPressed, true)) return;
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     if (player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived) {
         Keeper().AddTutorialSuccess(TutorialData::Booster);

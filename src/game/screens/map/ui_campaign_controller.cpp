@@ -4,7 +4,6 @@
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
-#include "game/data/levels/playable.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/home/ui_navigator_controller.h"
@@ -50,7 +49,7 @@ Vec2 UICampaignController::LevelPosition(int level) const {
 }
 
 void UICampaignController::InitLevelView() {
-    maxLevel = std::max(HighestPlayableLevel(IsHard()), 1);
+    maxLevel = std::clamp(IsHard() ? Keeper().GetMaxHardLevel() : Keeper().GetMaxLevel(), 1, LevelCount());
     lb_sumStars->text = std::to_string(Keeper().TotalStar());
     levelMap->Get<Layout>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * levelSpacing;
     BuildPath();
@@ -125,9 +124,7 @@ void UICampaignController::RejectLockedLevel(int level) {
     Node* node = levelNodes[static_cast<size_t>(level - 1)];
     if (Node* face = node->Child("Face"); !face->IsAnimated()) Shake(face, 8, 0.3f, {.realTime = true});
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-    bool isReached = level <= (IsHard() ? Keeper().GetMaxHardLevel() : Keeper().GetMaxLevel());
-    if (isReached) UINavigatorController::ShowComingSoon(*node);
-    else UINavigatorController::ShowToolTip(*node, UILocalization::GetLocalizedValue("txt_level_locked", level - 1));
+    UINavigatorController::ShowToolTip(*node, UILocalization::GetLocalizedValue("txt_level_locked", level - 1));
 }
 
 void UICampaignController::Level_OnClick(int level) {

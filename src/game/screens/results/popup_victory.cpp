@@ -7,7 +7,6 @@
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
-#include "game/data/levels/playable.h"
 #include "game/data/static.h"
 #include "game/screens/settings/rating_controller.h"
 #include "game/session/quests/quest_data_collection.h"
@@ -177,7 +176,7 @@ void PopupVictory::CheckAbleNextLevel() {
     int next = LevelNumber() + 1;
     bool isLast = LevelNumber() >= (isHard ? Static::maxHardModeLevel : Static::maxLevel);
     bool hasStars = isHard || UIPlayerInfor::Instance()->CheckStarRequire(next);
-    btnNext->SetInteractable(!isLast && CanPlayLevel(next, isHard) && hasStars);
+    btnNext->SetInteractable(Keeper().IsLevelPlayable(next, isHard) && hasStars);
     nextLock->SetActive(!isLast && !hasStars);
 }
 

@@ -9,7 +9,6 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
-#include "game/data/levels/playable.h"
 #include "game/data/static.h"
 #include "game/screens/results/battle_popups.h"
 #include "game/ui/screen_preview.h"
@@ -73,7 +72,7 @@ TEST(WaveGenerator, UsesOnlyFinishedEnemies) {
             EXPECT_EQ(wave.waveType, type);
             EXPECT_EQ(wave.enemies.size(), GameData::Instance()->formations.Find(wave.formationName)->enemyList.size());
             for (const Enemy& enemy : wave.enemies) {
-                EXPECT_TRUE(HasEnemyPrefab(enemy.enemyName) && !enemy.developing) << enemy.enemyName;
+                EXPECT_FALSE(enemy.developing) << enemy.enemyName;
             }
         }
     }

@@ -1,3 +1,4 @@
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/enemies/elites/raider.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/core/in_game_sound.h"
@@ -14,6 +15,7 @@ constexpr int passes = 3;
 constexpr float chargeSpeed = 15;     // units/s
 constexpr float beyondEdge = 0.5f;    // units past the top and bottom edges, off screen
 constexpr float returnTime = 0.25f;   // s per unit
+constexpr float laneWidth = 0.6f;   // units, of the warning
 
 }   // namespace
 
@@ -29,15 +31,17 @@ private:
     Coroutine Plunge();
     Tween FlyBack();
     void Teleport(Vec2 position);
+    void WarnOfLane(float delay);
     void ShowFx(bool value);
 
     Visual* bodyFx = nullptr;   // glow over the body; brightens during the charge
     Trail* diveTrail = nullptr;
+    WarningLine* laneWarning = nullptr;
     Node* chargeFx = nullptr;   // from the charge to the end of the plunge
     Ref<Node> parent;           // the formation that it left
     Vec2 positionInFormation;
 
-    PROPERTIES(Raider, bodyFx, chargeFx, diveTrail)
+    PROPERTIES(Raider, bodyFx, chargeFx, diveTrail, laneWarning)
 };
 
 Coroutine Diver::DiverDive() {
@@ -63,6 +67,7 @@ Coroutine Diver::Charge() {
     parent = node->Parent();
     node->SetParent(nullptr);
     Vec2 origin = node->WorldPosition();
+    WarnOfLane(chargeTime);
     for (float time = 0; time < chargeTime; time += Time::Delta()) {
         float angle = Random::cosmetic.Float(0, 360);
         node->SetWorldPosition(origin + FromAngle(angle) * Random::cosmetic.Float(0, shakeAmount));
@@ -86,6 +91,7 @@ Coroutine Diver::Plunge() {
         if (pass == passes) break;
         float offsetX = Random::gameplay.Int(-10, 11) / 10.0f;
         Teleport({GameController::ShipPosition().x + offsetX, Static::MaxY() + beyondEdge});
+        WarnOfLane(0);
     }
     InGameSound::Instance()->EliteStopDive();
     ShowFx(false);
@@ -106,6 +112,12 @@ void Diver::Teleport(Vec2 position) {
     diveTrail->Clear();
 }
 
+// The line lasts until the plunge, which starts in `delay` seconds, reaches the bottom edge.
+void Diver::WarnOfLane(float delay) {
+    const Vec2 from = GetNode()->WorldPosition(), to{from.x, Static::MinY()};
+    laneWarning->Warn(from, to, laneWidth, delay + Distance(from, to) / chargeSpeed);
+}
+
 void Diver::ShowFx(bool value) {
     chargeFx->SetActive(value);
     diveTrail->SetEnabled(false);
@@ -115,6 +127,7 @@ void Diver::ShowFx(bool value) {
 
 void Diver::Die(bool killed) {
     Raider::Die(killed);
+    laneWarning->GetNode()->SetActive(false);
     ShowFx(false);
     InGameSound::Instance()->EliteStopDive();
 }

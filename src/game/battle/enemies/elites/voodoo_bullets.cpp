@@ -14,6 +14,8 @@ constexpr float scatterSpin = 360;                      // degrees/s
 constexpr float stopTime = 0.25f;                       // s
 constexpr float dartAcceleration = 32;                  // units/s²
 constexpr float minDartSpeed = 2, maxDartSpeed = 500;   // units/s
+constexpr float warningLength = 11, warningWidth = 0.35f;   // units
+constexpr float warningTime = 0.75f;   // s, about the time that the dart takes for that length
 
 }   // namespace
 
@@ -21,6 +23,7 @@ constexpr float minDartSpeed = 2, maxDartSpeed = 500;   // units/s
 Coroutine VoodooBullet2::Fly(Vec2 heading, float delay) {
     Node* node = GetNode();
     isLockedOn = false;
+    pathWarning->GetNode()->SetActive(false);
     for (float speed = scatterSpeed; speed > 0; speed -= scatterBraking * Time::step) {
         direction = heading * speed * Time::step;
         node->SetLocalRotation(node->LocalRotation() + scatterSpin * Time::step);
@@ -33,6 +36,7 @@ Coroutine VoodooBullet2::Fly(Vec2 heading, float delay) {
     InGameSound::Instance()->EnemyShoot();
     const Vec2 toShip = GameController::ShipPosition() - node->WorldPosition();
     if (toShip != Vec2{}) heading = toShip.Normalized();
+    pathWarning->Warn(node->WorldPosition(), node->WorldPosition() + heading * warningLength, warningWidth, warningTime);
     for (float speed = minDartSpeed;; speed = MoveTowards(speed, maxDartSpeed, dartAcceleration * Time::step)) {
         direction = heading * speed * Time::step;
         node->SetLocalRotation(node->LocalRotation() + WrapAngle(heading.Angle() - 90 - node->LocalRotation()) / 2);

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/projectiles/bullet.h"
 
-// An orb that spins outwards, stops, and then darts at the ship.
+// An orb that spins outwards, stops, and then darts at the ship along a warning line.
 class VoodooBullet2 : public Bullet {
 public:
     // `heading` also scales the outward speed. `delay` lengthens the stop, in seconds.
@@ -14,8 +15,9 @@ public:
 private:
     Coroutine Fly(Vec2 heading, float delay);
 
+    WarningLine* pathWarning = nullptr;
     bool isLockedOn = false;   // before that it may rest off screen
-    PROPERTIES(Bullet)
+    PROPERTIES(Bullet, pathWarning)
 };
 
 // Flies to a point and leaves a slowing zone there.
