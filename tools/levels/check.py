@@ -2,7 +2,8 @@
 Also prints notes (crowded entry paths, for example), which are not errors."""
 import json, math, os, sys
 from fly import flights, HALF_W, TALL_H
-from make_tables import BOSSES, DATA, ENEMIES, MINIS
+from make_tables import BOSSES, DATA, ENEMIES, MINIS, UNARMED
+from model import volleys
 
 errors, notes = [], []
 error, note = errors.append, notes.append
@@ -21,7 +22,7 @@ KEYS = {
     "dropitems": dict(id=STRING, n=STRING, dr=NUM),
 }
 OPTIONAL = {"wave": dict(m=LIST, pa=LIST), "formations": dict(sp=LIST)}
-SCRIPTS = {0: {2, 8, 0, 5, 4}, 14: {2, 8, 0, 5, 4}, 1: {7, 2, 8}, 2: {7, 2, 8}, 3: {2}, 4: {2, 8}, 15: {2, 8}, 5: {7}, 6: {0, 5, 4}, 7: {1, 2}, 8: {6},
+SCRIPTS = {0: {2, 8, 0, 5, 4}, 14: {2, 8, 0, 5, 4}, 1: {7, 2, 8}, 2: {7, 2, 8}, 3: {2}, 4: {2, 8}, 15: {2, 8, 0, 5, 4}, 5: {7}, 6: {0, 5, 4}, 7: {1, 2}, 8: {6},
            9: set(), 10: set(), 11: set(), 12: set(), 13: set()}
 
 
@@ -214,6 +215,13 @@ def check_level(v, where, formations, enemies, drops):
             error(f"{at}: needs exactly one boss")
         if w["wt"] not in (2, 3) and any(e["et"] in (1, 2) for e in kinds):
             error(f"{at}: a boss outside a boss or miniboss wave")
+        large = [e["n"] for e in kinds if e["et"] in (1, 2, 3)]
+        if large and all(e in UNARMED for e in large):
+            error(f"{at}: {large[0]} never attacks and needs an elite beside it that does")
+        if w["wt"] in (2, 3) and binds[0] in UNARMED and w is v["lw"][-1]:
+            error(f"{at}: {binds[0]} never attacks and can't end a level")
+        if w["wb"] and not {2, 6} & set(w["wb"]) and n > 0:
+            error(f"{at}: its enemies dive, but none of them shoots")
         need = {0: 0, 4: 0, 5: 0, 7: 0, 1: 1, 2: 2, 8: 2, 6: 2}
         for b in w["wb"]:
             if w["wt"] != 8 and not any(e["et"] == 0 and need[b] in e["bh"] for e in kinds) and not (b == 2 and w["wt"] == 6):
@@ -252,6 +260,27 @@ def check_level(v, where, formations, enemies, drops):
         error(f"{where}: ends in wave type {last}")
 
 
+def check_campaign(levels, enemies, difficulty):
+    """Every stretch of eight levels shows an enemy in a new place, opens in several ways, and its light creeps pop."""
+    seen = set()
+    for start in range(1, 105, 8):
+        stretch = [levels[n] for n in range(start, start + 8)]
+        where = f"levels {start} to {start + 7}"
+        common = [w for v in stretch for w in v["lw"] if w["wt"] not in (2, 3)]
+        # Elites and hazards count with the kind of wave that they are in.
+        sights = {(e, None if enemies[e]["bh"] else w["fn"].split("-")[0]) for w in common for _, e in w["b"] if e in enemies}
+        if sights <= seen or {w["fn"] for w in common} <= seen:
+            error(f"{where}: needs a new formation, and a new enemy or a known one in a new kind of wave")
+        seen |= sights | {w["fn"] for w in common}
+        if len({v["lw"][0]["wt"] for v in stretch}) < 3:
+            error(f"{where}: fewer than three kinds of opening")
+        for v in stretch:
+            for i, w in enumerate(v["lw"]):
+                for e in {e for _, e in w["b"]} & {"Worker1", "CreepButter"}:
+                    if volleys(enemies[e]["hp"], v, i, difficulty) > 4:
+                        error(f"level {v['ln']} wave {i + 1}: {e} takes more than four volleys")
+
+
 def main():
     formations = index_by("formations", load("formations.txt"), "n")
     for f in formations.values():
@@ -277,7 +306,7 @@ def main():
                 error(f"{e['n']}: the evolve chain breaks at {at['n']}")
                 break
             at = nxt
-    for k in list(ENEMIES) + MINIS + BOSSES:
+    for k in ENEMIES | MINIS | BOSSES:
         if k not in enemies:
             error(f"enemies: no {k}")
     drops = index_by("dropitems", load("dropitems.txt"), "id")
@@ -306,7 +335,7 @@ def main():
             if file == "levels.txt" and v["ln"] > 0:
                 for w in v["lw"]:
                     formations[w["fn"]]["seen"] = 1
-    for k in set(MINIS + BOSSES) - used_enemies:
+    for k in set(MINIS | BOSSES) - used_enemies:
         error(f"{k} is not used in any level")
     for f in formations.values():
         if "seen" not in f:
@@ -314,6 +343,7 @@ def main():
     d = load("DifficultScaling.json")
     if len(d) != 35:
         error(f"difficulty: {len(d)} fields")
+    check_campaign({v["ln"]: v for v in load("levels.txt")}, enemies, d)
     rows, mobs = d["difficults"], d["mobBehaviorDifficults"]
     if not (12 <= len(rows) <= 20 and 8 <= len(mobs) <= 12):
         error("difficulty: wrong number of rows")

@@ -550,7 +550,7 @@ def line_twin_windmills():
     f = Formation("line-twin-windmills", it=True)
     for s in (-1, 1):
         f.obstacle(s * 1.45, 0.3, [node(0, 0, 0, "Barrier", arms=2, al=0.95, sa=45 * s, rs=55 * s, ad=1)])
-    rain_down(f, picture("1.111.1 0.000.0 0002000 ..000.."))
+    rain_down(f, picture("1111111 0000000 0002000 ..000.."))
 
 
 def line_laser_fence():
@@ -734,8 +734,8 @@ PICTURES = {
     "phoenix": ("11.2.11 0011100 0000000 .00000. 000.000", fan_out),
     "legion": ("1112111 0000000 0000000 0000000 .0...0.", zip_across),
     # Placeholder 3 has room for a gun rock or a mine.
-    "battery": ("1.111.1 .3.0.3. 0.000.0 0000000 .00000.", rain_down),
-    "broadside": (".11111. 3.000.3 .00000. 000.000 00.3.00", zip_across),
+    "battery": ("1.111.1 .3.0.3. 0.000.0 0000000 0000000", rain_down),
+    "broadside": (".11111. 3.000.3 .00000. 0000000 0000000", zip_across),
     "booby-trap": ("1111111 0000000 0000000 0.0.0.0 .3.3.3.", weave_in),
 }
 ELITE_PICTURES = {
@@ -748,12 +748,17 @@ ELITE_PICTURES = {
     "flanks": (".11111. 4.000.4 .00000. 0000000", fan_out),
     "council": ("1.1.1.1 .5.4.5. 0.0.0.0 0000000 .00000.", rain_down),
     "keep": ("111.111 00.4.00 000.000 00.5.00 000.000", weave_in),
-    "tribunal": ("1.111.1 .4.0.5. 0.0.0.0 00.6.00 000.000", zip_across),
+    "watchtower": ("1.11111 .4.0000 0.00000 0000000", weave_in),
+    "redoubt": (".11.11. 5..4..5 .00.00. 0000000 .00000.", zip_across),
+    "sanctum": ("111.111 00.4.00 000.000 0000000 .00000.", fan_out),
+    "garrison": ("1.1.1.1 .5.4.5. 0.0.0.0 0000000 0000000", rain_down),
+    "palace": ("1.111.1 .4.0.4. 0.000.0 0000000 0000000", weave_in),
+    "tribunal": ("1.1.1.1 .5.4.6. 0.0.0.0 0000000 000.000", zip_across),
 }
 HUNT_PICTURES = {
     "nest": ("s.s.s.s 1111111 0000000", rain_down),
     "kennel": ("1s111s1 000s000 0000000 ..000..", fan_out),
-    "beaters": ("1111111 0000000 s00000s .s000s.", weave_in),
+    "beaters": ("1111111 0000000 0000000 s00000s .s...s.", weave_in),
 }
 # Three flights that arrive one after another. The first attacks while the others are still coming.
 RELAYS = {
@@ -762,7 +767,7 @@ RELAYS = {
     "avalanche": ("....... ....... ....... 0.0.0.0 .0.0.0.", "....... .00000. 1.010.1", "1002001 0.....0"),
     "breakers": ("....... ....... ....... 0000000 .00000.", "....... 0000000 .0.0.0.", "1112111"),
     "siege": ("1.....1 00...00 00...00 00...00", "....... ....... ..000.. ..000.. .00000.", ".11211. ..000.."),
-    "crescendo": ("....... ....... ....... ....... 0000000", "....... ....... 0000000 .0.0.0.", "1112111 .00000."),
+    "crescendo": ("....... ....... ....... 0000000", "....... ....... 0000000 ....... ..0.0..", "1112111 0000000"),
     "heralds": ("....... ....... ....... 0000000 .00000.", "....... .4...4. ...0...", "1.111.1 ...0... 0.0.0.0"),
     "coronation": ("0.....0 00...00 00...00", "....... ....... ....... .00000. .00000.", ".11.11. ...4... ..1.1.."),
 }
@@ -848,12 +853,12 @@ def free_conveyors():
 
 
 def free_stampede():
-    f = Formation("free-stampede", 1, lo=1, ft=1)
+    f = Formation("free-stampede", 1, ft=1)
     for j in range(4):
         s, y = (-1) ** j, 3.4 - 0.85 * j
         p = [(s * SIDE, y), (s * 1.6, y + 0.3), (0, y - 0.3), (-s * 1.6, y + 0.3), (-s * (SIDE + 0.2), y)]
         for k in range(7):
-            f.add_slot(j % 2, p, 0.3 * j + 0.32 * k, 3.0)
+            f.add_slot(j % 2, p, 0.2 * j + 0.5 * k, 1.6)
 
 
 def free_infinity():
@@ -1002,7 +1007,7 @@ def falls():
     f = Formation("fall-sliding-bars", 7, ft=2, sp=[0.1])
     for j in range(3):
         s = -1 if j % 2 == 0 else 1
-        f.obstacle(0, TOP + 0.6 + 3.4 * j, [node(0, s * 2.4, 0, move=([-s, 0], 1.9, 0.9)), node(1, s * 0.6, 0, move=([-s, 0], 1.9, 0.9))], ["0.1"], 1.4)
+        f.obstacle(0, TOP + 0.6 + 3.4 * j, [node(0, s * 2.5, 0, move=([-s, 0], 1.5, 0.7)), node(1, s * 1.0, 0, move=([-s, 0], 1.5, 0.7))], ["0.1"], 1.4)
         f.add_slot(0, [(-s * 1.5, TOP + 0.2)], 3.4 * j / 1.4 + 1.2, 5, 0, fs=1.4, spi=0)
     f = Formation("fall-gun-rocks", 7, ft=2, sp=[0.1, 3.6, 7.2])
     for c, xs in enumerate(((-1.5, 1.5), (0,), (-2.0, 0, 2.0))):

@@ -19,7 +19,9 @@ DIFF = M.load("DifficultScaling.json")
 CREEPS = {"Worker1": 1, "CreepButter": 1, "Worker2": 2, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 37, "Abandon": 77}
 ELITES = {"Shooter": 6, "Tanker": 11, "ShieldBearer": 19, "Diver": 26, "Shell": 33, "Umpire": 41, "EliteSaw": 45, "Voodoo": 49,
           "GravoxElite": 57, "Grenadier": 61, "Vampire": 65, "EliteSpark": 85}
-GUN_ROCKS, SPIKED_MINES = 25, 53
+SPIKED_MINES = 53
+# Their attacks leave little time, so they come alone, from the back of a formation that doesn't dive.
+SWIFT_ELITES = ("Diver", "Voodoo", "GravoxElite", "Vampire")
 ITEMS = [("ItemGunUpgrade", "gun", 1), ("ItemShield", "shield", 1), ("ItemMissile", "missile", 1), ("ItemMagnet", "magnet", 3),
          ("ItemOverload", "overload", 1), ("ItemWingman", "wingman", 13)]
 SMALL_LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", "line-grand-loop", "line-waterfall", "line-wings", "line-tower",
@@ -36,7 +38,8 @@ LINES = {name: 1 + k * 2 // 3 for k, name in enumerate(SMALL_LINES)} | {
 ESCORTS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 9, "elite-lantern": 9, "elite-high-towers": 9, "elite-triad": 12,
            "elite-ambush": 12, "elite-wedge": 9, "elite-four-corners": 14, "elite-portal-court": 15, "elite-procession": 14, "elite-citadel": 13,
            "elite-two-kings": 17, "elite-spearhead": 17, "elite-bodyguards": 19, "elite-vanguard": 23, "elite-flanks": 29, "elite-bastions": 38,
-           "elite-keep": 45, "elite-council": 69, "elite-tribunal": 97}
+           "elite-watchtower": 26, "elite-redoubt": 35,
+           "elite-keep": 45, "elite-sanctum": 55, "elite-council": 63, "elite-garrison": 69, "elite-palace": 79, "elite-tribunal": 97}
 FREES = {"free-flyby": 7, "free-loop-the-loop": 7, "free-carousel": 10, "free-swallows": 13, "free-ribbons": 9, "free-crossfire": 9,
          "free-infinity": 12, "free-serpent": 14, "free-rosette": 9, "free-wheels": 17, "free-stampede": 27, "free-whirlpools": 43,
          "free-conveyors": 70}
@@ -50,9 +53,10 @@ SHOWS = {"show-onslaught": 1, "show-pincers": 2, "show-three-acts": 2, "show-tid
 STANDING = {"line-laser-fence": 23, "line-windmill": 31, "line-twin-windmills": 89}
 POOLS = dict(line=LINES, elite=ESCORTS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING)
 
-# ((group behaviours, script), first level). All of them shoot, the diving ones too.
-BEHAVIOURS = [(([2], 0), 2), (([0, 2], 0), 5), (([2], 3), 8), (([2, 8], 0), 9), (([2, 0, 5, 4], 14), 12), (([2, 8], 15), 15),
-              (([2, 8, 0, 5, 4], 0), 18), (([7, 2, 8], 1), 22), (([2, 8], 4), 30), (([7, 2, 8], 2), 38)]
+# ((group behaviours, script), first level). All of them shoot, the diving ones too. A creep fires once in 3.5 s at most, so
+# it takes slow shots to fill the screen: the share of these curtains grows through the campaign.
+VOLLEYS = [(([2], 0), 1), (([0, 2], 0), 5), (([2, 8], 0), 9), (([2, 0, 5, 4], 14), 12), (([2, 8], 4), 18), (([2, 8, 0, 5, 4], 14), 26)]
+CURTAINS = [(([2, 8], 15), 1), (([2], 15), 13), (([0, 2, 8], 15), 17), (([7, 2, 8], 1), 22), (([2, 8, 0, 5, 4], 15), 38)]
 
 # named (group behaviours, script) pairs for use in LESSONS
 NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
@@ -62,19 +66,19 @@ LESSONS = {
     1: ["line:line-two-streams/calm", "line:line-heart/gentle", "free:free-flyby", "line:line-curtain/gentle-both", "rock:rock-rain",
         "show:show-onslaught/gentle", "boss"],
     2: ["line:line-bat/both+Worker2", "show:show-three-acts/shots", "free:free-swallows", "line:line-jaws/both", "line:line-crossing-columns/shots",
-        "rock:rock-slalom", "show:show-pincers/gentle-both", "line:line-fortress/aimed"],
+        "rock:rock-slalom", "line:line-phalanx/gentle", "show:show-pincers/gentle-both", "line:line-wings/aimed"],
     3: ["line:line-waterfall/shots", "show:show-onslaught/both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
-        "line:line-armada/aimed", "show:show-tides/shots", "line:line-honeycomb/both"],
-    4: ["show:show-avalanche/both", "line:line-goblet/aimed", "line:line-fortress/aimed", "free:free-flyby", "line:line-shield/both",
-        "line:line-crown/shots", "show:show-relay/aimed", "mini"],
-    5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-jaws/both", "line:line-lattice/aimed",
-        "free:free-rosette", "show:show-onslaught/both", "line:line-hive/shots"],
-    6: ["line:line-hourglass/aimed", "elite:elite-champion/shots", "show:show-avalanche/shots", "elite:elite-twins/shots", "free:free-crossfire",
-        "line:line-bat/both", "line:line-phalanx/aimed", "elite:elite-lantern/both"],
-    7: ["free:free-flyby+Dragonling", "line:line-zigzag/both+Dragonling", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
-        "elite:elite-wedge/both", "line:line-goblet/shots", "line:line-pincer/both"],
-    8: ["line:line-lattice/aimed", "show:show-onslaught/shots", "elite:elite-rear-guard/shots", "free:free-ribbons", "line:line-hive/aimed",
-        "rock:rock-diagonals", "line:line-fortress/aimed", "boss"],
+        "line:line-armada/aimed", "show:show-tides/shots", "line:line-honeycomb/both", "line:line-twin-rings/aimed"],
+    4: ["show:show-avalanche/both", "line:line-armada/aimed", "line:line-fortress/shots", "show:show-pincers/gentle-both", "line:line-hive/both",
+        "line:line-jaws/shots", "show:show-relay/aimed", "mini"],
+    5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-shield/both", "line:line-lattice/aimed",
+        "free:free-rosette", "show:show-onslaught/both", "line:line-goblet/shots", "line:line-fountain/both"],
+    6: ["line:line-skull/aimed", "elite:elite-champion/shots", "show:show-avalanche/gentle", "elite:elite-twins/shots", "free:free-crossfire",
+        "line:line-bat/both", "line:line-fortress/aimed", "elite:elite-lantern/gentle-both", "line:line-hourglass/shots"],
+    7: ["free:free-flyby+Dragonling", "line:line-shield/both+Dragonling", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
+        "elite:elite-wedge/both", "line:line-goblet/shots", "line:line-zigzag/aimed", "line:line-pincer/both"],
+    8: ["line:line-lattice/shots", "show:show-onslaught/gentle", "elite:elite-rear-guard/gentle", "free:free-ribbons", "line:line-hive/aimed",
+        "rock:rock-diagonals", "line:line-fortress/shots", "boss"],
 }
 TRIAL_FLIGHT = ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"]
 # level: the wave that it introduces. The rest of its stretch of eight levels comes back to it.
@@ -87,7 +91,7 @@ NOVELTIES = {
     41: "elite+Umpire", 43: "free:free-whirlpools", 45: "elite+EliteSaw",
     49: "elite+Voodoo", 51: "show:show-crescendo", 53: "fall:fall-minefield",
     57: "elite+GravoxElite", 59: "hunt:hunt-beaters", 61: "elite+Grenadier",
-    65: "elite+Vampire", 67: "show:show-coronation", 69: "elite:elite-council", 70: "free:free-conveyors",
+    65: "elite+Vampire", 67: "show:show-coronation", 69: "elite:elite-garrison", 70: "free:free-conveyors",
     73: "line:line-battery+MeteorTurretS", 75: "line:line-broadside+MeteorTurretS", 77: "line+Abandon",
     81: "line:line-booby-trap+Mine", 83: "line:line-battery+MineSpiked", 85: "elite+EliteSpark",
     89: "stand:line-twin-windmills", 91: "line:line-battery+MeteorTurret3Gun", 93: "line:line-broadside+MineSpiked",
@@ -107,15 +111,11 @@ HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yel
             # the odd levels bring back campaign fights that have a form for hard mode
             1: ("boss", "Diptera"), 3: ("mini", "SuperDiver"), 5: ("boss", "Coleo"), 7: ("boss", "Gravox"), 9: ("boss", "Golem"),
             11: ("boss", "Cyclops"), 13: ("mini", "SuperDiver"), 15: ("boss", "Diptera")}
-BOSS_SECONDS = {"Diptera": 38, "Roach": 50, "Coleo": 54, "Gravox": 56, "MegaSaw": 58, "Golem": 62, "Cyclops": 58, "Fulguros": 56, "Overlord": 56,
-                "Olipedra": 54, "Vision": 60, "BossNox": 64, "BossDarkCorvus": 52, "BossAngel": 100, "BossMiner": 70, "BossDarkValiant": 40, "BossTheCore": 92}
-MINI_SECONDS = {"SuperShooter": 24, "NewMiniBoss": 18, "SuperDiver": 30, "Coral": 27, "SuperTank": 30, "RazorBall": 30, "WaterBall": 34, "Coral1": 26,
-                "Rocketeer": 36, "Yellow": 37, "Magbolt": 38, "Coral2": 32}
 
 # Announced before a fight. Never a shield, which would cover most of it.
 FIGHT_PICKUPS = ("ItemGunUpgrade", "ItemMissile", "ItemOverload")
 FIRST_LEVEL_PICKUPS = {0: "3,ItemGunUpgrade", 1: "4,ItemOverload", 2: "ItemMissile", 3: "ItemGunUpgrade", 5: "ItemShield"}   # by wave index
-MAX_TIMED_SECONDS = 16.5   # on average; the time star allows 22
+MAX_TIMED_SECONDS = 17   # on average; the time star allows 22
 
 last_used, clock = {}, 0
 use_count = collections.Counter()   # how often each enemy was chosen; rarely used ones are preferred
@@ -141,33 +141,44 @@ def allowed(table, n):
 def target_seconds(kind, i, count):
     """A wave's target duration: a short start, two peaks with a rest after each, and a long finale."""
     beat = 3.0 if i == count - 1 else [0, 1.5, 3.0, 1.5, 0.5, 2.0, 3.0, 1.0][i]
-    return {"free": 10.0, "elite": 13.5}.get(kind, 12.5) + beat + (1.0 if count < 9 else 0)
+    return {"free": 11.0, "elite": 13.5}.get(kind, 12.5) + beat + (1.0 if count < 9 else 0)
 
 
-def target_size(n):
-    """The number of enemies that a wave should have at least."""
-    return 12 if n < 17 else min(27, 19 + (n - 17) / 8)
+def target_size(n, rng):
+    """The number of enemies that a wave should have at least. The small formations die out over the first half."""
+    return rng.choice((0, 18)) if n < 17 else 14 if rng.random() < (56 - n) / 160 else min(27, 18 + (n - 17) / 7)
+
+
+def choose_behaviour(n, previous, may_dive, rng):
+    table = CURTAINS if rng.random() < (0.2 if n < 17 else 0.4 + (n - 17) / 130) else VOLLEYS
+    options = [b for b, first_level in table if first_level <= n and (may_dive or not {0, 7} & set(b[0]))]
+    return rng.choice([b for b in options if b[0] != previous] or options)
+
+
+def shelters_leader(f):
+    """True if the formation has a single large elite, in one of its back rows."""
+    return [s["ep"][-1][1] > 2.5 for s in f["el"] if s["ph"] == "4"] == [True]
 
 
 def placeholders(f, among):
     return sorted({int(s["ph"]) for s in f["el"]} & set(among))
 
 
-def choose_elites(count, n, featured, rng):
-    """An attacker, then its company: armour or Shooters, and in the last stretch a second attacker."""
-    attackers = [e for e in allowed(ELITES, n) if e not in T.UNARMED]
+def choose_elites(f, count, n, featured, rng):
+    """An attacker, then its company: Shooters, armour or a second attacker."""
+    attackers = [e for e in allowed(ELITES, n) if e not in T.UNARMED and (e not in SWIFT_ELITES or shelters_leader(f))]
     armour = [e for e in allowed(ELITES, n) if e in T.UNARMED]
     lead = featured if featured in attackers else min(attackers, key=lambda e: use_count[e] / (n + 8 - ELITES[e]) * rng.uniform(0.5, 1.5))
     if featured in armour:
         return ["Shooter", featured, "Shooter"][:count]
-    company = [rng.choice(attackers), "Shooter"] if count == 3 and n > 96 else [rng.choice(armour[-2:] + ["Shooter"] * 2), "Shooter"]
+    company = ["Shooter", rng.choice(("Tanker", "Shell"))] if count == 3 else [rng.choice(armour[-1:] + ["Shooter"] * 3)]
     return ([lead] + company)[:count]
 
 
 def bind(f, kind, n, i, target, guns, featured, rng):
     """Chooses an enemy for each placeholder so that the wave lasts about `target` seconds. Returns (cost, binds)."""
     big = placeholders(f, range(4, 7))
-    fixed = list(zip(big, choose_elites(len(big), n, featured, rng))) if big else []
+    fixed = list(zip(big, choose_elites(f, len(big), n, featured, rng))) if big else []
     fixed += [(h, "Stalker") for h in placeholders(f, range(35, 38))]
     is_guest = featured and featured not in CREEPS and featured not in ELITES
     if is_guest:
@@ -198,8 +209,11 @@ def choose_formation(kind, name, n, i, target, guns, featured, avoid, rng):
     pool = [name] if name else [v for v in allowed(POOLS[kind], n) if v not in avoid] or allowed(POOLS[kind], n)
     if featured in T.UNARMED:
         pool = [v for v in pool if len(placeholders(FORMATIONS[v], range(4, 7))) > 1]
-    size = min(target_size(n) - rng.choice((0, 0, 2, 5)), sorted(len(FORMATIONS[v]["el"]) for v in pool)[-min(len(pool), 2 + n // 30)])
-    pool = [v for v in pool if len(FORMATIONS[v]["el"]) >= size or n < 17]
+    if featured in SWIFT_ELITES:
+        pool = [v for v in pool if shelters_leader(FORMATIONS[v])]
+    sizes = sorted(len(FORMATIONS[v]["el"]) for v in pool)
+    size = min(target_size(n, rng), sizes[-max(1, round(len(sizes) * 0.3))])
+    pool = [v for v in pool if len(FORMATIONS[v]["el"]) >= size]
     oldest = sorted(pool, key=lambda v: last_used.get(v, -1))[:5 if kind == "line" else 3]
     options = [(*bind(FORMATIONS[v], kind, n, i, target, guns, featured, rng), v) for v in oldest]
     _, binds, name = min(options, key=lambda option: option[0] + oldest.index(option[2]) + rng.random())
@@ -207,10 +221,8 @@ def choose_formation(kind, name, n, i, target, guns, featured, avoid, rng):
 
 
 TABLE = {k: dict(n=k, hp=v[0], et=v[1], bh=v[2], dp=v[3], e=v[4], dev=bool(v[5])) for k, v in ENEMIES.items()}
-for k in T.MINIS:
-    TABLE[k] = dict(n=k, hp=900, et=2, bh=[], dp=60, e=k, dev=k in T.UNARMED)
-for k in T.BOSSES:
-    TABLE[k] = dict(n=k, hp=1800, et=1, bh=[], dp=100, e=k, dev=False)
+TABLE |= {k: dict(n=k, hp=hp, et=T.MINI, bh=[], dp=60, e=k, dev=k in T.UNARMED) for k, hp in T.MINIS.items()}
+TABLE |= {k: dict(n=k, hp=hp, et=T.BOSS, bh=[], dp=100, e=k, dev=False) for k, hp in T.BOSSES.items()}
 
 
 def new_wave(fn, i, wb=(), bs=11):
@@ -226,18 +238,17 @@ def parse_wave(token):
 
 
 def rocks(f, n, i):
-    """From their first level on, gun rocks take the place of the large ones."""
-    names = {11: "MeteorTurretS" if n > GUN_ROCKS else "MeteorL", 12: "MeteorM1" if (n + i) % 2 else "MeteorM2", 13: "MeteorS2" if (n + i) % 2 else "MeteorS1"}
+    names = {11: "MeteorL", 12: "MeteorM1" if (n + i) % 2 else "MeteorM2", 13: "MeteorS2" if (n + i) % 2 else "MeteorS1"}
     return [[h, names[h]] for h in placeholders(f, names)]
 
 
 def falling_enemies(name, n):
     """The enemies for a falling field's placeholders 0 to 2."""
     mine = "MineSpiked" if n >= SPIKED_MINES else "Mine"
-    guard = "MeteorTurretS" if n > GUN_ROCKS else "Worker2"
-    return {"fall-minefield": [mine, guard if n > GUN_ROCKS else mine], "fall-drifting-rows": allowed(CREEPS, n)[-3:], "fall-laser-gates": [guard],
-            "fall-windmills": [guard], "fall-sliding-bars": [guard], "fall-gun-rocks": ["MeteorTurretS", "MeteorTurretB", "MeteorTurret3Gun"],
-            "fall-convoy": ["Dragonling", guard], "fall-debris": []}[name]
+    creeps = allowed(CREEPS, n)
+    return {"fall-minefield": ["Mine", mine], "fall-drifting-rows": creeps[-3:], "fall-laser-gates": creeps[-1:], "fall-windmills": creeps[-1:],
+            "fall-sliding-bars": creeps[-1:], "fall-gun-rocks": ["MeteorTurretS", "MeteorTurretB", "MeteorTurret3Gun"],
+            "fall-convoy": ["Dragonling", "Mine"], "fall-debris": []}[name]
 
 
 def pickups(n, i, count, items, rng):
@@ -245,9 +256,25 @@ def pickups(n, i, count, items, rng):
     if n == 1:
         pickup = FIRST_LEVEL_PICKUPS.get(i, "")
         return ("", pickup) if "," in pickup else (pickup, "")
-    other = rng.choice(items[1:])[0]
+    other = rng.choice(items[1 if n < 9 else 2:])[0]   # later levels place their shields by danger
     announced = "ItemGunUpgrade" if i in (2, 5) else other if i in (6, count - 1) else ""
     return announced, {0: "4,ItemGunUpgrade", 3: "3,ItemGunUpgrade", 4: "3," + other}.get(i, "")
+
+
+def danger(wave):
+    """Ranks waves as the tuning run's deaths do."""
+    enemies = {e for _, e in wave["b"]}
+    by_type = {4: 2, 5: 1, 7: 4, 8: 2}.get(wave["wt"], 0)
+    return by_type + 4 * bool(enemies & set(SWIFT_ELITES)) + 3 * any("Mine" in e for e in enemies) + (7 in wave["wb"]) + (0 in wave["wb"])
+
+
+def place_shields(waves):
+    """The two most dangerous waves announce a shield; a gun that they had is dropped by their second kill instead."""
+    common = [w for w in waves if w["wt"] not in (2, 3) and w["bs"] != 12]
+    for w in sorted(common, key=danger)[-2:]:
+        if w["pun"] == "ItemGunUpgrade":
+            w["pa"] = ["2,ItemGunUpgrade"]
+        w["dp"], w["pun"] = True, "ItemShield"
 
 
 def make(n, plan, number, rng, hard=False):
@@ -255,8 +282,6 @@ def make(n, plan, number, rng, hard=False):
     waves, guns, count = [], 0.0, len(plan)
     estimates = {}   # wave index: seconds, for the waves that can be timed
     items = [q for q in ITEMS if q[2] <= n]
-    behaviours = [m for m, first_level in BEHAVIOURS if first_level <= max(n, 2)]
-    rng.shuffle(behaviours)
     for i, token in enumerate(plan):
         kind, name, behaviour_name, featured = parse_wave(token)
         announced, counted = pickups(n, i, count, items, rng) if kind not in ("boss", "mini") else ("", "")
@@ -264,13 +289,13 @@ def make(n, plan, number, rng, hard=False):
         if kind in ("boss", "mini"):
             boss = name or (BOSS_AT if kind == "boss" else MINI_AT)[number]
             if kind == "boss":
-                fn = ("boss-descent", "boss-sweep", "boss-coil")[(T.BOSSES.index(boss)) % 3]
+                fn = ("boss-descent", "boss-sweep", "boss-coil")[list(T.BOSSES).index(boss) % 3]
                 w = new_wave(fn, i, bs=10)
                 w["b"] = [[0, boss]]
             else:
-                fn = ("mini-plunge", "mini-swoop", "mini-corkscrew")[T.MINIS.index(boss) % 3]
-                if boss == "Coral":
-                    fn = "mini-high"   # the first fight with fast aimed salvos keeps its distance
+                fn = ("mini-plunge", "mini-swoop", "mini-corkscrew")[list(T.MINIS).index(boss) % 3]
+                if boss.startswith("Coral"):
+                    fn = "mini-high"   # fast aimed salvos need distance
                 fn = fn if hard else ESCORTED.get(number, fn)
                 w = new_wave(fn, i, bs=10)
                 w["b"] = [[0, boss]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMATIONS[fn]["el"])]
@@ -293,7 +318,8 @@ def make(n, plan, number, rng, hard=False):
             avoid = {w["fn"] for w in waves} | {parse_wave(token)[1] for token in plan}
             name, binds = choose_formation(kind, name, n, i, target_seconds(kind, i, count), guns, featured, avoid, rng)
             f = FORMATIONS[name]
-            behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name) or behaviours[i % len(behaviours)]
+            behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name)
+            behaviour = behaviour or choose_behaviour(n, waves[-1]["wb"] if waves else [], not any(e in SWIFT_ELITES for _, e in binds), rng)
             w = new_wave(name, i, *behaviour)
             w["b"] = binds
             use_count.update(e for _, e in binds)
@@ -306,11 +332,13 @@ def make(n, plan, number, rng, hard=False):
             w["pa"] = [counted]
         guns = min(4, guns + 0.25 + sum("Gun" in p for p in w.get("pa", [])))
         waves.append(w)
+    if n >= 9:
+        place_shields(waves)
     # Half of the waves are timed: the longest that a normal player clears comfortably, then the shortest of the others.
     by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > MAX_TIMED_SECONDS else -estimates[i])
     for i in by_fit[:(count + 1) // 2 if n > 1 else 0]:
         waves[i]["tl"] = 1
-    drops = [dict(id=a, n=b, dr=next(d[2] for d in T.DROPS if d[0] == a), m=3, uc=0) for b, a, _ in items]
+    drops = [dict(id=a, n=b, dr=4 if a == "shield" and n > 1 else next(d[2] for d in T.DROPS if d[0] == a), m=3, uc=0) for b, a, _ in items]
     eligible = sum(1 for w in waves if w["wt"] in (0, 4) and w["bs"] != 12)
     return dict(ln=number, lw=waves, di=drops, hc=min(2, eligible) if n >= 3 else 0, har=10, lg=0, lr=0, drm=1.0)
 
@@ -319,24 +347,25 @@ def shuffled_plan(n, count, rng):
     """Wave kinds in a random order: the level's novelty, one of its stretch, one from before, and a mix of the others."""
     start = (n - 1) // 8 * 8
     plan = [NOVELTIES[n]] if n in NOVELTIES else []
-    for levels in (range(start + 1, n), range(17, start + 1)):
+    for levels in (range(start + 1, n), range(max(17, start - 23), start + 1)):
         known = [NOVELTIES[k] for k in levels if k in NOVELTIES and NOVELTIES[k] not in plan]
         if any(parse_wave(token)[0] in HAZARDS for token in plan):
             known = [token for token in known if parse_wave(token)[0] not in HAZARDS]
         plan += rng.sample(known, min(1, len(known)))
     kinds = [parse_wave(token)[0] for token in plan]
-    if not set(kinds) & set(HAZARDS) and count > 7:
+    if not set(kinds) & set(HAZARDS) and count > 7 and rng.random() < 1.1 - n / 120:
         plan.append(rng.choice(HAZARDS[:1 + (n > 13) + (n > 18)]))
     mix = ["elite", "line", "show", "line", "free", "elite", "hunt" if n > 10 and rng.random() < 0.6 else "show", "line", "show"]
     for kind in kinds:
         if kind in mix:
             mix.remove(kind)
     plan += mix[:count - len(plan)]
+    opening = ("line", "elite", "show", "free", "elite", "show", "hunt")[n % 7]
     for attempt in itertools.count():
         rng.shuffle(plan)
         kinds = [parse_wave(token)[0].replace("stand", "line") for token in plan]
         repeats = sum(a == b for a, b in zip(kinds, kinds[1:]))
-        if repeats <= attempt // 200 and not {kinds[0], kinds[-1]} & set(HAZARDS) and kinds[-1] not in ("free", "hunt"):
+        if repeats <= attempt // 500 and kinds[0] == (opening if opening in kinds else "line") and kinds[-1] in ("line", "elite", "show"):
             return plan
 
 
@@ -382,20 +411,6 @@ def main():
     trial = campaign.level(8, lambda *_: TRIAL_FLIGHT, -100)
     trial["hc"] = 0
     hards = [campaign.level(2 * h + 40, hard_plan_for, h, True) for h in range(1, 17)]
-    # bisect each boss's and miniboss's health so that its first fight lasts the target time
-    seen = {}
-    for v, n in [(v, v["ln"]) for v in levels if v["ln"] > 1] + [(v, 2 * v["ln"] + 40) for v in hards]:
-        g = M.guns_before(v)
-        for i, w in enumerate(v["lw"]):
-            boss = w["b"][0][1]
-            if w["wt"] in (2, 3) and boss not in seen:
-                goal = (BOSS_SECONDS if w["wt"] == 2 else MINI_SECONDS)[boss]
-                lo, hi = 50.0, 40000.0
-                for _ in range(40):
-                    mid = (lo + hi) / 2
-                    TABLE[boss]["hp"] = mid
-                    lo, hi = (mid, hi) if M.seconds(FORMATIONS[w["fn"]], w, i, n, DIFF, TABLE, g[i]) < goal else (lo, mid)
-                seen[boss] = TABLE[boss]["hp"] = round(lo / 10) * 10
     write("levels.txt", [trial] + levels)
     write("hardlevels.txt", hards)
     write("enemies.txt", TABLE.values())

@@ -8,12 +8,12 @@ DIVE, STALK, SHOOT = 0, 1, 2
 
 # name: health, type, behaviours, points, evolves to, excluded from endless mode
 ENEMIES = {
-    "Worker1": (15, CREEP, [DIVE, SHOOT], 2, "Worker2", 0),
-    "Worker2": (22, CREEP, [DIVE, SHOOT], 3, "Worker3", 0),
+    "Worker1": (13, CREEP, [DIVE, SHOOT], 2, "Worker2", 0),
+    "Worker2": (21, CREEP, [DIVE, SHOOT], 3, "Worker3", 0),
     "Worker3": (27, CREEP, [DIVE, SHOOT], 4, "Crab", 0),
     "Crab": (34, CREEP, [DIVE, SHOOT], 6, "Crab", 0),
-    "CreepButter": (15, CREEP, [DIVE, SHOOT], 2, "Dragonling", 0),
-    "Dragonling": (21, CREEP, [DIVE, SHOOT], 4, "Dragonling", 0),
+    "CreepButter": (13, CREEP, [DIVE, SHOOT], 2, "Dragonling", 0),
+    "Dragonling": (20, CREEP, [DIVE, SHOOT], 4, "Dragonling", 0),
     "CreepSword": (22, CREEP, [DIVE], 3, "Soldier", 0),
     "Soldier": (29, CREEP, [DIVE, SHOOT], 5, "Abandon", 0),
     "Abandon": (38, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
@@ -46,12 +46,14 @@ ENEMIES = {
     "MineSpiked": (80, CREEP, [], 5, "MineSpiked", 1),
     "Barrier": (100, OBSTACLE, [], 4, "Barrier", 1),
 }
-MINIS = ["SuperShooter", "NewMiniBoss", "SuperDiver", "Coral", "SuperTank", "RazorBall", "WaterBall", "Coral1", "Rocketeer", "Yellow",
-         "Magbolt", "Coral2"]
+# name: health
+MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 1090, "Coral": 820, "SuperTank": 780, "RazorBall": 910, "WaterBall": 1390,
+         "Coral1": 1030, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1330}
+BOSSES = {"Diptera": 840, "Roach": 1250, "Coleo": 1980, "Gravox": 1940, "MegaSaw": 1980, "Golem": 2180, "Cyclops": 2610, "Fulguros": 2410,
+          "Overlord": 2320, "Olipedra": 1990, "Vision": 2840, "BossNox": 2990, "BossDarkCorvus": 3200, "BossAngel": 4500, "BossMiner": 2410,
+          "BossDarkValiant": 1370, "BossTheCore": 2900}
 # They never attack, so they appear only as armour beside an elite that does.
 UNARMED = ("ShieldBearer", "EliteSaw", "Grenadier", "EliteSpark", "NewMiniBoss")
-BOSSES = ["Diptera", "Roach", "Coleo", "Gravox", "MegaSaw", "Golem", "Cyclops", "Fulguros", "Overlord", "Olipedra", "Vision",
-          "BossNox", "BossDarkCorvus", "BossAngel", "BossMiner", "BossDarkValiant", "BossTheCore"]
 
 DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 14), ("missile", "ItemMissile", 24), ("magnet", "ItemMagnet", 14),
          ("overload", "ItemOverload", 14), ("wingman", "ItemWingman", 12)]
@@ -109,14 +111,14 @@ def difficulty():
     # Shots grow in number far more than in speed: slow ones fill the screen and can still be read.
     mob = [(5, 0.72, 0.85, 1.6, 2.2, 0.80, 0.95, 2.4, 3.0, 1.15, 0.30, 0.65, 0.60),
            (10, 0.77, 0.90, 1.9, 2.6, 0.85, 1.05, 3.0, 3.6, 1.18, 0.35, 0.70, 0.65),
-           (16, 0.82, 0.93, 2.0, 2.7, 0.90, 1.10, 3.6, 4.0, 1.20, 0.40, 0.75, 0.70),
-           (24, 0.86, 0.95, 2.1, 2.8, 0.95, 1.13, 4.8, 4.4, 1.22, 0.44, 0.80, 0.75),
-           (34, 0.89, 0.97, 2.2, 2.9, 1.00, 1.15, 6.2, 4.9, 1.24, 0.48, 0.84, 0.80),
-           (46, 0.92, 0.99, 2.3, 3.0, 1.04, 1.17, 7.6, 5.4, 1.26, 0.52, 0.88, 0.84),
-           (60, 0.95, 1.01, 2.4, 3.1, 1.08, 1.19, 9.2, 6.0, 1.28, 0.56, 0.92, 0.88),
-           (78, 0.98, 1.03, 2.6, 3.2, 1.12, 1.21, 11.0, 6.8, 1.30, 0.60, 0.96, 0.92),
-           (100, 1.01, 1.06, 2.8, 3.3, 1.16, 1.24, 13.0, 7.6, 1.32, 0.64, 1.00, 0.96),
-           (135, 1.08, 1.12, 3.2, 3.6, 1.25, 1.30, 15.0, 8.5, 1.36, 0.70, 1.08, 1.04)]
+           (16, 0.80, 0.91, 1.9, 2.6, 0.86, 1.06, 3.8, 4.0, 1.20, 0.40, 0.75, 0.70),
+           (24, 0.82, 0.92, 1.9, 2.6, 0.88, 1.07, 5.2, 4.4, 1.22, 0.44, 0.80, 0.75),
+           (34, 0.84, 0.93, 2.0, 2.7, 0.90, 1.08, 6.6, 4.9, 1.24, 0.48, 0.84, 0.80),
+           (46, 0.86, 0.94, 2.0, 2.7, 0.92, 1.09, 8.2, 5.4, 1.26, 0.52, 0.88, 0.84),
+           (60, 0.88, 0.95, 2.1, 2.8, 0.94, 1.10, 10.0, 6.0, 1.28, 0.56, 0.92, 0.88),
+           (78, 0.90, 0.96, 2.1, 2.8, 0.96, 1.11, 12.0, 6.8, 1.30, 0.60, 0.96, 0.92),
+           (100, 0.92, 0.98, 2.2, 2.9, 1.00, 1.12, 14.0, 7.6, 1.32, 0.64, 1.00, 0.96),
+           (135, 1.00, 1.05, 2.6, 3.2, 1.10, 1.20, 16.0, 8.5, 1.36, 0.70, 1.08, 1.04)]
     asset["mobBehaviorDifficults"] = [dict(zip(cols, r)) for r in mob]
     return asset
 

@@ -7,6 +7,8 @@ import json, os, sys
 from fly import flights
 from make_tables import DATA, EVOLVES
 
+FORM_HITS = (1.08, 1.0, 1.05, 1.25)   # measured for each form of the ship; more barrels miss less
+
 
 def load(name):
     return json.load(open(os.path.join(DATA, name)))
@@ -55,7 +57,7 @@ def seconds(f, wave, i, n, diff, enemies, guns, bosshp=None, power=None):
     hp, kind, _, _ = difficulty_at(diff, n)
     k = max(1.0, hp * 1.184 ** i)
     binds = dict((a, b) for a, b in wave["b"])
-    d = (power or dps(n)) * (1 + 0.35 * min(4, guns))
+    d = (power or dps(n)) * (1 + 0.35 * min(4, guns)) * FORM_HITS[sum(n >= e for e in EVOLVES)]
     small = large = 0.0
     for s in f["el"]:
         name = binds.get(int(s["ph"]), "Empty")
@@ -96,6 +98,13 @@ def guns_before(level):
         out.append(min(4, g))
         g += 0.25 + sum("ItemGunUpgrade" in p for p in w.get("pa", []))
     return out
+
+
+def volleys(health, level, i, diff):
+    """How many volleys of the Valiant's three first barrels an enemy takes in wave i of a campaign level."""
+    n = level["ln"]
+    bullet = load("ships.txt")[0]["sd"][int(guns_before(level)[i])]["cbd"] * dps(n) / 60
+    return health * difficulty_at(diff, n)[0] * 1.184 ** i / (3 * bullet)
 
 
 def level_times(level, n, formations, enemies, diff):
