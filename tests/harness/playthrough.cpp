@@ -142,9 +142,12 @@ Playthrough PlayLevel(const Attempt& attempt) {
     GiveExpectedShip(attempt.isHard ? Formula::GetCampaignLevelOfHardLevel(attempt.level) : attempt.level,
                      attempt.ship);
     if (attempt.isHard) UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::HARD_CAMPAIGN);
+    Static::flags.firstWave = attempt.firstWave;
     world.LoadScene(attempt.isHard ? "SceneHardMode" : "SceneInGame");
     const GameController& battle = *GameController::Instance();
     world.RunUntil([&] { return !battle.Waves().empty(); }, 5);
+    if (attempt.firstWave > 0 && world.RunUntil([&] { return battle.waveTiming; }, 30))
+        battle.playerShip->ChangeShipPower(battle.playerShip->maxPowerUp);
 
     const Bot::Skill skill = attempt.skill.value_or(Bot::modest);
     Bot bot(world, skill);

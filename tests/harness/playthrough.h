@@ -13,6 +13,7 @@ struct Attempt {
     uint64_t seed = 1;
     std::optional<Bot::Skill> skill = Bot::modest;   // none: stands still during waves
     SHIP_NAME ship = SHIP_NAME::VALIANT;
+    int firstWave = 0;                        // an index; the ship starts a later wave with full guns
     bool revives = true;                      // plays on after a death, so that the figures cover the whole level
     std::function<void(World&)> watch = {};   // called after each of the player's moves
 };

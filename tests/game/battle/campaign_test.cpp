@@ -62,8 +62,7 @@ std::string NameOf(const Attempt& attempt) { return (attempt.isHard ? "h" : "") 
 
 // Saves a still five seconds into each wave.
 std::function<void(World&)> StillsOf(const Attempt& attempt) {
-    return [name = "level-" + NameOf(attempt),
-            saved = 0](World& world) mutable {
+    return [name = "level-" + NameOf(attempt), saved = 0](World& world) mutable {
         const GameController& battle = *GameController::Instance();
         if (!battle.waveTiming || battle.waveTimer < 5 || battle.WaveNumber() <= saved) return;
         saved = battle.WaveNumber();
@@ -80,9 +79,10 @@ void PrintRow(const Attempt& attempt, const Tries& tries) {
     using P = Playthrough;
     std::printf("%c%-4d %4.0f %4.1f %4.0f %4.0f %5.0f %5.1f %7.1f %4.0f %7.1f %6.0f %5.0f %5.0f %5.0f %4.0f %5.0f ",
                 attempt.isHard ? 'h' : ' ', attempt.level, 100 * tries.Mean(&P::IsWon), tries.Mean(&P::hits),
-                tries.Mean(&P::seconds), 100 * tries.Mean(&P::hasTimeStar), 100 * tries.Mean(&P::HasThreeStars), tries.OnScreen(&Wave::shotSeconds),
-                tries.OnScreen(&Wave::enemySeconds), tries.Percent(&P::calmSeconds, &P::seconds),
-                tries.Max(&P::longestCalm), tries.Percent(&P::shieldedSeconds, &P::seconds), tries.Mean(&P::kills),
+                tries.Mean(&P::seconds), 100 * tries.Mean(&P::hasTimeStar), 100 * tries.Mean(&P::HasThreeStars),
+                tries.OnScreen(&Wave::shotSeconds), tries.OnScreen(&Wave::enemySeconds),
+                tries.Percent(&P::calmSeconds, &P::seconds), tries.Max(&P::longestCalm),
+                tries.Percent(&P::shieldedSeconds, &P::seconds), tries.Mean(&P::kills),
                 tries.Percent(&P::rocksBroken, &P::rocks), tries.Mean(&P::coins), tries.Mean(&P::goldCollected),
                 tries.Percent(&P::goldCollected, &P::levelGold));
     for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
@@ -94,7 +94,7 @@ void PrintRow(const Attempt& attempt, const Tries& tries) {
 void PrintDetails(const Tries& tries) {
     for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
         const float seconds = tries.WaveMean(index, &Wave::seconds),
-                    span = seconds + tries.WaveMean(index, &Wave::pause);
+                    span = std::max(seconds + tries.WaveMean(index, &Wave::pause), 1.0f);
         std::printf("        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths, calm up to %.1f s\n",
                     index + 1, wave.formation.c_str(), seconds, tries.WaveMean(index, &Wave::shotSeconds) / span,
                     tries.WaveMean(index, &Wave::enemySeconds) / span, tries.WaveMean(index, &Wave::deaths),
@@ -159,6 +159,7 @@ TEST(LongCampaign, TuningRun) {
         attempt.seed = std::stoull(Setting("CAMPAIGN_SEED", "1"));
         attempt.skill = players.at(Setting("CAMPAIGN_PLAYER", "modest"));
         attempt.ship = static_cast<SHIP_NAME>(std::stoi(Setting("CAMPAIGN_SHIP", "0")));
+        attempt.firstWave = std::stoi(Setting("CAMPAIGN_WAVE", "1")) - 1;
         if (std::getenv("SCREENSHOTS")) attempt.watch = StillsOf(attempt);
         const Tries tries = Play(attempt, count);
         PrintRow(attempt, tries);

@@ -15,7 +15,7 @@ constexpr int passes = 3;
 constexpr float chargeSpeed = 15;     // units/s
 constexpr float beyondEdge = 0.5f;    // units past the top and bottom edges, off screen
 constexpr float returnTime = 0.25f;   // s per unit
-constexpr float laneWidth = 0.6f;   // units, of the warning
+constexpr float laneWidth = 0.6f;     // units, of the warning
 
 }   // namespace
 

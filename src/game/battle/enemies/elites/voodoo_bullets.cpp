@@ -8,14 +8,14 @@
 
 namespace {
 
-constexpr float scatterSpeed = 4;                       // units/s
-constexpr float scatterBraking = 5;                     // units/s²
-constexpr float scatterSpin = 360;                      // degrees/s
-constexpr float stopTime = 0.25f;                       // s
-constexpr float dartAcceleration = 32;                  // units/s²
-constexpr float minDartSpeed = 2, maxDartSpeed = 500;   // units/s
+constexpr float scatterSpeed = 4;                           // units/s
+constexpr float scatterBraking = 5;                         // units/s²
+constexpr float scatterSpin = 360;                          // degrees/s
+constexpr float stopTime = 0.25f;                           // s
+constexpr float dartAcceleration = 32;                      // units/s²
+constexpr float minDartSpeed = 2, maxDartSpeed = 500;       // units/s
 constexpr float warningLength = 11, warningWidth = 0.35f;   // units
-constexpr float warningTime = 0.75f;   // s, about the time that the dart takes for that length
+constexpr float warningTime = 0.75f;                        // s, about the time that the dart takes for that length
 
 }   // namespace
 
@@ -36,7 +36,8 @@ Coroutine VoodooBullet2::Fly(Vec2 heading, float delay) {
     InGameSound::Instance()->EnemyShoot();
     const Vec2 toShip = GameController::ShipPosition() - node->WorldPosition();
     if (toShip != Vec2{}) heading = toShip.Normalized();
-    pathWarning->Warn(node->WorldPosition(), node->WorldPosition() + heading * warningLength, warningWidth, warningTime);
+    pathWarning->Warn(node->WorldPosition(), node->WorldPosition() + heading * warningLength, warningWidth,
+                      warningTime);
     for (float speed = minDartSpeed;; speed = MoveTowards(speed, maxDartSpeed, dartAcceleration * Time::step)) {
         direction = heading * speed * Time::step;
         node->SetLocalRotation(node->LocalRotation() + WrapAngle(heading.Angle() - 90 - node->LocalRotation()) / 2);
