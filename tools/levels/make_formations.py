@@ -555,8 +555,8 @@ def line_twin_windmills():
 
 def line_laser_fence():
     f = Formation("line-laser-fence", fm=1, it=True)
-    f.obstacle(0, 0.0, [node(k, x, 0, "BarrierHard", ad=1, move=([1, 0], 4.0, 1.5)) for k, x in enumerate((-2.6, -1.4))], ["0.1"])
-    q = grid(5, 4, 0.95, 0.85, 3.7, lambda r, c: r % 2)
+    f.obstacle(0, 0.3, [node(k, x, 0, "Barrier", ad=1, move=([1, 0], 3.6, 1.2)) for k, x in enumerate((-2.5, -1.1))], ["0.1"])
+    q = grid(5, 3, 0.95, 0.85, 3.7, lambda r, c: r % 2)
     for x, y, ph in q:
         c, r = round(x / 0.95), round((3.7 - y) / 0.85)
         f.add_slot(ph, [(x * 0.3, TOP), (x * 1.2, 5.6), (x * 1.2, 3.8), (x * 0.7, y - 0.6), (x, y)], 0.2 * r + 0.12 * abs(c), 6.5)
@@ -835,8 +835,8 @@ def circle(f, ring, count, phs, speed=3.2):
 
 def free_wheels():
     f = Formation("free-wheels", 1, ft=1)
-    circle(f, arc(0, 2.0, 2.1, 90, 450, 60, 1.6), 14, (0,), 4)
-    circle(f, arc(0, 2.0, 1.15, 90, -270, 60, 0.8), 8, (1,))
+    circle(f, arc(0, 2.0, 2.1, 90, 450, 60, 1.6), 16, (0,), 4)
+    circle(f, arc(0, 2.0, 1.15, 90, -270, 60, 0.8), 9, (1,))
 
 
 def free_whirlpools():

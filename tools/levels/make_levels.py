@@ -55,8 +55,10 @@ POOLS = dict(line=LINES, elite=ESCORTS, free=FREES, rock=ROCKS, hunt=HUNTS, fall
 
 # ((group behaviours, script), first level). All of them shoot, the diving ones too. A creep fires once in 3.5 s at most, so
 # it takes slow shots to fill the screen: the share of these curtains grows through the campaign.
-VOLLEYS = [(([2], 0), 1), (([0, 2], 0), 5), (([2, 8], 0), 9), (([2, 0, 5, 4], 14), 12), (([2, 8], 4), 18), (([2, 8, 0, 5, 4], 14), 26)]
-CURTAINS = [(([2, 8], 15), 1), (([2], 15), 13), (([0, 2, 8], 15), 17), (([7, 2, 8], 1), 22), (([2, 8, 0, 5, 4], 15), 38)]
+# Straight shots from seven columns leave no lane, so the wide formations of later levels always aim.
+VOLLEYS = [(([2, 8], 0), 1), (([0, 2, 8], 14), 5), (([2, 8, 0, 5, 4], 14), 12), (([2, 8], 4), 18)]
+CURTAINS = [(([2, 8], 15), 1), (([0, 2, 8], 15), 13), (([2, 8, 0, 5, 4], 15), 17)]
+MASS_DIVE = (([7, 2, 8], 1), 22)
 
 # named (group behaviours, script) pairs for use in LESSONS
 NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
@@ -73,12 +75,12 @@ LESSONS = {
         "line:line-jaws/shots", "show:show-relay/aimed", "mini"],
     5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-shield/both", "line:line-lattice/aimed",
         "free:free-rosette", "show:show-onslaught/both", "line:line-goblet/shots", "line:line-fountain/both"],
-    6: ["line:line-skull/aimed", "elite:elite-champion/shots", "show:show-avalanche/gentle", "elite:elite-twins/shots", "free:free-crossfire",
+    6: ["line:line-skull/aimed", "elite:elite-champion/shots", "show:show-avalanche/gentle", "elite:elite-rear-guard/shots", "free:free-ribbons",
         "line:line-bat/both", "line:line-fortress/aimed", "elite:elite-lantern/gentle-both", "line:line-hourglass/shots"],
     7: ["free:free-flyby+Dragonling", "line:line-shield/both+Dragonling", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
         "elite:elite-wedge/both", "line:line-goblet/shots", "line:line-zigzag/aimed", "line:line-pincer/both"],
-    8: ["line:line-lattice/shots", "show:show-onslaught/gentle", "elite:elite-rear-guard/gentle", "free:free-ribbons", "line:line-hive/aimed",
-        "rock:rock-diagonals", "line:line-fortress/shots", "boss"],
+    8: ["line:line-lattice/aimed", "show:show-onslaught/gentle", "elite:elite-twins/gentle", "free:free-ribbons", "line:line-hive/aimed",
+        "rock:rock-diagonals", "line:line-fortress/aimed", "boss"],
 }
 TRIAL_FLIGHT = ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"]
 # level: the wave that it introduces. The rest of its stretch of eight levels comes back to it.
@@ -141,17 +143,19 @@ def allowed(table, n):
 def target_seconds(kind, i, count):
     """A wave's target duration: a short start, two peaks with a rest after each, and a long finale."""
     beat = 3.0 if i == count - 1 else [0, 1.5, 3.0, 1.5, 0.5, 2.0, 3.0, 1.0][i]
-    return {"free": 11.0, "elite": 13.5}.get(kind, 12.5) + beat + (1.0 if count < 9 else 0)
+    return {"free": 12.0, "elite": 13.5}.get(kind, 13.2) + beat + (1.0 if count < 9 else 0)
 
 
 def target_size(n, rng):
     """The number of enemies that a wave should have at least. The small formations die out over the first half."""
-    return rng.choice((0, 18)) if n < 17 else 14 if rng.random() < (56 - n) / 160 else min(27, 18 + (n - 17) / 7)
+    return rng.choice((0, 18, 18)) if n < 17 else 14 if rng.random() < (56 - n) / 160 else min(28, 18 + (n - 17) / 6.5)
 
 
 def choose_behaviour(n, previous, may_dive, rng):
+    if may_dive and n >= MASS_DIVE[1] and rng.random() < 0.07:
+        return MASS_DIVE[0]
     table = CURTAINS if rng.random() < (0.2 if n < 17 else 0.4 + (n - 17) / 130) else VOLLEYS
-    options = [b for b, first_level in table if first_level <= n and (may_dive or not {0, 7} & set(b[0]))]
+    options = [b for b, first_level in table if first_level <= n and (may_dive or 0 not in b[0])]
     return rng.choice([b for b in options if b[0] != previous] or options)
 
 
@@ -198,6 +202,7 @@ def bind(f, kind, n, i, target, guns, featured, rng):
         binds = [list(b) for b in sorted(list(zip(small, combo)) + fixed)]
         seconds = M.seconds(f, dict(wt=f["wt"], ee=False, b=binds), i, n, DIFF, TABLE, guns)
         cost = abs(seconds - target) * 1.5 - 0.7 * len(kinds) - (8 if featured in combo[:2] else 0)
+        cost += 4 * (n >= 9 and len(f["el"]) > 16 and combo[0].startswith("Worker"))   # Workers can't aim
         cost += sum(0.6 * use_count[k] / mean_use(CREEPS) - 0.6 * (CREEPS[k] > n - 12) for k in kinds)
         if best is None or cost < best[0]:
             best = (cost, binds)
@@ -324,7 +329,7 @@ def make(n, plan, number, rng, hard=False):
             w["b"] = binds
             use_count.update(e for _, e in binds)
             w["sw"] = f["fm"] == 1 and n >= 14 and kind == "line" and rng.random() < 0.5
-            if kind != "free":
+            if kind not in ("free", "stand"):
                 estimates[i] = M.seconds(f, w, i, n, DIFF, TABLE, guns)
         if announced:
             w["dp"], w["pun"] = True, announced
@@ -347,13 +352,13 @@ def shuffled_plan(n, count, rng):
     """Wave kinds in a random order: the level's novelty, one of its stretch, one from before, and a mix of the others."""
     start = (n - 1) // 8 * 8
     plan = [NOVELTIES[n]] if n in NOVELTIES else []
-    for levels in (range(start + 1, n), range(max(17, start - 23), start + 1)):
+    for levels in (range(start + 1, n), range(max(17, start - 15), start + 1)):
         known = [NOVELTIES[k] for k in levels if k in NOVELTIES and NOVELTIES[k] not in plan]
         if any(parse_wave(token)[0] in HAZARDS for token in plan):
             known = [token for token in known if parse_wave(token)[0] not in HAZARDS]
         plan += rng.sample(known, min(1, len(known)))
     kinds = [parse_wave(token)[0] for token in plan]
-    if not set(kinds) & set(HAZARDS) and count > 7 and rng.random() < 1.1 - n / 120:
+    if not set(kinds) & set(HAZARDS) and count > 7 and rng.random() < 1.1 - n / 90:
         plan.append(rng.choice(HAZARDS[:1 + (n > 13) + (n > 18)]))
     mix = ["elite", "line", "show", "line", "free", "elite", "hunt" if n > 10 and rng.random() < 0.6 else "show", "line", "show"]
     for kind in kinds:

@@ -135,7 +135,8 @@ TEST_P(LongCampaignTest, IsFullAndFairAndIdlePlayerLoses) {
 // The first level, a miniboss level and a boss level.
 INSTANTIATE_TEST_SUITE_P(, LongCampaignTest, testing::Values(1, 4, 8));
 
-// The ships take turns. The player is revived where it dies, and a logged error fails the test.
+// The ships take turns. The player is revived where it dies, and a logged error fails the test. All levels
+// take two CPU minutes, so only ./check asks for them.
 TEST_P(LongEveryLevelTest, IsPlayedToItsVictory) {
     Attempt attempt = GetParam();
     attempt.skill = Bot::slow;
@@ -145,7 +146,7 @@ TEST_P(LongEveryLevelTest, IsPlayedToItsVictory) {
     for (const Wave& wave : played.waves) EXPECT_LT(wave.seconds, wave.isFight ? 180 : 60) << wave.formation;
 }
 
-INSTANTIATE_TEST_SUITE_P(, LongEveryLevelTest, testing::ValuesIn(ParseLevels("1-104,h1-16")),
+INSTANTIATE_TEST_SUITE_P(, LongEveryLevelTest, testing::ValuesIn(ParseLevels(Setting("PLAYED_LEVELS", "h3"))),
                          [](const auto& row) { return NameOf(row.param); });
 
 // The tuning run: prints a row of means for each level. tools/levels/README.md explains its settings and columns.
