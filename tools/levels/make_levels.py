@@ -19,6 +19,7 @@ DIFF = M.load("DifficultScaling.json")
 CREEPS = {"Worker1": 1, "CreepButter": 1, "Worker2": 2, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 37, "Abandon": 77}
 ELITES = {"Shooter": 6, "Tanker": 11, "ShieldBearer": 19, "Diver": 26, "Shell": 33, "Umpire": 41, "EliteSaw": 45, "Voodoo": 49,
           "GravoxElite": 57, "Grenadier": 61, "Vampire": 65, "EliteSpark": 85}
+WORKERS = ("Worker1", "Worker2", "Worker3")   # they can't aim, so they become rare and never make a curtain
 SPIKED_MINES = 53
 # Their attacks leave little time, so they come alone, from the back of a formation that doesn't dive.
 SWIFT_ELITES = ("Diver", "Voodoo", "GravoxElite", "Vampire")
@@ -151,10 +152,12 @@ def target_size(n, rng):
     return rng.choice((0, 18, 18)) if n < 17 else 14 if rng.random() < (56 - n) / 160 else min(28, 18 + (n - 17) / 6.5)
 
 
-def choose_behaviour(n, previous, may_dive, rng):
+def choose_behaviour(n, previous, binds, rng):
+    may_dive = not any(e in SWIFT_ELITES for _, e in binds)
+    has_workers = any(e in WORKERS for h, e in binds if h < 2)
     if may_dive and n >= MASS_DIVE[1] and rng.random() < 0.07:
         return MASS_DIVE[0]
-    table = CURTAINS if rng.random() < (0.2 if n < 17 else 0.4 + (n - 17) / 130) else VOLLEYS
+    table = CURTAINS if not has_workers and rng.random() < (0.4 if n < 17 else 0.6 if n < 49 else 0.9) else VOLLEYS
     options = [b for b, first_level in table if first_level <= n and (may_dive or 0 not in b[0])]
     return rng.choice([b for b in options if b[0] != previous] or options)
 
@@ -192,7 +195,7 @@ def bind(f, kind, n, i, target, guns, featured, rng):
     if kind == "free":
         pool = [k for k in pool if k in ("Dragonling", "CreepButter", "Abandon")]
     if len(pool) > 5:
-        pool = ["Worker1", "CreepButter"] + rng.sample(pool[2:], 3) + [featured] * (featured in CREEPS)
+        pool = ["CreepButter", "Dragonling"] + rng.sample([k for k in pool if k not in ("CreepButter", "Dragonling")], 4) + [featured] * (featured in CREEPS)
     best = None
     for combo in itertools.product(pool, repeat=len(small)):
         kinds = sorted(set(combo))
@@ -202,7 +205,7 @@ def bind(f, kind, n, i, target, guns, featured, rng):
         binds = [list(b) for b in sorted(list(zip(small, combo)) + fixed)]
         seconds = M.seconds(f, dict(wt=f["wt"], ee=False, b=binds), i, n, DIFF, TABLE, guns)
         cost = abs(seconds - target) * 1.5 - 0.7 * len(kinds) - (8 if featured in combo[:2] else 0)
-        cost += 4 * (n >= 9 and len(f["el"]) > 16 and combo[0].startswith("Worker"))   # Workers can't aim
+        cost += min(5, n / 7) * sum(k in WORKERS for k in combo[:2])
         cost += sum(0.6 * use_count[k] / mean_use(CREEPS) - 0.6 * (CREEPS[k] > n - 12) for k in kinds)
         if best is None or cost < best[0]:
             best = (cost, binds)
@@ -324,7 +327,7 @@ def make(n, plan, number, rng, hard=False):
             name, binds = choose_formation(kind, name, n, i, target_seconds(kind, i, count), guns, featured, avoid, rng)
             f = FORMATIONS[name]
             behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name)
-            behaviour = behaviour or choose_behaviour(n, waves[-1]["wb"] if waves else [], not any(e in SWIFT_ELITES for _, e in binds), rng)
+            behaviour = behaviour or choose_behaviour(n, waves[-1]["wb"] if waves else [], binds, rng)
             w = new_wave(name, i, *behaviour)
             w["b"] = binds
             use_count.update(e for _, e in binds)
