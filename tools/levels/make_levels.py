@@ -22,7 +22,7 @@ ELITES = {"Shooter": 6, "Tanker": 11, "ShieldBearer": 19, "Diver": 26, "Shell": 
 WORKERS = ("Worker1", "Worker2", "Worker3")   # they can't aim, so they become rare and never make a curtain
 SPIKED_MINES = 53
 # Their attacks leave little time, so they come alone, from the back of a formation that doesn't dive.
-SWIFT_ELITES = ("Diver", "Voodoo", "GravoxElite", "Vampire")
+SWIFT_ELITES = ("Diver", "Shell", "Voodoo", "GravoxElite", "Vampire")
 ITEMS = [("ItemGunUpgrade", "gun", 1), ("ItemShield", "shield", 1), ("ItemMissile", "missile", 1), ("ItemMagnet", "magnet", 3),
          ("ItemOverload", "overload", 1), ("ItemWingman", "wingman", 13)]
 SMALL_LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", "line-grand-loop", "line-waterfall", "line-wings", "line-tower",
@@ -144,7 +144,7 @@ def allowed(table, n):
 def target_seconds(kind, i, count):
     """A wave's target duration: a short start, two peaks with a rest after each, and a long finale."""
     beat = 3.0 if i == count - 1 else [0, 1.5, 3.0, 1.5, 0.5, 2.0, 3.0, 1.0][i]
-    return {"free": 12.0, "elite": 13.5}.get(kind, 13.2) + beat + (1.0 if count < 9 else 0)
+    return {"free": 12.0, "elite": 14.0}.get(kind, 13.7) + beat + (1.0 if count < 9 else 0)
 
 
 def target_size(n, rng):
@@ -157,7 +157,7 @@ def choose_behaviour(n, previous, binds, rng):
     has_workers = any(e in WORKERS for h, e in binds if h < 2)
     if may_dive and n >= MASS_DIVE[1] and rng.random() < 0.07:
         return MASS_DIVE[0]
-    table = CURTAINS if not has_workers and rng.random() < (0.4 if n < 17 else 0.6 if n < 49 else 0.9) else VOLLEYS
+    table = CURTAINS if not has_workers and rng.random() < (0.4 if n < 17 else 0.75 if n < 49 else 0.9) else VOLLEYS
     options = [b for b, first_level in table if first_level <= n and (may_dive or 0 not in b[0])]
     return rng.choice([b for b in options if b[0] != previous] or options)
 
@@ -178,7 +178,7 @@ def choose_elites(f, count, n, featured, rng):
     lead = featured if featured in attackers else min(attackers, key=lambda e: use_count[e] / (n + 8 - ELITES[e]) * rng.uniform(0.5, 1.5))
     if featured in armour:
         return ["Shooter", featured, "Shooter"][:count]
-    company = ["Shooter", rng.choice(("Tanker", "Shell"))] if count == 3 else [rng.choice(armour[-1:] + ["Shooter"] * 3)]
+    company = ["Shooter", "Tanker"] if count == 3 else [rng.choice(armour[-1:] + ["Shooter"] * 3)]
     return ([lead] + company)[:count]
 
 
@@ -273,13 +273,15 @@ def danger(wave):
     """Ranks waves as the tuning run's deaths do."""
     enemies = {e for _, e in wave["b"]}
     by_type = {4: 2, 5: 1, 7: 4, 8: 2}.get(wave["wt"], 0)
-    return by_type + 4 * bool(enemies & set(SWIFT_ELITES)) + 3 * any("Mine" in e for e in enemies) + (7 in wave["wb"]) + (0 in wave["wb"])
+    return by_type + 4 * bool(enemies & set(SWIFT_ELITES)) + 3 * any("Mine" in e for e in enemies) + 6 * (7 in wave["wb"] or "FastAsteroidShower" in enemies) + (0 in wave["wb"])
 
 
 def place_shields(waves):
     """The two most dangerous waves announce a shield; a gun that they had is dropped by their second kill instead."""
-    common = [w for w in waves if w["wt"] not in (2, 3) and w["bs"] != 12]
+    common = [w for w in waves if w["wt"] not in (2, 3)]
     for w in sorted(common, key=danger)[-2:]:
+        if w["pun"] == "ItemGunUpgrade" and w["bs"] == 12:   # a storm has no kills to count
+            continue
         if w["pun"] == "ItemGunUpgrade":
             w["pa"] = ["2,ItemGunUpgrade"]
         w["dp"], w["pun"] = True, "ItemShield"

@@ -24,7 +24,12 @@ struct EliteTest : testing::Test {
     static Type* Spawn(const char* name, Vec2 position) {
         return Pooling::Instance().SpawnObject(name, position, true, "Bullets/")->Get<Type>();
     }
-    static bool IsAnyBeamOn() { return std::ranges::any_of(Scene::FindAll<Beam>(), &Beam::IsActiveAndEnabled); }
+    // A shot in flight keeps its warning line.
+    static bool IsAnyBeamOn() {
+        return std::ranges::any_of(Scene::FindAll<Beam>(), [](const Beam* beam) {
+            return beam->IsActiveAndEnabled() && !beam->GetNode()->GetInParents<Bullet>();
+        });
+    }
 
     WaveScene scene;
     World& world = scene.world;
