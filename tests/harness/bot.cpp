@@ -92,7 +92,7 @@ std::vector<Bot::Threat> Bot::Scan() {
         if (line->points.empty()) continue;
         auto toWorld = [line](Vec2 point) { return line->inWorld ? point : line->GetNode()->ToWorld(point); };
         const Vec2 from = toWorld(line->points.front()), to = toWorld(line->points.back());
-        for (float t = 0.3f; line->width > 0 && t <= 1; t += 0.1f)
+        for (float t = 0; line->width > 0 && t < 1.05f; t += 0.1f)
             threats.push_back({line->GetNode(), Lerp(from, to, t), {}, warningRadius});
         // A wedge marks what a beam or a blade will sweep.
         for (float t = -0.5f; line->endWidth > 0 && t <= 0.5f; t += 0.25f) {

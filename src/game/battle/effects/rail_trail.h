@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/graphics/beam.h"
+#include "platform/scene/tween.h"
 
 // The line that a rail shot leaves behind: it grows as the shot flies, then fades.
 class RailTrail : public Beam {
@@ -12,5 +13,8 @@ public:
     // Speed of a rail shot.
     static constexpr float speed = 70;   // units/s
 
-    PROPERTIES(Beam)
+private:
+    Ease ease = Ease::OutQuad;   // of its growth
+    float fadeTime = 0.4f;   // s
+    PROPERTIES(Beam, ease, fadeTime)
 };

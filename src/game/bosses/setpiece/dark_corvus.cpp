@@ -42,6 +42,7 @@ class BossDarkCorvus : public Boss {
 };
 COMPONENT(BossDarkCorvus)
 
+// Moved by its gun. The pool takes back those that leave the screen without ever being seen.
 class DarkCorvusBullet : public BossBullet {
     PROPERTIES(BossBullet)
 };
@@ -317,10 +318,12 @@ Coroutine DarkCorvusBehavior::StrikeOnce() {
     }
     co_await Seconds{strikeWarningTime};
     InGameSound::Instance()->BossClawThrough();
-    for (const ShurikenAttack& attack : listShuriken) {
-        attack.lineWarning->GetNode()->SetActive(false);
-        attack.shuriken->SetActive(true);
-        TweenLocalX(attack.shuriken, bladeEnd, strikeTime, {.ease = Ease::Linear});
+    // The lanes fade only as the shadow fires, so that the player doesn't fly back into it.
+    sawChargeEffect->Play();
+    for (const auto& [start, blade, warning] : listShuriken) {
+        warning->Warn(start->WorldPosition(), Position(), strikeWarningWidth, strikeTime);
+        blade->SetActive(true);
+        TweenLocalX(blade, bladeEnd, strikeTime, {.ease = Ease::Linear});
     }
     co_await Seconds{strikeTime};
     for (const ShurikenAttack& attack : listShuriken) attack.shuriken->SetActive(false);

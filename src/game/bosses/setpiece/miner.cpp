@@ -35,7 +35,7 @@ class BossMiner : public Boss {
 };
 COMPONENT(BossMiner)
 
-// A rail shot, moved by a tween.
+// A rail shot, moved by a tween. Like any boss bullet it returns to the pool when it leaves the view.
 class MinnerRailGun : public BossBullet {
     PROPERTIES(BossBullet)
 };

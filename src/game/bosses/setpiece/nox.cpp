@@ -1,4 +1,5 @@
 #include "game/battle/effects/camera_shake.h"
+#include "game/battle/effects/warning_line.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/pooling.h"
@@ -20,6 +21,8 @@ constexpr float waveChargeTime = 1, waveTime = 1.5f;   // s
 constexpr Vec2 waveScale{12, 3};                       // at the end; x points at the ship
 constexpr float waveFadeScale = 11.8f;                 // along x
 constexpr float waveShake = 0.2f;                      // s
+constexpr float laneLength = 8, laneWidth = 1.6f;   // units
+constexpr float laneTime = 1;   // s
 
 constexpr float deathSoundDelay = 1.4f;   // s
 constexpr float collapseTime = 5.25f;     // s from death to the nova
@@ -41,7 +44,9 @@ public:
 
 private:
     Visual* spriteRenderer = nullptr;
-    PROPERTIES(Bullet, spriteRenderer)
+    Node* ring = nullptr;
+    float ringOffset = 0.62f;   // its local x at the end
+    PROPERTIES(Bullet, spriteRenderer, ring, ringOffset)
 };
 COMPONENT(NoxBullet)
 
@@ -49,6 +54,9 @@ Coroutine NoxBullet::ScaleAndFade(float shootTime) {
     CameraShake::Instance().Shake(waveShake, 0.3f);
     GetNode()->SetLocalScale(0);
     TweenLocalScale(GetNode(), waveScale, shootTime);
+    // The growth alone would carry the ring to the ship before the player could react.
+    ring->SetLocalPosition({});
+    TweenLocalX(ring, ringOffset, shootTime, {.ease = Ease::InOutSine});
     const float end = Time::Now() + shootTime;
     co_await Until{[this] { return GetNode()->LocalScale().x >= waveFadeScale; }};
     co_await TweenAlpha(spriteRenderer, 0, end - Time::Now(), {.ease = Ease::Linear});
@@ -76,6 +84,7 @@ public:
     void BossDie() override;
 
     void OnCreate() override;
+    void OnDisable() override;
     void FixedUpdate() override;
 
 private:
@@ -91,20 +100,22 @@ private:
     Coroutine Attack3(float coolDown);   // ring waves
     Coroutine Attack4(float coolDown);   // slows the ship; no phase uses it
     static void BringIn(const Node& ring);
-    static void SlowShip(float factor);
+    void SlowShip(float factor);
 
     std::vector<NoxMeteor*> meteorRing;   // both rings, the counter-clockwise one first
     float ringSpeedFactor = 1;
+    Ref<ShipController> slowedShip;
 
     Node *cwRing = nullptr, *ccwRing = nullptr;
     float cwRingRotateSpeed = -15, ccwRingRotateSpeed = 25;   // degrees/s
     NoxLaser* noxLaser = nullptr;
     Particles *introSpiral = nullptr, *spiral = nullptr, *stunEffect = nullptr, *attack3Charge = nullptr;
+    WarningLine* waveWarning = nullptr;
     Particles* pullEffect = nullptr;
     float slowModifier = 0.3f, pullTime = 2;   // factor of the ship's speed, s
     METHODS(Attack4)
     PROPERTIES(SetPieceBehavior, cwRing, ccwRing, cwRingRotateSpeed, ccwRingRotateSpeed, noxLaser, introSpiral, spiral,
-               stunEffect, attack3Charge, pullEffect, slowModifier, pullTime)
+               stunEffect, attack3Charge, waveWarning, pullEffect, slowModifier, pullTime)
 };
 COMPONENT(NoxBehavior)
 
@@ -211,6 +222,7 @@ Coroutine NoxBehavior::Attack3(float coolDown) {
         Node* node = Pooling::Instance().SpawnObject("NoxRing", Position(), angle, true, "Bullets/BossBullet/");
         auto* wave = node->Get<NoxBullet>();
         wave->StartCoroutine(wave->ScaleAndFade(waveTime));
+        waveWarning->Warn(Position(), Position() + FromAngle(angle) * laneLength, laneWidth, laneTime);
         InGameSound::Instance()->BossBulletHell();
     }
 }
@@ -227,13 +239,21 @@ Coroutine NoxBehavior::Attack4(float coolDown) {
 }
 
 void NoxBehavior::SlowShip(float factor) {
-    if (ShipController* ship = GameController::Instance()->playerShip) ship->SetSlow(factor);
+    ShipController* ship = GameController::Instance()->playerShip;
+    if (ship) ship->SetSlow(factor);
+    slowedShip = factor < 1 ? ship : nullptr;
 }
 
 // The rings keep turning, and their meteors go on charging and returning.
 void NoxBehavior::PhaseEnd() {
     SetPieceBehavior::PhaseEnd();
     SlowShip(1);
+}
+
+// It may be removed in the middle of a pull.
+void NoxBehavior::OnDisable() {
+    SetPieceBehavior::OnDisable();
+    if (ShipController* ship = std::exchange(slowedShip, nullptr)) ship->SetSlow(1);
 }
 
 // Death
