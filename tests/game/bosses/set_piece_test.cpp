@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/battle/player/ship_controller.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/hit_box.h"
 #include "game/bosses/setpiece/angel.h"
@@ -164,7 +165,9 @@ TEST_F(SetPieceTest, DarkCorvusGlidesHomeWhileStunnedAndStrikesAsAShadow) {
     EXPECT_TRUE(IsNear(Position(), home));
     ASSERT_TRUE(world.RunUntil([&] { return IsNear(Position(), ship->WorldPosition()); }, 6));
     EXPECT_TRUE(Active<HitBox>().empty());
-    world.Run(7.5f);
+    world.Run(1.4f);
+    EXPECT_EQ(Active<WarningLine>().size(), 4u);   // until the shadow fires
+    world.Run(6.1f);
     EXPECT_TRUE(CanBeHurt());
 }
 
@@ -193,6 +196,37 @@ TEST_F(SetPieceTest, NoxSetsOffTheNearestMeteorOrNone) {
     for (NoxMeteor* meteor : Active<NoxMeteor>()) meteor->Explode();
     Clear();
     EXPECT_FALSE(world.RunUntil([&] { return CountShots("BossBullet") > 0; }, 3));
+}
+
+TEST_F(SetPieceTest, NoxWaveLeavesTimeToDodgeItsMarkedLane) {
+    Reach("BossNox", 0);
+    for (int wave = 0; wave < 2; ++wave) {   // the second comes from the pool
+        ASSERT_TRUE(world.RunUntil([&] { return !Active<WarningLine>().empty(); }, 4));
+        const float launch = Time::Now();
+        const Node* ring = nullptr;
+        for (const Bullet* shot : Scene::FindAll<Bullet>()) ring = shot->GetNode()->FindDescendant("ring");
+        ASSERT_TRUE(ring);
+        ASSERT_TRUE(world.RunUntil([&] { return IsNear(ring->WorldPosition(), ship->WorldPosition(), 0.7f); }, 1.3f));
+        EXPECT_GT(Time::Now() - launch, 0.75f);
+        world.Run(0.7f);
+    }
+}
+
+TEST(NoxPull, SlowsTheShipOnlyWhileItLasts) {
+    World world({}, {.level = 96});
+    Static::flags.firstWave = static_cast<int>(GameData::Instance()->levels.Find(96)->levelWaves.size()) - 1;
+    world.LoadScene("SceneInGame");
+    GameController& battle = *GameController::Instance();
+    ASSERT_TRUE(world.RunUntil([&] { return !battle.Enemies().empty(); }, 30));
+    const ShipController& ship = *battle.playerShip;
+    battle.Enemies().front()->GetNode()->Get<MobBehavior>()->Call("Attack4", 1);
+    ASSERT_TRUE(world.RunUntil([&] { return ship.beingSlowed; }, 1.1f));
+    EXPECT_FLOAT_EQ(ship.slowModifier, 0.3f);
+    world.Run(2.1f);
+    EXPECT_FALSE(ship.beingSlowed);
+    ASSERT_TRUE(world.RunUntil([&] { return ship.beingSlowed; }, 1));
+    battle.ClearAllEnemy();
+    EXPECT_FALSE(ship.beingSlowed);
 }
 
 TEST_F(SetPieceTest, DarkValiantReturnsFromADiveBeforeItDies) {

@@ -15,6 +15,6 @@ public:
 
 private:
     Ease ease = Ease::OutQuad;   // of its growth
-    float fadeTime = 0.4f;   // s
+    float fadeTime = 0.4f;       // s
     PROPERTIES(Beam, ease, fadeTime)
 };

@@ -21,8 +21,8 @@ constexpr float waveChargeTime = 1, waveTime = 1.5f;   // s
 constexpr Vec2 waveScale{12, 3};                       // at the end; x points at the ship
 constexpr float waveFadeScale = 11.8f;                 // along x
 constexpr float waveShake = 0.2f;                      // s
-constexpr float laneLength = 8, laneWidth = 1.6f;   // units
-constexpr float laneTime = 1;   // s
+constexpr float laneLength = 8, laneWidth = 1.6f;      // units
+constexpr float laneTime = 1;                          // s
 
 constexpr float deathSoundDelay = 1.4f;   // s
 constexpr float collapseTime = 5.25f;     // s from death to the nova
