@@ -1,4 +1,5 @@
 #include "game/battle/player/ship_controller.h"
+#include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/hit_box.h"
 #include "game/bosses/minibosses/coral_bullets.h"
 #include "game/bosses/minibosses/water_ball_spawner.h"
@@ -52,21 +53,60 @@ TEST_F(MinibossTest, SecondStageAddsAnAttack) {
     }
 }
 
+// These end a turn on a clip's event, so a lost trigger would silence them for good.
+TEST_F(MinibossTest, SecondStageMayBeginDuringAnyAttack) {
+    for (auto [name, shot] : {std::pair{"Yellow", "MiniBossYellowBullet"}, {"Rocketeer", "RocketeerHomingMissle"}}) {
+        for (float delay = 0; delay < 11; delay += 0.37f) {
+            BaseEnemy* boss = SpawnAndWait(name);
+            world.Run(delay);
+            Enrage(*boss);
+            EXPECT_TRUE(world.RunUntil([this, shot = shot] { return CountShots(shot) > 0; }, 8))
+                << name << " at " << delay;
+            battle->ClearAllEnemy();
+            Clear();
+        }
+    }
+}
+
+TEST_F(MinibossTest, SuperTankAimsItsSecondBombAtTheShip) {
+    Spawn("SuperTank");
+    for (size_t bombs : {1, 2}) {
+        ASSERT_TRUE(world.RunUntil([&] { return Scene::FindAll<ToxicZone>().size() == bombs; }, 8));
+        EXPECT_EQ(std::ranges::any_of(Scene::FindAll<ToxicZone>(),
+                                      [&](const ToxicZone* bomb) {
+                                          return Distance(bomb->GetNode()->WorldPosition(), ship->WorldPosition()) <
+                                                 0.01f;
+                                      }),
+                  bombs == 2);
+    }
+}
+
+TEST_F(MinibossTest, RazorBallStopsChargingWhenItDies) {
+    BaseEnemy* boss = SpawnAndWait("RazorBall");
+    const Node* glow = boss->GetNode()->FindDescendant("charge-guns");
+    ASSERT_TRUE(world.RunUntil([&] { return glow->IsActive(); }, 8));
+    boss->TakeDamage(boss->health.maxHealth);
+    EXPECT_FALSE(glow->IsActive());
+}
+
 TEST_F(MinibossTest, WaterBallSplitsTwiceAndHoldsItsWholeHealth) {
     BaseEnemy* boss = SpawnAndWait("WaterBall");
     float dealt = 0;
+    Vec2 lastBall;
     for (size_t balls : {1, 2, 4}) {
         world.Run(3);
         ASSERT_EQ(OpenHitBoxes(*boss).size(), balls);
         for (HitBox* ball : OpenHitBoxes(*boss)) {
             EXPECT_LT(std::abs(ball->GetNode()->WorldPosition().x), Static::MaxX());
             EXPECT_FALSE(boss->IsBeaten());
+            lastBall = ball->GetNode()->WorldPosition();
             dealt += ball->health.health;
             ball->TakeDamage(ball->health.health);
             ball->TakeDamage(1);   // a second shot in the same step
         }
     }
     EXPECT_TRUE(boss->IsBeaten());
+    EXPECT_LT(Distance(boss->GetNode()->WorldPosition(), lastBall), 0.01f);   // where it explodes
     EXPECT_NEAR(dealt, boss->health.maxHealth, 0.1f);
 }
 
@@ -97,8 +137,10 @@ TEST_F(MinibossTest, EggBurstsOnlyOnScreen) {
 
 TEST_F(MinibossTest, SpawnerWaitsForItsLastBall) {
     Node* node = Spawn("BWaterBall")->GetNode();
+    world.Run(3);
     auto* spawner = node->Get<BWaterBallManager>();
-    BaseEnemy *large = spawner->SpawnEnemyPhase1({}, 2), *small = spawner->SpawnEnemyPhase1({}, 0);
+    BaseEnemy *large = spawner->SpawnEnemyPhase1({}, 2), *small = spawner->SpawnEnemyPhase1({1, 2}, 0);
+    EXPECT_FALSE(spawner->SpawnEnemyPhase1({}, 3));
     EXPECT_EQ(large->health.maxHealth, 4 * small->health.maxHealth);
     spawner->isSpawnDone = true;
     for (BaseEnemy* ball : {large, small}) {
@@ -107,6 +149,9 @@ TEST_F(MinibossTest, SpawnerWaitsForItsLastBall) {
         world.Run(0.1f);
     }
     EXPECT_TRUE(node->Get<BWaterBallBaseEnemy>()->dead);
+    EXPECT_EQ(node->WorldPosition(), (Vec2{1, 2}));
+    node->Get<BaseEnemy>()->TakeDamage(1);
+    EXPECT_TRUE(battle->Enemies().empty());
 }
 
 namespace {

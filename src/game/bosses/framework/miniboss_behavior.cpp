@@ -183,12 +183,12 @@ void MinibossBehavior::CreateBoomBullet(Vec2 position, float delay) {
     InGameSound::Instance()->MiniBossTargetBomb();
 }
 
-Coroutine MinibossBehavior::DropBombs(int count, WarningLine* warning) {
+Coroutine MinibossBehavior::DropBombs(int count, WarningLine* warning, size_t aimedIndex) {
     for (; count > 0; count -= bombsPerRound) {
         const Vec2 ship = GameController::ShipPosition();
         std::vector<Vec2> targets = FivePointRing(ship, ringRadius);
         Random::gameplay.Shuffle(targets);
-        targets.back() = ship;
+        targets.at(aimedIndex) = ship;
         targets.resize(static_cast<size_t>(std::min(count, bombsPerRound)));
         for (Vec2 target : targets) {
             warning->Warn(warning->GetNode()->WorldPosition(), target, warningWidth, warningTime);

@@ -59,8 +59,9 @@ protected:
     static std::vector<Vec2> FivePointRing(Vec2 center, float radius);
     // Spawns a ring-shaped bomb that explodes after `delay` seconds.
     static void CreateBoomBullet(Vec2 position, float delay);
-    // Drops bombs in rounds of five: four on a ring around the ship, then one on the ship. `warning` points at each.
-    static Coroutine DropBombs(int count, WarningLine* warning);
+    // Drops bombs in rounds of five: four on a ring around the ship and, at `aimedIndex`, one on the ship. `warning`
+    // points at each.
+    static Coroutine DropBombs(int count, WarningLine* warning, size_t aimedIndex = 4);
 
     std::map<std::string, MiniBossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
     std::vector<MiniBossPhase> phases;

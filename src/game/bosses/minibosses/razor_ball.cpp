@@ -39,6 +39,11 @@ public:
         StartCoroutine(Fight());
     }
 
+    void PhaseEnd() override {
+        MinibossBehavior::PhaseEnd();
+        gunGlow->SetActive(false);
+    }
+
     void TakeDamage(float) override {}
 
     // An aimed shot from the eye and a halt of the spin, neither of which the fight uses.
@@ -79,6 +84,7 @@ private:
         co_await WaitForSecondStage(0.5f);
         move.Stop();
         shooting.Stop();
+        gunGlow->SetActive(false);
         for (Node* trail : arrTrailRender) trail->SetActive(true);
         baseEnemy->PlayAnimationState(AnimatorState::Attack, {.index = 1, .looping = true, .hasStartAnimation = true});
         InGameSound::Instance()->MiniBossCharge();
@@ -87,6 +93,7 @@ private:
         StartCoroutine(StartAroundShooting(0.3f, growTime));
         co_await Seconds{growTime};
         speedRotation *= angrySpin;
+        SetHitBoxInVulnerable("hitBoxBody", false);
     }
 
     // It sets off in the ship's direction as seen from the center of the screen.

@@ -15,6 +15,7 @@ namespace {
 constexpr float lapTime = 6;               // s
 constexpr float decisionInterval = 2.5f;   // s between choosing attacks
 constexpr int volleyShots = 6, bombs = 5;
+constexpr size_t aimedBomb = 1;                                       // the second falls on the ship
 constexpr float shotInterval = 1.1f, volleyCoolDown = 0.1f;           // s
 constexpr float laserAimTime = 1, laserTime = 2, laserCoolDown = 7;   // s
 constexpr float firstSweepSpeed = 35, sweepAngle = 45;                // degrees/s, degrees
@@ -101,7 +102,7 @@ private:
     }
 
     Coroutine AttackAoe() {
-        co_await DropBombs(bombs, aoeWarning);
+        co_await DropBombs(bombs, aoeWarning, aimedBomb);
         co_await Seconds{coolDownAttackAoe};
     }
 

@@ -56,6 +56,7 @@ public:
             Release(*half, ball.flight.position, FromAngle(90 + angle), ball.health.maxHealth / 2);
             angle = -angle;
         }
+        if (listBall.empty()) MoveTo(ball);   // for the explosions and the gold
         MinibossBehavior::HitBoxBroken(damagedPart, hitBox);
         if (dead) ball.PlayAnimationState(AnimatorState::Dead);
         else ball.GetNode()->SetActive(false);
@@ -63,6 +64,11 @@ public:
 
 private:
     void StartMoving() override {}
+
+    void MoveTo(WaterBallChild& ball) {
+        GetNode()->SetWorldPosition(ball.flight.position);
+        ball.GetNode()->SetWorldPosition(ball.flight.position);
+    }
 
     void Release(WaterBallChild& ball, Vec2 position, Vec2 direction, float health) {
         ball.GetNode()->SetWorldPosition(position);
@@ -78,7 +84,7 @@ private:
         co_await Seconds{firstWait};
         for (;;) {
             for (WaterBallChild* ball : listBall) ball->flight.Advance(Time::step);
-            GetNode()->SetWorldPosition(listBall.front()->flight.position);
+            MoveTo(*listBall.front());
             for (WaterBallChild* ball : listBall) ball->GetNode()->SetWorldPosition(ball->flight.position);
             co_await NextStep{};
         }

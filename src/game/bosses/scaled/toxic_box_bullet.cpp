@@ -4,7 +4,6 @@
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
-#include "platform/base/random.h"
 
 namespace {
 
@@ -14,12 +13,6 @@ constexpr float margin = 0.5f;   // units beyond the bottom and the sides
 ToxicZone* SpawnZone() { return Pooling::Instance().SpawnObject("ToxicZone", "Bullets/")->Get<ToxicZone>(); }
 
 }   // namespace
-
-void ToxicBoxBullet::OnEnable() { rotationSpeed = static_cast<float>(Random::gameplay.Int(4, 9)); }
-
-void ToxicBoxBullet::Update() {
-    GetNode()->SetLocalRotation(GetNode()->LocalRotation() + rotationSpeed * Time::Delta());
-}
 
 void ToxicBoxBullet::Shoot(std::vector<Vec2> curve, float floatingSpeed) {
     StartCoroutine(LobIntoZone(GetNode(), std::move(curve), SpawnZone(), floatingSpeed, burnTime,

@@ -4,6 +4,8 @@
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/battle/projectiles/slow_zone.h"
+#include "game/battle/projectiles/toxic_box.h"
+#include "game/battle/projectiles/toxic_zone.h"
 #include "harness/wave_scene.h"
 #include "platform/graphics/beam.h"
 
@@ -192,4 +194,37 @@ TEST_F(EliteTest, SpareProjectilesFlyAndEnd) {
     EXPECT_FALSE(grenade || spark);
     scene.Kill(saw);
     EXPECT_FALSE(blade);
+}
+
+TEST_F(EliteTest, GrenadeKeepsToItsArcWhateverItSeeks) {
+    auto *plain = Spawn<GrenadierBullet>("GrenadierBullet", {2, 1}),
+         *seeker = Spawn<GrenadierBullet>("GrenadierBullet", {2, 1});
+    for (GrenadierBullet* grenade : {plain, seeker}) grenade->SetMoveBullet({1.5f, -3});
+    auto* seeking = seeker->GetNode()->Get<GrenadierBulletSeeking>();
+    ASSERT_TRUE(seeking);
+    seeking->ChangeTarget({-2, -4});
+    seeking->CalculateSinCos(90);
+    seeking->isSeeking = true;
+    EXPECT_FLOAT_EQ(seeking->rotSpeed / Time::step, 90);
+    world.Run(0.5f);
+    EXPECT_GT(seeker->GetNode()->WorldPosition().y, 2);
+    EXPECT_EQ(seeker->GetNode()->WorldPosition(), plain->GetNode()->WorldPosition());
+    seeking->Cancel();
+    EXPECT_FALSE(seeking->isSeeking);
+}
+
+TEST_F(EliteTest, ToxicBoxSetsOffItsZoneWhereItLands) {
+    Ref<ToxicBoxGravoxEliteBullet> box = Spawn<ToxicBoxGravoxEliteBullet>("GravoxEliteBullet", {});
+    Ref<ToxicZone> zone = Spawn<ToxicZone>("ToxicZoneGravoxElite", {});
+    auto isBurning = [&] { return zone->GetNode()->GetInChildren<Collider>()->IsEnabled(); };
+    box->Shoot(std::vector<Vec2>(30, {1, 3}), zone.Get());
+    world.Run(0.25f);
+    EXPECT_FALSE(box->IsDone() || isBurning());
+    EXPECT_GT(box->GetNode()->LocalRotation(), 0.9f);
+    ASSERT_TRUE(world.RunUntil([&] { return !box; }, 1));
+    world.Run(0.1f);
+    ASSERT_TRUE(zone);
+    EXPECT_TRUE(isBurning());
+    EXPECT_LT(Distance(zone->GetNode()->WorldPosition(), {1, 2.8f}), 0.1f);
+    EXPECT_TRUE(world.RunUntil([&] { return !zone; }, 3));
 }

@@ -80,6 +80,54 @@ TEST_F(HazardTest, FallingWavesEndWithoutAShot) {
     EXPECT_GT(scene.battle->wavesEnded, 0);
 }
 
+TEST_F(HazardTest, PauseFreezesEveryHazard) {
+    auto poses = [] {
+        std::vector<std::pair<Vec2, float>> result;
+        for (const Collider* collider : Scene::FindAll<Collider>())
+            result.emplace_back(collider->GetNode()->WorldPosition(), collider->GetNode()->WorldRotation());
+        return result;
+    };
+    std::vector<GameWave> waves{scene.CreateWave("line-storm-eye", "FastAsteroidShower"),
+                                scene.CreateWave("line-storm-eye", "CrashingAsteroidShower")};
+    waves.back().meAndTheBoys["CrashingAsteroidShower"] = {"MeteorL", "MeteorTurretS"};
+    for (const auto& [name, formation] : GameData::Instance()->formations) {
+        if (!formation.obstacleObjects.empty() && formation.waveType == WaveType::Floating)
+            waves.push_back(scene.CreateWave(name, "MineSpiked"));
+    }
+    for (size_t index = 0; index < waves.size(); ++index) {
+        scene.Start(waves[index]);
+        const auto start = poses();
+        for (int pause = 0; pause < 4; ++pause) {
+            world.Run(1.1f);
+            Time::SetScale(0);
+            world.Run(Time::frame);
+            const auto paused = poses();
+            world.Run(1);
+            EXPECT_TRUE(poses() == paused) << "wave " << index << ", pause " << pause;
+            Time::SetScale(1);
+        }
+        EXPECT_FALSE(poses() == start) << "wave " << index;
+        ASSERT_TRUE(RunToWaveEnd(60)) << "wave " << index;
+    }
+}
+
+TEST_F(HazardTest, PauseStopsAFuse) {
+    Node* ship = scene.battle->ShipTransform();
+    ship->tag = "Ship";
+    ship->layer = Layer("Ship");
+    ship->Add<CircleCollider>()->radius = 0.1f;
+    Ref<Node> mine =
+        Pooling::Instance().SpawnObject("MineSpiked", ship->WorldPosition() + Vec2{0, 1.2f}, true, "Enemies/");
+    world.Run(0.5f);
+    Time::SetScale(0);
+    world.Run(2);
+    Time::SetScale(1);
+    world.Run(0.3f);
+    EXPECT_TRUE(mine);
+    world.Run(0.4f);
+    EXPECT_FALSE(mine);
+}
+
 TEST_F(HazardTest, PairLasersFollowTheirNodesAndDieWithThem) {
     ObstacleObject record{.obstacleNodes = {{.nodeId = 1, .obstacleName = "Barrier", .localPosition = {-2, 0}},
                                             {.nodeId = 3, .obstacleName = "Barrier", .isMoving = true, .offset = 1}},
