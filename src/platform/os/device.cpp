@@ -52,12 +52,4 @@ bool IsAppInstalled(const std::string& package) {
     return false;
 }
 
-std::optional<int> AndroidApiLevel() {
-#ifdef __ANDROID__
-    return SDL_GetAndroidSDKVersion();
-#else
-    return std::nullopt;
-#endif
-}
-
 }   // namespace engine

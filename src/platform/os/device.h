@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <string>
 
 namespace engine {
@@ -16,7 +15,5 @@ std::string DeviceRegion();
 
 // Whether the device has a launcher for this application. On a desktop, that is a file "<package>.desktop".
 bool IsAppInstalled(const std::string& package);
-// Empty on other systems.
-std::optional<int> AndroidApiLevel();
 
 }   // namespace engine

@@ -1,3 +1,5 @@
+#include <png.h>
+
 #include "game/core/app_settings.h"
 #include "game/data/static.h"
 #include "game/screens/ads/house/interstitials.h"
@@ -11,6 +13,7 @@
 #include "harness/web_server.h"
 #include "harness/world.h"
 #include "platform/base/clock.h"
+#include "platform/graphics/image.h"
 #include "platform/input/keys.h"
 #include "platform/io/encoding.h"
 #include "platform/io/files.h"
@@ -19,6 +22,7 @@
 #include "platform/net/web.h"
 #include "platform/os/links.h"
 #include "platform/ui/layout.h"
+#include "platform/ui/toast.h"
 
 namespace {
 
@@ -207,6 +211,44 @@ TEST_F(HouseAdsTest, ConfigurationWithoutAListIsLoadedAgain) {
     AwaitPictures();
 }
 
+TEST_F(HouseAdsTest, HugeFilesAreRefusedOrCut) {
+    config.countryIpUrl.assign(1 << 20, 'x');
+    Publish();
+    EXPECT_EQ(Launch(), "Lanternmoss");
+
+    config.countryIpUrl.clear();
+    config.adsList->resize(300, {.enableMoreGame = true});
+    Entry(0).adsTitle = "Two\nlines " + std::string(500, 'x');
+    Entry(1).adsTitle = "あいうえおかきくけこさしすせそたちつてと";
+    Publish();
+    for (const char* source : {"downloaded", "cached"}) {
+        EXPECT_EQ(Launch(), "Two lines " + std::string(19, 'x') + "…") << source;
+        EXPECT_EQ(Ads().Config()->adsList->at(1).adsTitle, "あいうえおかきくけこさしすせ…");
+        EXPECT_EQ(Ads().Config()->adsList->size(), 50u);
+        GoOffline();
+    }
+}
+
+TEST_F(HouseAdsTest, PicturesCannotFillTheMemory) {
+    const std::string file = DataFolder() + "/large.png";
+    const std::vector<uint8_t> pixels(size_t{Image::maxSide} * Image::maxSide);
+    png_image png{.version = PNG_IMAGE_VERSION, .width = Image::maxSide, .height = Image::maxSide};
+    ASSERT_TRUE(png_image_write_to_file(&png, file.c_str(), 0, pixels.data(), 0, nullptr));
+    TextureDownloader& pictures = TextureDownloader::Instance();
+    auto loads = [&](const std::string& url) {
+        pictures.GetCachedOrLoadTexture(url);
+        EXPECT_TRUE(Await([&] { return !pictures.IsDownloading(url); }));
+        return pictures.IsTextureDownloaded(url);
+    };
+    const std::string padded = server.Serve("padded", *ReadFile(file) + std::string(5 << 20, 'x'));
+    EXPECT_FALSE(loads(padded));
+    EXPECT_TRUE(IsFileMissing(TextureDownloader::CacheFile(padded)));
+    std::string results;
+    for (int index = 0; index < 8; ++index)
+        results += loads(server.Serve(std::to_string(index), *ReadFile(file))) ? '+' : '-';
+    EXPECT_EQ(results, "++++++--");
+}
+
 TEST_F(HouseAdsTest, PicturesShareDownloadsAndFailuresStoreNothing) {
     TextureDownloader& pictures = TextureDownloader::Instance();
     int answers = 0;
@@ -353,6 +395,47 @@ TEST_F(HouseAdsTest, HomeScreenStartsTheIconAndTheList) {
     EXPECT_EQ(FloatingGame(), "");
 }
 
+TEST_F(HouseAdsTest, ListOpenedWhileLoadingFillsAndShowsItsMessagesInFront) {
+    Entry(0).adsUrl = "file:///etc/passwd";
+    Publish();
+    world.LoadScene("HomeScene");
+    ASSERT_FALSE(Ads().Config());
+    UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
+    EXPECT_TRUE(Find("Buttons/MoreGames"));
+    for (int press = 0; press < 2; ++press) MoreAdsControllerPopup::Instance()->Show();
+    AwaitPictures();
+    world.Run(0.5f);
+    ASSERT_EQ(Scene::FindAll<CrossAdsItem>().size(), 2u);
+    for (int press = 0; press < 2; ++press) {
+        Tap(world, "Content/0/Get");
+        world.Run(0.3f);
+        ASSERT_EQ(Scene::FindAll<Toast>().size(), 1u);
+        EXPECT_EQ(Scene::Find<Toast>()->GetNode()->Parent(), PopupManagerKelp::Instance().GetNode());
+    }
+    EXPECT_TRUE(opened.empty());
+}
+
+TEST_F(HouseAdsTest, SceneChangesDuringDownloadsLeaveNothingBehind) {
+    AppSettings::Instance().moreGamesTable = server.Serve("sheet", "header\n1,a," + Picture("a") + ",true,,,\n");
+    world.LoadScene("HomeScene");
+    ASSERT_FALSE(Ads().Config());
+    world.LoadScene("HomeScene");   // the first caller is gone when the configuration arrives
+    AwaitPictures();
+    ASSERT_TRUE(Await([] { return CrossManager::Instance()->IsMoregameLoaded(); }));
+
+    Node* cell = Instantiate("UI/Ads/House/Cell", Scene::Find("UICanvas"));
+    const AdsItem late = Game("Late", 1);
+    cell->Get<CrossAdsItem>()->SetAdapter(late);
+    for (int visit = 0; visit < 2; ++visit) world.LoadScene("HomeScene");
+    EXPECT_TRUE(Await([&] { return TextureDownloader::Instance().IsTextureDownloaded(late.adsIconUrl); }));
+    EXPECT_TRUE(Await([] { return Find("OtherGame/Icon") != nullptr; })) << "the old slots gave their game back";
+
+    ASSERT_TRUE(world.RunUntil([] { return !FloatingGame().empty(); }, 6));
+    world.LoadScene("HomeScene");   // without the fader
+    world.Run(1);
+    EXPECT_EQ(FloatingGame(), "");
+}
+
 TEST_F(HouseAdsTest, EmbeddedListShowsEveryShippedGameAsASample) {
     auto* list =
         Instantiate("UI/Ads/House/List", Node::Create("Canvas")->Add<Canvas>()->GetNode())->Get<AdListManager>();
@@ -422,6 +505,17 @@ TEST_F(HouseAdsTest, SheetConditionAndMalformedRows) {
     sheet.SetCondition(3);
     EXPECT_EQ(sheet.GetGame(false)->package, "b");
     EXPECT_FALSE(sheet.GetGame(false));
+}
+
+TEST_F(HouseAdsTest, SheetIsCutAfterFiftyGames) {
+    std::string sheet = "header\n";
+    for (int row = 0; row < 1000; ++row) sheet += "1," + std::to_string(row) + ",,true,,,\n";
+    AppSettings::Instance().moreGamesTable = server.Serve("sheet", sheet);
+    Instantiate("UI/Ads/House/CrossManager");
+    ASSERT_TRUE(Await([] { return CrossManager::Instance()->IsMoregameLoaded(); }));
+    int count = 0;
+    while (CrossManager::Instance()->GetGame(false)) ++count;
+    EXPECT_EQ(count, 50);
 }
 
 TEST(HouseAdPopupsTest, StackKeepsTheDimmerUnderTheTopPopup) {

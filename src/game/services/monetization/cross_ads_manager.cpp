@@ -12,7 +12,6 @@
 namespace {
 
 constexpr int configLifetime = 72, pictureLifetime = 8640;   // hours
-constexpr int minApiLevel = 21;                              // for interstitials on Android
 constexpr int failuresBeforeReload = 2;
 constexpr float sequenceInterval = 10;   // s
 
@@ -61,9 +60,9 @@ Coroutine CrossAdsManager::LoadConfig(std::string url, std::optional<CrossAdsCon
     if (!request.Response().succeeded) co_return LogDebug(url + ": " + request.Response().text);
     const auto& downloaded = *result = CrossAdsConfig::Parse(request.Response().text);
     if (!downloaded || !downloaded->adsList) co_return;
-    file.WriteSDCard(WriteRecord(*downloaded).Write());
     if (cached && cached->clearCachedVersion < downloaded->clearCachedVersion)
         TextureDownloader::Instance().Init(pictureLifetime, true);
+    file.WriteSDCard(WriteRecord(*downloaded).Write());   // last, so that an interrupted purge is repeated
 }
 
 void CrossAdsManager::Prepare() {
@@ -133,7 +132,7 @@ bool CrossAdsManager::ShowInterAd(std::function<void()> onClosed) {
 }
 
 bool CrossAdsManager::IsShouldShowInterHouseAd() {
-    if (!nextInterAds || AndroidApiLevel().value_or(minApiLevel) < minApiLevel) return false;
+    if (!nextInterAds) return false;
     if (!mInterAdShowHandler.IsOutOfTurn(*nextInterAds)) return mInterAdShowHandler.IsShouldShowAd(*nextInterAds);
     LoadNextInterAd(false);   // or the loader would still show the game that is out of turn
     return false;

@@ -19,7 +19,8 @@ public:
     static void HideFloatAds();
 
     // Shows the next game's interstitial if it is loaded and within its caps. Otherwise returns false and never calls
-    // `onClosed`. Nothing is loaded until two calls have failed.
+    // `onClosed`. Nothing is loaded until two calls have failed. The popup outlives scenes, so `onClosed` may run in
+    // another one.
     bool ShowInterAd(std::function<void()> onClosed);
 
     // Sequence mode: shows every game's interstitial in turn, without caps, until it is stopped.

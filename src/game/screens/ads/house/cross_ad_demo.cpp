@@ -21,6 +21,8 @@ public:
         });
     }
 
+    void OnDisable() override { CrossAdsManager::HideFloatAds(); }   // not every scene change uses the fader
+
 private:
     void ShowFloatAds() {
         const bool isAtHome = dynamic_cast<UIHomeController*>(LayerManager::Instance()->Top()) != nullptr;

@@ -44,22 +44,23 @@ void AdListManager::ShowAd() {
 COMPONENT(AdListManager)
 
 void MoreAdsControllerPopup::Show() {
+    if (!IsShowed()) StartCoroutine(ShowAdList());
     BasePopup::Show({});
-    const std::optional<CrossAdsConfig>& config = CrossAdsManager::Instance().Config();
-    if (!config || scrollViewContent->ChildCount() > 0) return;
-    std::vector<AdsItem> games = *config->adsList;
+}
+
+Coroutine MoreAdsControllerPopup::ShowAdList() {
+    while (!CrossAdsManager::Instance().Config()) co_await NextFrame();
+    std::vector<AdsItem> games = *CrossAdsManager::Instance().Config()->adsList;
     std::erase_if(games, [](const AdsItem& game) { return !game.enableMoreGame; });
     CrossAdsItem::AddCells(adItemTemplate, scrollViewContent, games);
 }
 
 COMPONENT(MoreAdsControllerPopup)
 
-// Opens the list. Hidden unless the house ads are loaded.
+// Opens the list. Hidden unless the house ads have been started.
 class MoreGamesButton : public Component {
 public:
-    void OnCreate() override {
-        GetNode()->SetActive(CrossAdsManager::HasInstance() && CrossAdsManager::Instance().Config());
-    }
+    void OnCreate() override { GetNode()->SetActive(CrossAdsManager::HasInstance()); }
     void Open() { MoreAdsControllerPopup::Instance()->Show(); }
 
     METHODS(Open)

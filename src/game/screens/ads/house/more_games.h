@@ -45,6 +45,8 @@ public:
     void Show();
 
 private:
+    Coroutine ShowAdList();   // waits for the configuration
+
     PrefabPath adItemTemplate = "UI/Ads/House/Cell";
     Node* scrollViewContent = nullptr;
     PROPERTIES(SingletonPopup, adItemTemplate, scrollViewContent)

@@ -1,9 +1,36 @@
 #include "game/services/monetization/house_ads/cross_ads_config.h"
 
+#include "platform/base/utf8.h"
 #include "platform/io/content.h"
 
 namespace {
-constexpr size_t maxValues = 10000;   // enough for several hundred games
+
+constexpr size_t maxValues = 10000;                                             // enough for several hundred games
+constexpr int maxTitleWidth = 30, maxDescriptionWidth = 80, maxRateWidth = 6;   // in Latin letters
+constexpr char32_t firstWideCharacter = 0x2E80;   // Han, kana and Hangul are twice as wide
+
+// Makes one line of the text, which ends with an ellipsis if it was wider than `maxWidth`.
+void Shorten(std::string& text, int maxWidth) {
+    std::ranges::replace(text, '\n', ' ');
+    size_t cut = 0;
+    int width = 0;
+    for (size_t offset = 0; offset < text.size() && width <= maxWidth;) {
+        if (width < maxWidth) cut = offset;
+        const char32_t character = DecodeUtf8(text, offset).value_or(' ');
+        width += character < firstWideCharacter ? 1 : 2;
+    }
+    if (width > maxWidth) text.replace(cut, std::string::npos, "…");
+}
+
+void ApplyLimits(std::vector<AdsItem>& games) {
+    games.resize(std::min(games.size(), maxPromotedGames));
+    for (AdsItem& game : games) {
+        Shorten(game.adsTitle, maxTitleWidth);
+        Shorten(game.adsDescription, maxDescriptionWidth);
+        Shorten(game.adsRate, maxRateWidth);
+    }
+}
+
 }   // namespace
 
 std::optional<CrossAdsConfig> CrossAdsConfig::Parse(std::string_view text) {
@@ -11,10 +38,12 @@ std::optional<CrossAdsConfig> CrossAdsConfig::Parse(std::string_view text) {
     Reader reader("house ads");
     reader.logsErrors = false;
     try {
+        if (text.size() > maxAdFileSize) throw DataError("is too large");
         ReadValue(Json::ParseUntrusted(text, maxValues), config, reader);
     } catch (const DataError& error) {
         reader.Error(error.what());
     }
+    if (config.adsList) ApplyLimits(*config.adsList);
     if (reader.Errors().empty()) return config;
     LogDebug(reader.Errors().front());
     return std::nullopt;

@@ -2,6 +2,10 @@
 
 #include "platform/io/record.h"
 
+// Limits for the remote configuration and spreadsheet. A larger file is refused, and further games are ignored.
+constexpr size_t maxAdFileSize = 128 << 10;   // bytes
+constexpr size_t maxPromotedGames = 50;
+
 // One promoted game. The field names are the keys of the configuration file.
 struct AdsItem {
     float percentage = 0;   // weight in the rotation; 0 is never chosen
@@ -32,7 +36,8 @@ struct CrossAdsConfig {
     RECORD(clearCachedVersion, changeAdsDuration, adsList, countryIpUrl, houseAdMaxShowTimeInOneSession,
            houseAdMaxShowTimeInGame, houseAdShowPercentage, enableHourseVideoAd)
 
-    // Reads a downloaded or cached file, ignoring unknown keys. Returns nullopt if it is malformed.
+    // Reads a downloaded or cached file, ignoring unknown keys and shortening texts that wouldn't fit the views.
+    // Returns nullopt if it is malformed or too large.
     static std::optional<CrossAdsConfig> Parse(std::string_view text);
     static CrossAdsConfig Shipped();
 };

@@ -5,6 +5,7 @@
 #include "game/core/app_settings.h"
 #include "game/core/format_text.h"
 #include "game/core/utils_read_csv.h"
+#include "game/services/monetization/house_ads/cross_ads_config.h"
 #include "platform/io/encoding.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
@@ -38,8 +39,11 @@ Coroutine CrossManager::LoadGoogleSheet() {
     const std::string& address = AppSettings::Instance().moreGamesTable;
     WebRequest request = Web::Get(FormatText(address, {UrlEncode(AndroidSheetId), UrlEncode(GridIdSmall)}));
     co_await request;
-    if (!request.Response().succeeded) co_return LogDebug(address + ": " + request.Response().text);
-    for (const std::vector<std::string>& cells : UtilsReadCSV::ReadSheet(request.Response().text)) {
+    const WebResponse& response = request.Response();
+    if (!response.succeeded) co_return LogDebug(address + ": " + response.text);
+    if (response.text.size() > maxAdFileSize) co_return LogDebug(address + ": too large");
+    for (const std::vector<std::string>& cells : UtilsReadCSV::ReadSheet(response.text)) {
+        if (Moregames.size() == maxPromotedGames) break;
         if (!ReadRow(cells)) co_return LogDebug(address + ": malformed row " + cells[Label]);
     }
     for (MoregameInfor& game : Moregames) {

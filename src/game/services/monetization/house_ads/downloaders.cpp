@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "platform/base/clock.h"
+#include "platform/graphics/texture.h"
 #include "platform/io/encoding.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
@@ -13,6 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* writtenKey = "configExit";
+constexpr size_t memoryBudget = 96 << 20;   // bytes of decoded pictures; a small file can decode to 16 MB
 
 // A stamp is the decimal text of a 64-bit value: bit 63 marks a local time, and the low 62 bits count ticks of 100 ns
 // since the year 1, in UTC.
@@ -73,11 +75,19 @@ const AdPicture* TextureDownloader::GetCachedTexture(const std::string& url) con
 std::string TextureDownloader::CacheFile(const std::string& url) { return CacheFolder() + "/" + Md5(url) + ".png"; }
 
 Coroutine TextureDownloader::LoadSDCardOrDownload(std::string url) {
-    co_await LoadAdPicture(url, CacheFile(url), [&](const AdPicture& picture) { cachedTexture[url] = picture; });
+    co_await LoadAdPicture(url, CacheFile(url), [&](const AdPicture& picture) { Keep(url, picture); });
     const std::vector<OnAdPicture> waiting = std::move(downloadingUrls.extract(url).mapped());
     if (const AdPicture* picture = GetCachedTexture(url)) {
         for (const OnAdPicture& callback : waiting) callback(*picture);
     }
+}
+
+void TextureDownloader::Keep(const std::string& url, const AdPicture& picture) {
+    const Vec2 size = picture.texture ? picture.texture->Size() : Vec2{};
+    const size_t bytes = 4 * static_cast<size_t>(size.x * size.y);
+    if (usedMemory + bytes > memoryBudget) return LogDebug(url + ": no memory left for house ads");
+    usedMemory += bytes;
+    cachedTexture[url] = picture;
 }
 
 COMPONENT(TextureDownloader)

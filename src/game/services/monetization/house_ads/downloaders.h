@@ -29,7 +29,8 @@ private:
     CacheValidity validity;
 };
 
-// Loads pictures from memory, else from the cache folder, else from the network.
+// Loads pictures from memory, else from the cache folder, else from the network. They stay in memory, up to a budget
+// beyond which further ones fail.
 class TextureDownloader : public TSingleton<TextureDownloader> {
 public:
     // Deletes the cached files if the period is over or clearing is forced. Pictures in memory stay.
@@ -45,7 +46,9 @@ public:
 
 private:
     Coroutine LoadSDCardOrDownload(std::string url);
+    void Keep(const std::string& url, const AdPicture& picture);
 
+    size_t usedMemory = 0;   // bytes
     std::map<std::string, AdPicture> cachedTexture;
     std::map<std::string, std::vector<OnAdPicture>> downloadingUrls;   // with those who wait for each
     PROPERTIES(TSingleton)
