@@ -47,15 +47,16 @@ const struct {
     TutorialData tutorial;
     UNLOCK_PROGRESS feature;
     bool (*condition)() = nullptr;
+    bool staysQueued = false;   // set where following the tutorial ends its condition before the last step
 } triggers[] = {
     {TutorialData::UpgradeShip, UNLOCK_UPGRADESHIP, [] { return UIPlayerInfor::Instance()->CheckCanUpgrade(0); }},
     {TutorialData::UnlockShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToUnlock() >= 0; }},
     {TutorialData::EvolveShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToEvolve() >= 0; }},
     {TutorialData::Gacha, UNLOCK_GACHA, HasBoxToTeach},
     {TutorialData::DailyQuest, UNLOCK_QUEST,
-     [] { return HasQuestToTeach(CheckLiveTime::Instance().GetFinishDailyQuestInGame()); }},
+     [] { return HasQuestToTeach(CheckLiveTime::Instance().GetFinishDailyQuestInGame()); }, true},
     {TutorialData::Achievement, UNLOCK_QUEST,
-     [] { return HasQuestToTeach(CheckLiveTime::Instance().GetFinishAchivementsQuestInGame()); }},
+     [] { return HasQuestToTeach(CheckLiveTime::Instance().GetFinishAchivementsQuestInGame()); }, true},
     {TutorialData::Endless, UNLOCK_ENDLESS},
     {TutorialData::PilotTraining, UNLOCK_UPGRADESHIP, CanLearnFirstTraining},
     {TutorialData::Booster, UNLOCK_CAMPAIGN_MAP, HasBoosterToTeach},
@@ -63,13 +64,24 @@ const struct {
     {TutorialData::UnlockHardMode, UNLOCK_CAMPAIGN_HARD},
 };
 
+// A tutorial that the player can no longer pay for would block the others. It is queued again when they can.
+void Withdraw(TutorialData tutorial) {
+    const std::vector<TutorialData>& queue = Keeper().GetTutorialQueue();
+    if (!queue.empty() && queue.front() == tutorial) Keeper().SetTutorialStep(0);
+    Keeper().ChangeTutorialQueue(tutorial, false);
+}
+
 }   // namespace
 
 void CheckTutorialFocus() {
     if (!Keeper().GetEnableTutorial() || !UIPlayerInfor::Instance()) return;
-    for (const auto& [tutorial, feature, condition] : triggers) {
+    for (const auto& [tutorial, feature, condition, staysQueued] : triggers) {
         if (std::ranges::count(Keeper().GetTutorialSuccess(), tutorial) > 0) continue;
-        if (!CheckLiveTime::IsUnlockProgression(feature) || (condition && !condition())) continue;
+        if (!CheckLiveTime::IsUnlockProgression(feature)) continue;
+        if (condition && !condition()) {
+            if (!staysQueued) Withdraw(tutorial);
+            continue;
+        }
         if (Keeper().GetTutorialQueue().empty()) Keeper().SetTutorialStep(0);
         Keeper().ChangeTutorialQueue(tutorial, true);
     }

@@ -5,8 +5,10 @@
 #include "game/screens/hangar/evolve_eff_controller.h"
 #include "game/screens/hangar/ui_upgrade_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/results/popup_victory.h"
 #include "game/screens/shop/popup_open_box.h"
+#include "game/services/analytics/analytics_manager.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/fader_scene.h"
 #include "game/ui/popup_not_enought.h"
@@ -179,6 +181,43 @@ TEST_F(Hangar, QueuedTutorialsCanAllBeFinished) {
     FollowTheHand();
     EXPECT_EQ(Keeper().GetTutorialQueue(), std::vector<TutorialData>{});
     EXPECT_EQ(Keeper().GetTutorialSuccess().size(), 12u);
+}
+
+TEST_F(Hangar, HandLeadsToAnOwnedBoosterAndThenToPlay) {
+    WinLevels(7);
+    SetGold(0);
+    Keeper().ConsumeShieldBooster(Keeper().BoosterShieldCount());
+    Keeper().ConsumeOverloadBooster(Keeper().BoosterOverloadCount());
+    Keeper().AddBoosterGun(1 - Keeper().BoosterGunCount());
+    Keeper().ChangeTutorialQueue(TutorialData::Booster, true);
+    PopupLevelConfirm::GetInstance()->ShowPopup(2, MODE_PLAY::CAMPAIGN);
+    PopupLevelConfirm::GetInstance()->Show(LAYER_TYPE::POPUP);
+    FollowTheHand();
+    EXPECT_EQ(Keeper().GetTutorialSuccess(), std::vector{TutorialData::Booster});
+    EXPECT_EQ(Keeper().BoosterGunCount(), 0);
+    EXPECT_EQ(Keeper().GetTutorialStep(), 0);
+}
+
+TEST_F(Hangar, TutorialThatCanNoLongerBePaidWaitsForTheOthers) {
+    SetGold(Craft::Ship(0).goldCost);
+    Keeper().SetItemQuantity("CRYO_PIECES", 10);
+    Keeper().ChangeEnableTutorial(true);
+    world.Run(1.2f);
+    ASSERT_EQ(Keeper().GetTutorialQueue(), (std::vector{TutorialData::UpgradeShip, TutorialData::UnlockShip}));
+    SetGold(0);
+    FollowTheHand();
+    EXPECT_TRUE(Craft::Ship(7).isOwned);
+    SetGold(Craft::Ship(0).goldCost);
+    FollowTheHand();
+    EXPECT_EQ(Keeper().GetShipLevel(0), 2);
+}
+
+TEST_F(Hangar, RefusedUpgradeIsLogged) {
+    SetGold(0);
+    OpenCraft(TAB_SHIP).LevelUpOnClick();
+    const AnalyticsEvent& event = AnalyticsManager::DeviceSink().Events().back();
+    EXPECT_EQ(event.name, "upgrade_ship");
+    EXPECT_EQ(event.parameters.back().value.AsString(), "gold");
 }
 
 TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {

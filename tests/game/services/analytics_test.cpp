@@ -1,6 +1,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/data/game_data.h"
 #include "game/screens/map/popup_level_confirm.h"
+#include "game/screens/results/gold_offer.h"
 #include "game/screens/results/popup_defeat.h"
 #include "game/screens/results/popup_victory.h"
 #include "game/services/analytics/analytic_data_collector.h"
@@ -163,6 +164,30 @@ TEST(Analytics, EntryPointsAreNotLeftOverFromAnEarlierVisit) {
     Collector::upgradeDirectPoint = DirectPoint::defeat_popup;
     visitFromHome("Upgrade");
     sink.ExpectIn("upgrade_enter", "direct_point='upgrade'");
+}
+
+TEST(Analytics, AVictoryIsReportedOnceHoweverItIsLeft) {
+    const struct {
+        void (PopupVictory::*button)();
+        const char *atOnce, *onClosing;
+    } cases[] = {{&PopupVictory::Retry_OnClick, "level_1 level_end", ""},
+                 {&PopupVictory::NextLevel_Onclick, "", "level_end level_1"}};
+    for (const auto& [button, atOnce, onClosing] : cases) {
+        Recorder sink;
+        World world;
+        UIPlayerInfor::Instance()->SetCurrentLevel(1);
+        UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+        world.LoadScene("SceneInGame");
+        world.Run(4);
+        GameController::Instance()->GameWin();
+        ASSERT_TRUE(world.RunUntil([] { return Scene::Find<GoldOffer>() != nullptr; }, 20));
+        sink.TakeNames();
+        (Scene::Find<PopupVictory>()->*button)();
+        world.Run(0.5f);
+        EXPECT_EQ(sink.TakeNames(), atOnce);
+        PopupLevelConfirm::GetInstance()->Close_OnClick();
+        EXPECT_EQ(sink.TakeNames(), onClosing);
+    }
 }
 
 // Fifteen minutes on the clock: wins level 1, upgrades, loses level 2, retries it, and gives up.

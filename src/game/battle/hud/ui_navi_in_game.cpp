@@ -44,11 +44,17 @@ std::string UINaviInGame::CountHoarders() const {
     return "(" + std::to_string(battle.killedHoarder) + "/" + std::to_string(battle.totalHoarder) + ")";
 }
 
-void UINaviInGame::ReportLevelEnd(const std::string& result, int stars, const std::string& exit) const {
+void UINaviInGame::ReportLevelEnd(const std::string& result, int stars, const std::string& exit,
+                                  bool summaryFirst) const {
     bool isHard = GameController::Instance()->isHardMode();
+    auto logSummary = [&] {
+        AnalyticsManager::CustomLevelEnd(UIPlayerInfor::Instance()->currentLevel, result, maxRevives - reviveCount,
+                                         isHard);
+    };
+    if (summaryFirst) logSummary();
     if (isHard) AnalyticsManager::HardLevelEnd(result, stars, exit);
     else AnalyticsManager::LevelEnd(result, stars, exit);
-    AnalyticsManager::CustomLevelEnd(UIPlayerInfor::Instance()->currentLevel, result, maxRevives - reviveCount, isHard);
+    if (!summaryFirst) logSummary();
 }
 
 // Warnings and quest notices

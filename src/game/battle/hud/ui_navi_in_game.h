@@ -26,9 +26,9 @@ public:
     virtual void ShowPopupEndTestShip() = 0;
     void ResetUI();
 
-    // Call once per battle, on leaving it. `result` is "win", "lose" or "exit"; `exit` says whether the player goes to
-    // the "levelmap" or another battle.
-    void ReportLevelEnd(const std::string& result, int stars, const std::string& exit) const;
+    // Logs the level's end and its summary, on leaving the battle. `result` is "win", "lose" or "exit"; `exit` says
+    // whether the player goes to the "levelmap" or another battle.
+    void ReportLevelEnd(const std::string& result, int stars, const std::string& exit, bool summaryFirst = false) const;
 
     // The power bar.
     void SetPowerBarCount();                // one cell per power level of the ship

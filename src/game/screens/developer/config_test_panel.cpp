@@ -25,6 +25,15 @@ std::optional<int> TakeAmount(InputField& field) { return ParseAmount(TakeText(f
 
 }   // namespace
 
+void ConfigTestPanel::Start() {
+    levelUnlockIF->onChange = [this](const std::string&) { OnLevelUnlockIFValueChange(); };
+}
+
+void ConfigTestPanel::OnLevelUnlockIFValueChange() {
+    if (auto level = ParseAmount(levelUnlockIF->Value()))
+        levelUnlockIF->Set(std::to_string(std::clamp(*level, 1, Static::maxLevel)));
+}
+
 void ConfigTestPanel::ApplyButton() {
     DataKeeper& keeper = *GameData::Instance()->dataKeeper();
     if (auto gold = TakeAmount(*goldIF)) keeper.AddGold(*gold - keeper.Gold());
@@ -46,7 +55,7 @@ void ConfigTestPanel::ApplyButton() {
         for (int id = 0; id < Craft::DroneCount(); ++id)
             keeper.SetItemQuantity(EnumName(Craft::Drone(id).piece), *parts);
     }
-    CreateToastMessage::Instance().ShowMessage("btn_ok", 1.5f, ToastKind::Info);
+    CreateToastMessage::Instance().ShowMessage("Applied", 1.5f, ToastKind::Info);
 }
 
 void ConfigTestPanel::ClearButton() { GameData::Instance()->ClearUserData(); }

@@ -10,6 +10,9 @@ public:
     void ApplyButton();   // applies and empties every field that has a value
     void ClearButton();
     void LoadButton();
+    void OnLevelUnlockIFValueChange();   // keeps the field within the campaign
+
+    void Start() override;
 
 private:
     InputField *goldIF = nullptr, *crystalIF = nullptr, *levelUnlockIF = nullptr, *shipUnlockIF = nullptr;

@@ -8,6 +8,7 @@
 #include "game/data/static.h"
 #include "game/screens/hangar/evolve_eff_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/shop/shop_screen.h"
 #include "game/ui/fader_scene.h"
 #include "game/ui/popup_not_enought.h"
 #include "game/ui/tut_focus_controller.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr int levelsPerTier = 15;
 constexpr float lockedAlpha = 0.3f;
+constexpr float unfoldTime = 0.2f, foldTime = 0.1f;   // s, of the description
 const TweenOptions bob{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
 const Color white = Static::Parse("#FFFFFF"), silhouette = Static::Parse("#05070F");
 const Color onGold = Static::Parse("#0A0E1A"), onBlue = Static::Parse("#F4F8FF"),
@@ -26,8 +28,14 @@ std::string Grouped(int number) { return Static::FormatNumberAddChar(number, ","
 std::string Ratio(int part, int whole) { return std::to_string(part) + "/" + std::to_string(whole); }
 std::string Localized(const std::string& key) { return UILocalization::GetLocalizedValue(key); }
 
-void OfferTab(const char* messageKey, const char* buttonKey, TAB_TYPE tab) {
-    PopupNotEnought::Offer(messageKey, buttonKey, [tab] { UINavigatorController::Instance()->SwitchTab(tab); });
+void OfferGold() {
+    PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop",
+                           [] { ShopCrystalSupplyController::Open(ShopPage::Supplies); });
+}
+
+void OfferPieces() {
+    PopupNotEnought::Offer("txt_tooltip_not_enought_piece", "btn_gotogacha",
+                           [] { UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_GACHA); });
 }
 
 struct ButtonFace {
@@ -78,7 +86,9 @@ void CraftPage::Start() {
 }
 
 void CraftPage::OnEnable() {
-    if (board->GetNode()->IsActive()) InfoOnClick();
+    unfolding.Stop();
+    isBoardOpen = false;
+    UnfoldBoard(0);
     if (!cells.empty()) Select(FirstSelection());
 }
 
@@ -176,24 +186,30 @@ void CraftPage::ShowDescription(int form) {
 }
 
 void CraftPage::InfoOnClick() {
-    bool opens = !board->GetNode()->IsActive();
-    infoArrow->SetLocalScale(Vec2{opens ? -1.0f : 1.0f, 1});
-    board->GetNode()->SetActive(opens);
-    board->alpha = 0;
-    if (opens) FadeTo(board, 1, 0.2f);
+    isBoardOpen = !isBoardOpen;
+    unfolding.Stop();
+    unfolding = TweenValue(this, board->alpha, isBoardOpen ? 1 : 0, isBoardOpen ? unfoldTime : foldTime,
+                           [this](float share) { UnfoldBoard(share); }, {.ease = Ease::OutCubic});
+}
+
+// The description opens from the pilot's side, and the arrow turns with it.
+void CraftPage::UnfoldBoard(float share) {
+    board->GetNode()->SetActive(share > 0);
+    board->GetNode()->SetLocalScale(Vec2{std::lerp(0.2f, 1.0f, share), 1});
+    board->alpha = share;
+    infoArrow->SetLocalRotation(180 * share);
 }
 
 // Spending. Every action reads the save again, so a second tap can't use the first one's price.
 
 void CraftPage::LevelUpOnClick() {
     Craft craft = Describe(selected);
-    bool succeeds = craft.isOwned && !craft.IsTopLevel() && Gold() >= craft.goldCost;
+    bool succeeds = craft.isOwned && !craft.IsTopLevel() && LevelUp(selected);
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlayEffectUpgrade(succeeds);
     if (succeeds) {
-        LevelUp(selected);
         PlayLevelUp(craft.powerGain);
     } else if (!craft.IsTopLevel()) {
-        OfferTab("txt_tooltip_not_enought_gold", "btn_gotoshop", TAB_TYPE::TAB_SHOP);
+        OfferGold();
     } else if (!craft.IsLastForm()) {
         UINavigatorController::ShowToolTip(*btn_level_up->GetNode(), Localized("txt_tooltip_max_upgrade"));
     }
@@ -220,7 +236,7 @@ void CraftPage::EvolveOnClick() {
     Craft before = Describe(selected);
     if (before.IsLastForm() || EvolveEffController::IsOpen()) return;
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlayEffectEvolve();
-    if (!before.CanAdvance()) return OfferTab("txt_tooltip_not_enought_piece", "btn_gotogacha", TAB_TYPE::TAB_GACHA);
+    if (!before.CanAdvance()) return OfferPieces();
     if (before.isOwned) Evolve(selected);
     else Unlock(selected);
     UpdateUI();

@@ -40,8 +40,9 @@ protected:
     virtual int Count() const = 0;
     virtual Craft Describe(int id) const = 0;
     virtual int FirstSelection() const = 0;
-    // These charge and grant. The page has checked that the player can pay.
-    virtual void LevelUp(int id) = 0;
+    // Charges and grants, or returns false if the player has too little gold.
+    virtual bool LevelUp(int id) = 0;
+    // These charge and grant too. The page has checked that the player can pay.
     virtual void Unlock(int id) = 0;
     virtual void Evolve(int id) = 0;
     virtual void PrepareTestFlight(int id) = 0;
@@ -57,6 +58,7 @@ private:
     void ShowLevelUpButton(const Craft& craft);
     void ShowEvolveButton(const Craft& craft);
     void ShowDescription(int form);
+    void UnfoldBoard(float share);   // 0 is closed, 1 is open
     void PlayLevelUp(int powerGain);
 
     PrefabPath cellPrefab;
@@ -71,6 +73,8 @@ private:
 
     std::vector<Node*> cells;
     int selected = 0;
+    bool isBoardOpen = false;
+    Tween unfolding;
     METHODS(NextChoose_OnClick, Previous_OnClick, LevelUpOnClick, EvolveOnClick, TryOnClick, InfoOnClick)
     PROPERTIES(Component, cellPrefab, grid, stars, levelGroup, formTabs, infoArrow, portrait, pilot, rarityChip,
                lb_name, lb_rarity, lb_rank, description, lb_power, lb_power_up_level, lb_level, risingGain, progUpgrade,

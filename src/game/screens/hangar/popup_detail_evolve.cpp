@@ -3,6 +3,11 @@
 #include "game/ui/screen_preview.h"
 #include "game/ui/singleton_layer.h"
 
+static std::string ColoredRank(int form) {
+    constexpr const char* colors[] = {"#3BB832", "#3BB8FF", "#B369FF", "#612BB8"};
+    return std::string("<color=") + colors[std::min(form, 3)] + ">" + Craft::RankName(form) + "</color>";
+}
+
 // What unlocking or evolving a ship takes and gives. No screen opens it at present.
 class PopupDetailEvolve : public SingletonLayer<PopupDetailEvolve> {
 public:
@@ -13,9 +18,10 @@ public:
         Craft ship = Craft::Ship(shipId);
         title->text = lb_btnEvolve->text =
             UILocalization::GetLocalizedValue(ship.isOwned ? "txt_evolve" : "txt_unlock");
+        if (!ship.isOwned) title->text = "NOT ENOUGHT REQUIREMENT";
         imgShip->SetPicture(ship.Portrait());
         lb_ranks->GetNode()->SetActive(ship.isOwned && !ship.IsLastForm());
-        lb_ranks->text = Craft::RankName(ship.form) + " > " + Craft::RankName(ship.form + 1);
+        lb_ranks->text = ColoredRank(ship.form) + " > " + ColoredRank(ship.form + 1);
         lb_pieces->text = ship.IsLastForm() ? UILocalization::GetLocalizedValue("txt_tooltip_max_evolve")
                                             : std::to_string(ship.pieces) + "/" + std::to_string(ship.pieceCost);
         g_notEvolve->SetActive(!ship.CanAdvance() && !ship.IsLastForm());

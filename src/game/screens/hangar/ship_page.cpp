@@ -33,10 +33,11 @@ protected:
         AnalyticDataCollector::StartViewShip();
     }
 
-    void LevelUp(int id) override {
-        Player().UpgradeShip(id);
+    bool LevelUp(int id) override {
+        if (!Player().UpgradeShip(id)) return false;
         QuestDataCollection::Instance().TotalLevelShipAchivements(Keeper().GetTotalShipUpgradeLevels());
         TutFocusController::Complete(TutorialData::UpgradeShip);
+        return true;
     }
 
     void Unlock(int id) override {

@@ -11,7 +11,8 @@
 namespace {
 
 constexpr int levelCount = 3;
-const Color mint = Static::Parse("#5CF2B0"), red = Static::Parse("#FF7A8A"), unlit = Static::Parse("#3B4A8C");
+constexpr float lineFillTime = 0.3f;   // s
+const Color mint = Static::Parse("#5CF2B0"), red = Static::Parse("#FF7A8A");
 const Color onGold = Static::Parse("#0A0E1A");
 
 // In the order of TRANING_TYPE.
@@ -71,6 +72,9 @@ public:
         if (OutGameSound* sound = OutGameSound::Instance()) sound->PlayEffectUpgrade(true);
         aniLearning->GetNode()->SetWorldPosition(slot.node->WorldPosition());
         aniLearning->Play();
+        Node* line = slot.node->Child("Line/Lit");
+        line->SetLocalScale(Vec2{1, 0});
+        TweenLocalScale(line, 1, lineFillTime);
         for (Node* node : {slot.node, card}) {
             Blink(node->Get<Sprite>(), 0.5f);
             node->SetLocalScale(1.25f);
@@ -103,7 +107,7 @@ private:
             slot.Draw(*slot.node);
             slot.node->Get<Toggle>()->Set(&slot == &slots[selected]);
             slot.node->Child("Next")->SetActive(slot.IsNext());
-            slot.node->Child("Line")->Get<Visual>()->color = slot.IsLearned() ? mint : unlit;
+            slot.node->Child("Line/Lit")->SetActive(slot.IsLearned());
         }
         txt_sum_card->text = std::to_string(Keeper().TrainingCardAmount());
         ShowDetails(slots[selected]);

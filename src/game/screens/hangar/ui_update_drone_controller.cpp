@@ -20,14 +20,16 @@ protected:
     }
     void OnSelect(int) override { Player().SetTestDrone(DRONE_NAME::Empty); }
 
-    void LevelUp(int id) override {
+    bool LevelUp(int id) override {
         Craft drone = Describe(id);
+        if (Keeper().Gold() < drone.goldCost) return false;
         Keeper().UpgradeDrone(DRONE_NAME{id});
         Player().AddGold(-drone.goldCost);
         QuestDataCollection::Instance().TotalLevelDroneAchivements(Keeper().GetTotalDroneUpgradeLevels());
         PostEvent(EventID::UpdateUI);
         AnalyticsManager::UpgradeDrone(DRONE_NAME{id}, drone.goldCost, drone.level, drone.level + 1, "");
         AnalyticDataCollector::SpentGold(Spent_gold::upgrade, drone.goldCost);
+        return true;
     }
 
     void Unlock(int id) override {

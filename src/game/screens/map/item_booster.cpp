@@ -39,6 +39,23 @@ bool Contains(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
     return std::find(types.begin(), types.end(), type) != types.end();
 }
 
+bool IsFirstOwned(BOOSTER_TYPE type) {
+    for (BOOSTER_TYPE other : {BOOSTER_TYPE::SHIELD, BOOSTER_TYPE::OVERLOAD, BOOSTER_TYPE::GUN}) {
+        if ((Keeper().*AccessorsOf(other).count)() > 0) return other == type;
+    }
+    return false;
+}
+
+// The tutorial's hand points at a booster until one is switched on, and then at the play button.
+void SetActiveBoost(BOOSTER_TYPE type, bool isOn) {
+    UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    player.SetActiveBoost(type, isOn);
+    const std::vector<TutorialData>& queue = Keeper().GetTutorialQueue();
+    if (queue.empty() || queue.front() != TutorialData::Booster) return;
+    bool isAnyOn = player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived;
+    Keeper().SetTutorialStep(isAnyOn ? 1 : 0);
+}
+
 }   // namespace
 
 const BoosterConfig& ItemBooster::GetConfig() const {
@@ -49,7 +66,7 @@ int ItemBooster::GetSumBooster() const { return (Keeper().*AccessorsOf(type).cou
 void ItemBooster::Start() {
     RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
     UpdateUI(true);
-    UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
+    SetActiveBoost(type, isActived);
 }
 
 void ItemBooster::UpdateUI(bool isStart) {
@@ -59,6 +76,7 @@ void ItemBooster::UpdateUI(bool isStart) {
     canBuy = !canActive && static_cast<double>(config.price) <= Keeper().Gold();
     isActived = isActived && canActive;
     g_bought->SetActive(!canActive);
+    GetNode()->Child("TeachBooster")->SetActive(IsFirstOwned(type));
     txt_price_bought->text = std::to_string(static_cast<int>(config.price));
     txt_price_bought->color = canBuy ? Color{} : Color{0.9f, 0.2f, 0.2f};
     tooExpensive->SetActive(!canBuy);
@@ -80,7 +98,7 @@ void ItemBooster::SwitchSelected() {
     isActived = !isActived;
     if (isActived) Jump();
     UpdateUI(false);
-    UIPlayerInfor::Instance()->SetActiveBoost(type, isActived);
+    SetActiveBoost(type, isActived);
 }
 
 void ItemBooster::Jump() {

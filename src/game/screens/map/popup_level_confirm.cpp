@@ -17,6 +17,7 @@
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/fader_scene.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/tut_focus_controller.h"
 
 namespace {
 
@@ -148,7 +149,7 @@ void PopupLevelConfirm::Play_OnClick() {
     if (!Keeper().IsLevelPlayable(curLevel, isHard) || std::exchange(isPlayPressed, true)) return;
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     if (player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived) {
-        Keeper().AddTutorialSuccess(TutorialData::Booster);
+        TutFocusController::Complete(TutorialData::Booster);
     }
     AnalyticDataCollector::levelDirectPoint = DirectPoint::map;
     if (callBackNextLevel) callBackNextLevel();
@@ -177,14 +178,16 @@ void PopupLevelConfirm::ConsumeBoost() {
 void PopupLevelConfirm::Close_OnClick() {
     AnalyticDataCollector::HitClose();
     bool isAfterBattle = UIPlayerInfor::Instance()->isInGame();
+    bool isRetry = curLevel == UIPlayerInfor::Instance()->currentLevel;
     Close();
     if (!isAfterBattle) return;
     AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
     if (UINaviInGame* battle = UINaviInGame::Instance()) {
         const GameController& controller = *GameController::Instance();
         int level = UIPlayerInfor::Instance()->currentLevel;
-        int rating = controller.isWon() ? Keeper().GetStarRatingByLevel(level, controller.isHardMode()) : 0;
-        battle->ReportLevelEnd(controller.isWon() ? "win" : "lose", rating, "levelmap");
+        int rating = Keeper().GetStarRatingByLevel(level, controller.isHardMode());
+        if (!controller.isWon()) battle->ReportLevelEnd("lose", 0, "levelmap");
+        else if (!isRetry) battle->ReportLevelEnd("win", rating, "levelmap");
     }
     FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP);
 }

@@ -24,6 +24,7 @@ void GoldOffer::Show(int level, bool isDouble) {
 void GoldOffer::DoubleGold_OnClick() {
     if (isWatchedAds) return;
     AnalyticsManager::ShowAdsBonusClick(level);
+    if (!isDouble) AnalyticsManager::ShowAdsBonusClick(level);   // the 50% offer logs its click twice
     isWatchedAds = AdsManager::ShowRewardVideoAds([self = Ref(this)](bool watched) {
         if (!self) return;
         self->isWatchedAds = watched;

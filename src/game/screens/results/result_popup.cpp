@@ -120,15 +120,21 @@ void ResultPopup::LeaveToMenu() {
     LeaveTo(isAtHome ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, &InGameSound::ButtonMainMenu);
 }
 
-// Opens the level popup, which starts the battle or, if closed, returns to the map.
+// Opens the level popup, which starts the battle or, if closed, returns to the map. A retry reports the level's end at
+// once; going on to the next level reports it from that popup.
 void ResultPopup::LeaveToLevel(int level, DirectPoint from, void (InGameSound::*sound)()) {
     Leave(sound, [this, level, from] {
+        auto reportEnd = [result = GetResult(), from] {
+            UINaviInGame::Instance()->ReportLevelEnd(result.name, result.stars, "ingame", from == DirectPoint::replay);
+        };
+        bool isRetry = level == UIPlayerInfor::Instance()->currentLevel;
+        if (isRetry) reportEnd();
         auto* popup = PopupLevelConfirm::GetInstance();
         popup->ShowPopup(level,
                          GameController::Instance()->isHardMode() ? MODE_PLAY::HARD_CAMPAIGN : MODE_PLAY::CAMPAIGN);
-        popup->SetCallBackNextLevel([result = GetResult(), from] {
+        popup->SetCallBackNextLevel([reportEnd, isRetry, from] {
             AnalyticDataCollector::levelDirectPoint = from;
-            UINaviInGame::Instance()->ReportLevelEnd(result.name, result.stars, "ingame");
+            if (!isRetry) reportEnd();
         });
         popup->Show(LAYER_TYPE::POPUP);
     });

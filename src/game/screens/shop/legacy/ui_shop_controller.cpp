@@ -54,11 +54,13 @@ void UIShopController::OnCreate() {
 
 void UIShopController::OnEnable() {
     UpdateUI();
+    AnalyticDataCollector::EnterShop();
     AnalyticsManager::EnterShop(AnalyticDataCollector::GetTabDirectpoint(AnalyticDataCollector::lastTab));
 }
 
 void UIShopController::OnDisable() {
     SingletonLayer::OnDisable();
+    AnalyticDataCollector::ExitShop();
     AnalyticsManager::ExitShop();
 }
 
