@@ -5,6 +5,7 @@
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/screens/developer/config_test_panel.h"
+#include "game/screens/settings/check_update_new_version.h"
 #include "game/screens/start/update_version_controller.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/notification_manager.h"
@@ -25,6 +26,7 @@ void StartingScene::OnCreate() {
     Static::flags.testMode = Preferences::Get("testmode", 0) == 1;
     Static::flags.useCheatData = Preferences::Get("cheatdata", 0) == 1;
     NotificationManager::Instance();
+    CheckUpdateNewVersion::Instance();
 }
 
 void StartingScene::ShowPopupUpdate(std::function<void()> onClosed) {

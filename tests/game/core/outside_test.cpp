@@ -144,9 +144,8 @@ TEST_F(ExternalServicesTest, HomePromptsForUpdateOnce) {
         world.Run(0.5f);
         EXPECT_FALSE(BaseBox::CurrentBaseBox());
         for (bool asks : {true, false}) {
-            Prefab::Add("Scenes/MainHome", Json::MakeObject());
             Prefab::Add("Scenes/Elsewhere", Json::MakeObject());
-            world.LoadScene("MainHome");
+            world.LoadScene("HomeScene");
             world.Run(2.1f);
             ASSERT_EQ(BaseBox::CurrentBaseBox() != nullptr, asks);
             if (asks) static_cast<ConfirmBox*>(BaseBox::CurrentBaseBox())->OnClickYesButton();

@@ -1,5 +1,6 @@
 #include "game/core/event_dispatcher.h"
 #include "game/data/formula.h"
+#include "game/data/save/data_player_record.h"
 #include "game/data/static.h"
 #include "game/services/monetization/ads_manager.h"
 #include "harness/player.h"
@@ -266,6 +267,22 @@ TEST_F(KeeperTest, NickName) {
     EXPECT_EQ(Static::GetNickName(), "Ace");
     keeper->SetPlayerFbName("Zoë");
     EXPECT_EQ(Static::GetNickName(), "Zoë");
+}
+
+TEST_F(KeeperTest, PlayerRecordCountsQuestsAndTimesTheGift) {
+    for (int count : {-1, 0, 1}) {
+        EXPECT_EQ(DataPlayerRecord::GetCountFinishQuest("daily", "kills"), count);
+        DataPlayerRecord::SaveCountFinishQuest("daily", "kills");
+    }
+    EXPECT_EQ(GameData::Instance()->GetNodeIntValue("qvd_time_done_quest_kills_in_daily", -1), 2);
+    EXPECT_EQ(keeper->GetFinishQuestCount("daily", "kills"), 3);
+
+    EXPECT_TRUE(DataPlayerRecord::CheckExpireDailyGift());
+    DataPlayerRecord::SetTimeReceivedDailyGift();
+    Clock::Advance(day - 1);
+    EXPECT_FALSE(DataPlayerRecord::CheckExpireDailyGift());
+    Clock::Advance(1);
+    EXPECT_TRUE(DataPlayerRecord::CheckExpireDailyGift());
 }
 
 }   // namespace

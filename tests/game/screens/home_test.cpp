@@ -1,3 +1,4 @@
+#include "game/core/app_settings.h"
 #include "game/core/event_dispatcher.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -6,12 +7,14 @@
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/notification_manager.h"
+#include "game/ui/base_box.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/popup_manager.h"
 #include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"
+#include "platform/net/web.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/toast.h"
 
@@ -148,6 +151,18 @@ TEST(StartUp, BoundsWaitsForTheServerButNotForThePlayer) {
     world.LoadScene("StartingScene");
     world.Run(20);
     EXPECT_TRUE(isStarting());
+}
+
+TEST(StartUp, HomeOffersTheVersionInThePublishedTable) {
+    World world;
+    std::string table = "header\ngame," + AppSettings::Instance().identifier + ",9.0,,";
+    Web::SetFake(Web::Fake{.respond = [table](const std::string&) { return WebResponse{true, table}; }});
+    GameData::Instance()->dataKeeper()->PlayLevel(1);
+    world.LoadScene("StartingScene");
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 5));
+    EXPECT_FALSE(BaseBox::CurrentBaseBox());
+    world.Run(2.5f);
+    EXPECT_TRUE(BaseBox::CurrentBaseBox());
 }
 
 TEST(StartUp, TestModeAsksForTheMode) {

@@ -17,7 +17,7 @@ private:
     Coroutine ShowUpdate(float time);
     void SetPendingUpdate(Pending pending, const std::string& package);
 
-    std::string sceneShow = "MainHome";
+    std::string sceneShow = "HomeScene";
     std::string packageChange;
     PROPERTIES(TSingleton<CheckUpdateNewVersion>, sceneShow)
 };
