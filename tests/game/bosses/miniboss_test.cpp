@@ -135,6 +135,20 @@ TEST_F(MinibossTest, EggBurstsOnlyOnScreen) {
     }
 }
 
+// The ship stops firing when the last fight is won, so a surviving escort would block the victory.
+TEST(Miniboss, EscortFallsWithItsLeader) {
+    World world({}, {.level = 36});
+    Static::flags.firstWave = 7;
+    world.LoadScene("SceneInGame");
+    const GameController& battle = *GameController::Instance();
+    ASSERT_TRUE(world.RunUntil([&] { return battle.Enemies().size() == 3; }, 30));
+    BaseEnemy* boss = battle.Enemies().front();
+    battle.playerShip->DisableAllHitBox();
+    ASSERT_TRUE(world.RunUntil([&] { return !OpenHitBoxes(*boss).empty(); }, 10));
+    boss->TakeDamage(boss->health.maxHealth);
+    EXPECT_TRUE(world.RunUntil([&] { return battle.isWinLevel(); }, 20));
+}
+
 TEST_F(MinibossTest, SpawnerWaitsForItsLastBall) {
     Node* node = Spawn("BWaterBall")->GetNode();
     world.Run(3);

@@ -169,6 +169,10 @@ void FightBehavior::EndFight() {
     dead = true;
     GameController& battle = *GameController::Instance();
     battle.waveTiming = false;
+    // The escort falls with its leader. After the last fight the ship holds its fire and could never finish it.
+    for (BaseEnemy* enemy : std::vector<Ref<BaseEnemy>>(battle.Enemies().begin(), battle.Enemies().end())) {
+        if (enemy && enemy->enemyType == EnemyType::Elite) enemy->TakeDamage(overkill);
+    }
     if (!battle.IsLastWave() || !battle.playerShip) return;
     battle.playerShip->ShipStopShooting();
     battle.playerShip->invulnerable = true;
