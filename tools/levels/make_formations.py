@@ -758,7 +758,7 @@ ELITE_PICTURES = {
 HUNT_PICTURES = {
     "nest": ("s.s.s.s 1111111 0000000", rain_down),
     "kennel": ("1s111s1 000s000 0000000 ..000..", fan_out),
-    "beaters": ("1111111 0000000 0000000 s00000s .s...s.", weave_in),
+    "beaters": ("s11111s 0s000s0 0000000 0000000", weave_in),
 }
 # Three flights that arrive one after another. The first attacks while the others are still coming.
 RELAYS = {

@@ -62,26 +62,26 @@ CURTAINS = [(([2, 8], 15), 1), (([0, 2, 8], 15), 13), (([2, 8, 0, 5, 4], 15), 17
 MASS_DIVE = (([7, 2, 8], 1), 22)
 
 # named (group behaviours, script) pairs for use in LESSONS
-NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0)}
+NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0), "brisk": ([2, 8], 4)}
 
 # level: its waves as kind[:formation][/behaviour][+enemy that it features]
 LESSONS = {
     1: ["line:line-two-streams/calm", "line:line-heart/gentle", "free:free-flyby", "line:line-curtain/gentle-both", "rock:rock-rain",
         "show:show-onslaught/gentle", "boss"],
-    2: ["line:line-bat/both+Worker2", "show:show-three-acts/shots", "free:free-swallows", "line:line-jaws/both", "line:line-crossing-columns/shots",
+    2: ["line:line-bat/both+Worker2", "show:show-three-acts/shots", "free:free-swallows", "line:line-goblet/both", "line:line-crossing-columns/shots",
         "rock:rock-slalom", "line:line-phalanx/gentle", "show:show-pincers/gentle-both", "line:line-wings/aimed"],
     3: ["line:line-waterfall/shots", "show:show-onslaught/both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
         "line:line-armada/aimed", "show:show-tides/shots", "line:line-honeycomb/both", "line:line-twin-rings/aimed"],
     4: ["show:show-avalanche/both", "line:line-armada/aimed", "line:line-fortress/shots", "show:show-pincers/gentle-both", "line:line-hive/both",
         "line:line-jaws/shots", "show:show-relay/aimed", "mini"],
     5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-shield/both", "line:line-lattice/aimed",
-        "free:free-rosette", "show:show-onslaught/both", "line:line-goblet/shots", "line:line-fountain/both"],
-    6: ["line:line-skull/aimed", "elite:elite-champion/shots", "show:show-avalanche/gentle", "elite:elite-rear-guard/shots", "free:free-ribbons",
-        "line:line-bat/both", "line:line-fortress/aimed", "elite:elite-lantern/gentle-both", "line:line-hourglass/shots"],
+        "free:free-ribbons", "show:show-onslaught/both", "line:line-goblet/shots", "line:line-fountain/both"],
+    6: ["line:line-skull/aimed", "elite:elite-wedge/shots", "show:show-avalanche/gentle", "elite:elite-rear-guard/shots", "free:free-ribbons",
+        "line:line-armada/both", "line:line-fortress/aimed", "elite:elite-lantern/gentle-both", "line:line-hourglass/shots"],
     7: ["free:free-flyby+Dragonling", "line:line-shield/both+Dragonling", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
-        "elite:elite-wedge/both", "line:line-goblet/shots", "line:line-zigzag/aimed", "line:line-pincer/both"],
-    8: ["line:line-lattice/aimed", "show:show-onslaught/gentle", "elite:elite-twins/gentle", "free:free-ribbons", "line:line-hive/aimed",
-        "rock:rock-diagonals", "line:line-fortress/aimed", "boss"],
+        "elite:elite-rear-guard/both", "line:line-goblet/shots", "line:line-zigzag/aimed", "line:line-pincer/both"],
+    8: ["line:line-lattice/brisk", "show:show-pincers/gentle", "elite:elite-twins/gentle", "free:free-ribbons", "line:line-shield/aimed",
+        "rock:rock-diagonals", "line:line-fortress/brisk", "boss"],
 }
 TRIAL_FLIGHT = ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"]
 # level: the wave that it introduces. The rest of its stretch of eight levels comes back to it.
@@ -103,7 +103,7 @@ NOVELTIES = {
 HAZARDS = ("rock", "fall", "storm")   # few shots and few enemies, so a level has one of them at most
 MINI_AT = {4: "SuperShooter", 12: "SuperTank", 20: "SuperDiver", 28: "Coral", 36: "SuperShooter", 44: "RazorBall", 52: "WaterBall", 60: "Coral1",
            68: "Rocketeer", 76: "Yellow", 84: "Magbolt", 92: "Coral2", 100: "SuperTank"}
-ESCORTED = {36: "mini-escort", 54: "mini-escort", 90: "mini-honour-guard"}   # levels whose miniboss brings Shooters and Divers
+ESCORTED = {20: "mini-escort", 36: "mini-escort", 54: "mini-escort", 90: "mini-honour-guard"}   # levels whose miniboss brings Shooters and Divers
 BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 40: "MegaSaw", 48: "Golem", 56: "Cyclops", 64: "Fulguros",
            72: "Overlord", 80: "Olipedra", 88: "Vision", 96: "BossNox", 104: "BossAngel"}
 # a second fight in the middle of a level: (kind, name) replaces the fifth wave
@@ -118,7 +118,7 @@ HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yel
 # Announced before a fight. Never a shield, which would cover most of it.
 FIGHT_PICKUPS = ("ItemGunUpgrade", "ItemMissile", "ItemOverload")
 FIRST_LEVEL_PICKUPS = {0: "3,ItemGunUpgrade", 1: "4,ItemOverload", 2: "ItemMissile", 3: "ItemGunUpgrade", 5: "ItemShield"}   # by wave index
-MAX_TIMED_SECONDS = 17   # on average; the time star allows 22
+MAX_TIMED_SECONDS, SAFE_TIMED_SECONDS = 17, 15   # on average, in the first levels and in the more uneven later ones; the star allows 22
 
 last_used, clock = {}, 0
 use_count = collections.Counter()   # how often each enemy was chosen; rarely used ones are preferred
@@ -144,7 +144,7 @@ def allowed(table, n):
 def target_seconds(kind, i, count):
     """A wave's target duration: a short start, two peaks with a rest after each, and a long finale."""
     beat = 3.0 if i == count - 1 else [0, 1.5, 3.0, 1.5, 0.5, 2.0, 3.0, 1.0][i]
-    return {"free": 12.0, "elite": 14.0}.get(kind, 13.7) + beat + (1.0 if count < 9 else 0)
+    return {"free": 12.0, "elite": 14.0}.get(kind, 14.0) + beat + (1.0 if count < 9 else 0)
 
 
 def target_size(n, rng):
@@ -157,7 +157,7 @@ def choose_behaviour(n, previous, binds, rng):
     has_workers = any(e in WORKERS for h, e in binds if h < 2)
     if may_dive and n >= MASS_DIVE[1] and rng.random() < 0.07:
         return MASS_DIVE[0]
-    table = CURTAINS if not has_workers and rng.random() < (0.4 if n < 17 else 0.75 if n < 49 else 0.9) else VOLLEYS
+    table = CURTAINS if not has_workers and rng.random() < (0.4 if n < 17 else 0.75 if n < 81 else 0.95) else VOLLEYS
     options = [b for b, first_level in table if first_level <= n and (may_dive or 0 not in b[0])]
     return rng.choice([b for b in options if b[0] != previous] or options)
 
@@ -273,7 +273,7 @@ def danger(wave):
     """Ranks waves as the tuning run's deaths do."""
     enemies = {e for _, e in wave["b"]}
     by_type = {4: 2, 5: 1, 7: 4, 8: 2}.get(wave["wt"], 0)
-    return by_type + 4 * bool(enemies & set(SWIFT_ELITES)) + 3 * any("Mine" in e for e in enemies) + 6 * (7 in wave["wb"] or "FastAsteroidShower" in enemies) + (0 in wave["wb"])
+    return by_type + 4 * bool(enemies & set(SWIFT_ELITES)) + 4 * any("Mine" in e or "Turret" in e for e in enemies) + 6 * (7 in wave["wb"] or "FastAsteroidShower" in enemies) + (0 in wave["wb"])
 
 
 def place_shields(waves):
@@ -345,7 +345,7 @@ def make(n, plan, number, rng, hard=False):
     if n >= 9:
         place_shields(waves)
     # Half of the waves are timed: the longest that a normal player clears comfortably, then the shortest of the others.
-    by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > MAX_TIMED_SECONDS else -estimates[i])
+    by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > (MAX_TIMED_SECONDS if n < 9 else SAFE_TIMED_SECONDS) else -estimates[i])
     for i in by_fit[:(count + 1) // 2 if n > 1 else 0]:
         waves[i]["tl"] = 1
     drops = [dict(id=a, n=b, dr=4 if a == "shield" and n > 1 else next(d[2] for d in T.DROPS if d[0] == a), m=3, uc=0) for b, a, _ in items]
