@@ -1,8 +1,8 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 
-// Placeholder for a horde spawner. It spawns nothing yet and removes itself: it can't be hit, so the wave would
-// otherwise never end.
+// A horde spawner that spawns nothing. It removes itself: it can't be hit, so the wave would otherwise never end.
+// Not in use.
 class HordeManager : public BaseEnemy {
 public:
     void Init(const Enemy& enemy, const EnemySlot& slot) override {

@@ -66,8 +66,24 @@ void ZoneExplode::OnBecameInvisible() {
     GetNode()->SetActive(false);   // the pool reclaims it
 }
 
+// Flies like a plain shot. Not in use.
+class DrunkingMissile : public Bullet {
+    PROPERTIES(Bullet)
+};
+
+// Spins the art of a shot without turning the shot itself. Not in use.
+class ShurikenBullet : public Component {
+    void FixedUpdate() override { shuriken->SetLocalRotation(shuriken->LocalRotation() + rotateSpeed * Time::step); }
+
+    Node* shuriken = nullptr;
+    float rotateSpeed = 0;   // degrees/s
+    PROPERTIES(Component, shuriken, rotateSpeed)
+};
+
 COMPONENT(Bullet)
 COMPONENT(EnemyBullet)
 COMPONENT(CreepBullet)
 COMPONENT(UmpireBullet)
 COMPONENT(ZoneExplode)
+COMPONENT(DrunkingMissile)
+COMPONENT(ShurikenBullet)

@@ -6,6 +6,7 @@
 #include "game/battle/projectiles/bullet.h"
 #include "game/data/static.h"
 #include "harness/wave_scene.h"
+#include "platform/scene/prefab.h"
 
 namespace {
 
@@ -195,4 +196,21 @@ TEST(HazardsInBattle, HurtTheShip) {
         enemy->StartSelfBehavior();
         EXPECT_TRUE(world.RunUntil([&] { return battle.playerShip->isDead; }, 7)) << name;
     }
+}
+
+TEST_F(HazardTest, FixEnemyAttachesEachMatchingHeadOnce) {
+    Prefab::Add("Prefabs/Enemies/Head", Json::Parse(R"({ "tag": "Head", "at": [1, 1] })"));
+    const Json models = Json::Parse(R"({
+        "FixEnemy": { "heads": [{ "picture": "Display/timer_icon_magnet", "prefab": "Head" },
+                                { "picture": "Display/timer_icon_shield", "prefab": "Head" }] },
+        "children": [{ "name": "Enemy", "at": [2, 3], "children": [
+            { "name": "Body", "Animator": {}, "children": [
+                { "name": "A", "active": false, "Sprite": { "picture": "Display/timer_icon_magnet" } },
+                { "name": "B", "active": false, "Sprite": { "picture": "Display/timer_icon_magnet" } }] }] }] })");
+    Node* root = Prefab::Read(models, "models")->Instantiate();
+    root->Components().front()->Call("Fix");
+    const std::vector<Node*> heads = Scene::FindTagged("Head");
+    ASSERT_EQ(heads.size(), 1u);
+    EXPECT_EQ(heads[0]->Parent(), root->Child("Enemy"));
+    EXPECT_EQ(heads[0]->LocalPosition(), Vec2{});
 }

@@ -48,7 +48,7 @@ class OverLoadItem : public Item {
     PROPERTIES(Item)
 };
 
-// Only shows the label: wingmen are not implemented yet.
+// Shows its label and has no effect on the ship.
 class WingmanItem : public Item {
     void ItemEffect() override {
         Item::ItemEffect();
