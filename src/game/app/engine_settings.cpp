@@ -1,13 +1,12 @@
 #include "game/app/engine_settings.h"
 
 EngineSettings GameEngineSettings() {
-    const std::string fonts = "/usr/share/fonts/";
-    const FontFace jura{.file = fonts + "opentype/jura/Jura-Bold.otf", .dilation = 0.022f};
-    const FontFace bold{.file = fonts + "truetype/noto/NotoSansDisplay-Bold.ttf", .dilation = 0.009f};
-    const FontFace regular{.file = fonts + "truetype/noto/NotoSansDisplay-Regular.ttf", .dilation = 0.009f};
+    const FontFace jura{.file = "Fonts/Jura-Bold.otf", .dilation = 0.022f};
+    const FontFace bold{.file = "Fonts/NotoSansDisplay-Bold.ttf", .dilation = 0.009f};
+    const FontFace regular{.file = "Fonts/NotoSansDisplay-Regular.ttf", .dilation = 0.009f};
     // Han characters use their Japanese forms; Hangul has its own face in the same collection.
-    const FontFace japaneseBold{.file = fonts + "opentype/noto/NotoSansCJK-Bold.ttc"};
-    const FontFace japaneseRegular{.file = fonts + "opentype/noto/NotoSansCJK-Regular.ttc"};
+    const FontFace japaneseBold{.file = "Fonts/NotoSansCJK-Bold.ttc"};
+    const FontFace japaneseRegular{.file = "Fonts/NotoSansCJK-Regular.ttc"};
     const FontFace koreanBold{.file = japaneseBold.file, .collectionIndex = 1, .hangulOnly = true};
     const FontFace koreanRegular{.file = japaneseRegular.file, .collectionIndex = 1, .hangulOnly = true};
     constexpr Color navy{0.039f, 0.055f, 0.102f, 1};

@@ -21,6 +21,7 @@
 #include <unordered_map>
 
 #include "platform/base/log.h"
+#include "platform/io/resources.h"
 
 namespace engine {
 
@@ -59,7 +60,7 @@ FT_Face Open(size_t faceIndex) {
     }();
     Face& face = Faces()[faceIndex];
     if (face.face || face.isMissing) return face.face;
-    if (FT_New_Face(library, face.file.c_str(), face.collectionIndex, &face.face) != 0) {
+    if (FT_New_Face(library, FindResource(face.file).c_str(), face.collectionIndex, &face.face) != 0) {
         LogError(face.file + ": font is missing or corrupt");
         face.isMissing = true;
         return face.face = nullptr;
@@ -93,7 +94,7 @@ Glyph Measure(size_t faceIndex, FT_UInt index) {
 float MeasureKerning(const Glyph& left, const Glyph& right) {
     Face& face = Faces()[left.face];
     if (!face.shaper) {
-        hb_blob_t* file = hb_blob_create_from_file(face.file.c_str());
+        hb_blob_t* file = hb_blob_create_from_file(FindResource(face.file).c_str());
         hb_face_t* tables = hb_face_create(file, static_cast<unsigned>(face.collectionIndex));
         face.shaper = {hb_font_create(tables), hb_font_destroy};
         hb_face_destroy(tables);
