@@ -22,9 +22,10 @@ struct Limits {
     Rate chatTexts{4, 3};
     size_t queuedCalls = 100;
     size_t unsentBytes = 1 << 20;
-    double loginTimeout = 30;                  // s
-    double messageTimeout = 30;                // s from the first byte of a message to its last
-    double silence = 60, silenceInDuel = 10;   // s without an answer to pings
+    Rate overheadBytes{1.0 / 4096, 64 << 10};   // received outside messages: headers, pings, empty fragments
+    double loginTimeout = 30;                   // s
+    double messageTimeout = 30;                 // s from the first byte of a message to its last
+    double silence = 60, silenceInDuel = 10;    // s without an answer to pings
 
     // A room.
     size_t roomKeys = 32;   // in each table

@@ -1,6 +1,7 @@
 #include "server/certificate.h"
 
 #include <openssl/pem.h>
+#include <openssl/ssl.h>
 #include <openssl/x509v3.h>
 
 #include <memory>
@@ -27,6 +28,20 @@ Bio Open(const std::string& file) {
     Bio bio(BIO_new_file(file.c_str(), "r"), BIO_free);
     Check(bio != nullptr, "cannot read " + file);
     return bio;
+}
+
+std::string KeyFile(const std::string& folder) { return folder + "/key.pem"; }
+
+X509Pointer LoadCertificate(const std::string& file) {
+    X509Pointer certificate(PEM_read_bio_X509(Open(file).get(), nullptr, nullptr, nullptr), X509_free);
+    Check(certificate != nullptr, file + " is not a certificate in PEM format");
+    return certificate;
+}
+
+void CheckChain(const std::string& file) {
+    const std::unique_ptr<SSL_CTX, decltype(&SSL_CTX_free)> context(SSL_CTX_new(TLS_server_method()), SSL_CTX_free);
+    Check(context && SSL_CTX_use_certificate_chain_file(context.get(), file.c_str()) == 1,
+          file + " has a damaged or too weak certificate");
 }
 
 Key LoadKey(const std::string& file) {
@@ -76,8 +91,8 @@ void CreateCertificate(const std::string& file, const Key& key) {
 }   // namespace
 
 Certificate Certificate::Load(const std::string& file, const std::string& keyFile) {
-    const X509Pointer certificate(PEM_read_bio_X509(Open(file).get(), nullptr, nullptr, nullptr), X509_free);
-    Check(certificate != nullptr, file + " is not a certificate in PEM format");
+    const X509Pointer certificate = LoadCertificate(file);
+    CheckChain(file);
     const Key key = LoadKey(keyFile);
     Check(X509_check_private_key(certificate.get(), key.get()) == 1, keyFile + " is not the key of " + file);
     if (X509_self_signed(certificate.get(), 1) != 1) {
@@ -88,12 +103,22 @@ Certificate Certificate::Load(const std::string& file, const std::string& keyFil
 }
 
 Certificate Certificate::LoadOrCreate(const std::string& folder) {
-    const std::string file = folder + "/certificate.pem", keyFile = folder + "/key.pem";
+    const std::string file = folder + "/certificate.pem", keyFile = KeyFile(folder);
     if (engine::IsFileMissing(file)) {
-        if (engine::IsFileMissing(keyFile)) CreateKey(keyFile);
+        if (!HasKey(folder)) CreateKey(keyFile);
         CreateCertificate(file, LoadKey(keyFile));
     }
     return Load(file, keyFile);
+}
+
+bool Certificate::HasKey(const std::string& folder) { return !engine::IsFileMissing(KeyFile(folder)); }
+
+void Certificate::CheckHost(const std::string& host) const {
+    if (!fingerprint.empty()) return;
+    const X509Pointer certificate = LoadCertificate(file);
+    Check(X509_check_host(certificate.get(), host.data(), host.size(), 0, nullptr) == 1 ||
+              X509_check_ip_asc(certificate.get(), host.c_str(), 0) == 1,
+          file + " is not valid for " + host + "; give its host name with --host");
 }
 
 }   // namespace server

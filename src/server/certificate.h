@@ -14,6 +14,10 @@ struct Certificate {
     static Certificate Load(const std::string& file, const std::string& keyFile);
     // The folder's self-signed certificate. Creates it if it is missing, for the existing key if there is one.
     static Certificate LoadOrCreate(const std::string& folder);
+    static bool HasKey(const std::string& folder);
+
+    // Checks that games will accept it from this host.
+    void CheckHost(const std::string& host) const;
 };
 
 }   // namespace server

@@ -39,6 +39,14 @@ struct Launch {
     backend::Service::Settings settings;
 };
 
+std::string ParseHost(const std::string& text) {
+    try {
+        return backend::ServerAddress::Parse(backend::ServerAddress{text}.Text()).host;
+    } catch (const std::invalid_argument&) {
+        throw std::invalid_argument("expected a host name or an IP address, without a port");
+    }
+}
+
 std::vector<CommandLineOption> Options(Launch& launch) {
     using Value = const std::string&;
     return {
@@ -58,7 +66,7 @@ std::vector<CommandLineOption> Options(Launch& launch) {
          }},
         {"listen", "IP", "accept connections on this address only", [&](Value value) { launch.listen = value; }},
         {"host", "NAME", "the name under which players reach this machine, for the printed address",
-         [&](Value value) { launch.host = value; }},
+         [&](Value value) { launch.host = ParseHost(value); }},
         {"certificate", "FILE", "a certificate chain in PEM format; needs --key",
          [&](Value value) { launch.certificate = value; }},
         {"key", "FILE", "its private key", [&](Value value) { launch.key = value; }},
@@ -111,25 +119,31 @@ std::unique_ptr<Database> OpenDatabase(const Launch& launch) {
     }
 }
 
+std::string PublicHost(const Launch& launch) {
+    const std::string& host = launch.host.empty() ? launch.listen : launch.host;
+    return host.empty() || host == "0.0.0.0" || host == "::" ? server::OwnAddress() : host;
+}
+
 // Whatever can be wrong is checked before anything is created.
 void Serve(const Launch& launch) {
     using server::Certificate;
-    const bool hasOwnCertificate = !launch.certificate.empty();
-    Certificate certificate = hasOwnCertificate ? Certificate::Load(launch.certificate, launch.key) : Certificate();
+    const std::string host = PublicHost(launch);
+    std::optional<Certificate> certificate;
+    if (!launch.certificate.empty()) certificate = Certificate::Load(launch.certificate, launch.key);
+    else if (Certificate::HasKey(launch.folder)) certificate = Certificate::LoadOrCreate(launch.folder);
+    if (certificate) certificate->CheckHost(host);
     server::Listener listener(launch.listen, launch.port);
     std::vector<std::unique_ptr<Database>> databases;
     while (std::ssize(databases) < launch.workers) databases.push_back(OpenDatabase(launch));
-    if (!hasOwnCertificate) certificate = Certificate::LoadOrCreate(launch.folder);
+    if (!certificate) certificate = Certificate::LoadOrCreate(launch.folder);
 
     Database& database = *databases[0];
     backend::Migrate(database);
     if (!backend::HasPublished(database))
         Publish(database, Published::Read(Json::Parse(shippedPublication), "published.json"));
-    server::Server server(listener, certificate, std::move(databases), launch.settings);
+    server::Server server(listener, *certificate, std::move(databases), launch.settings);
 
-    std::string host = launch.host.empty() ? launch.listen : launch.host;
-    if (host.empty() || host == "0.0.0.0" || host == "::") host = server::OwnAddress();
-    const backend::ServerAddress address{host, listener.Port(), certificate.fingerprint};
+    const backend::ServerAddress address{host, listener.Port(), certificate->fingerprint};
     Log("The server is running. To join it:\n./play --server '" + address.Text() + "'");
     server.Run();
     Log("The server has stopped.");

@@ -1,6 +1,8 @@
 #include "server/socket_server.h"
 
 #include <libwebsockets.h>
+#include <openssl/ssl.h>
+#include <strings.h>
 #include <sys/resource.h>
 #include <unistd.h>
 
@@ -59,6 +61,7 @@ public:
         const double silence = now - lastHeard, timeout = receiver->SilenceTimeout();
         if (silence > timeout) return Disconnect("no answer to pings");
         if (messageStart && now - *messageStart > server.limits.messageTimeout) return Disconnect("unfinished message");
+        if (!ChargeOverhead(now)) return Disconnect("too many frames");
         if (silence < timeout / 2 || ping != Ping::None) return;
         ping = Ping::Due;
         lws_callback_on_writable(socket);
@@ -68,7 +71,11 @@ public:
         auto* self = socket ? static_cast<Socket*>(lws_get_opaque_user_data(socket)) : nullptr;
         if (!self) return 0;
         switch (reason) {
-            case LWS_CALLBACK_HTTP: return -1;   // there are no pages
+            // The library would also serve pages, tunnels and HTTP/2, whose streams our limits don't see.
+            case LWS_CALLBACK_HTTP:
+            case LWS_CALLBACK_RAW_ADOPT: return -1;
+            case LWS_CALLBACK_HTTP_CONFIRM_UPGRADE:
+                return strcasecmp(static_cast<const char*>(data), "websocket") == 0 ? 0 : -1;
             case LWS_CALLBACK_ESTABLISHED:
                 self->isOpen = true;
                 self->Heard();
@@ -99,9 +106,18 @@ private:
         ping = Ping::None;
     }
 
+    // The library answers pings without telling us, so this counts bytes instead of frames.
+    bool ChargeOverhead(double now) {
+        const uint64_t received = BIO_number_read(SSL_get_rbio(lws_get_ssl(socket)));
+        if (received <= accountedBytes) return true;
+        const uint64_t bytes = received - std::exchange(accountedBytes, received);
+        return overhead.Take(server.limits.overheadBytes, now, static_cast<double>(bytes));
+    }
+
     void OnData(std::string_view data) {
         if (isEnding) return;
         Heard();
+        accountedBytes += data.size();
         const size_t announced = partial.size() + data.size() + lws_remaining_packet_payload(socket);
         if (announced > receiver->MaxMessageSize()) return Disconnect("message too large");
         if (lws_frame_is_binary(socket)) return Disconnect("binary message");
@@ -143,6 +159,8 @@ private:
     std::optional<double> messageStart;   // of `partial`
     std::list<std::string> unsent;
     size_t unsentBytes = 0;
+    uint64_t accountedBytes = 0;   // received as part of a message, or charged as overhead
+    backend::RateLimit overhead;
 };
 
 SocketServer::SocketServer(EventLoop& loop, Listener& listener, const Certificate& certificate,

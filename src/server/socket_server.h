@@ -24,8 +24,8 @@ public:
     virtual double SilenceTimeout() const = 0;   // s
 };
 
-// Text messages over WebSocket with TLS. It ends connections that send too much at once, never finish a message, don't
-// read, or don't answer pings.
+// Text messages over WebSocket with TLS. It ends connections that send too much at once, flood it with frames, never
+// finish a message, don't read, or don't answer pings.
 class SocketServer {
 public:
     // Called before the TLS handshake, so that unfinished handshakes count too. Returning null refuses the connection.

@@ -28,8 +28,11 @@ void Workers::Work(const std::stop_token& stop, backend::Database& database) {
         job.failure = backend::Try(job.work, database);
         lock.lock();
         finished.push_back(std::move(job));
+        // Unlocked, or the woken loop could take this thread's core and then wait for its lock.
+        lock.unlock();
         hasFinished.notify_one();
         wakeLoop();
+        lock.lock();
     }
 }
 
@@ -48,6 +51,7 @@ void Workers::Finish() {
         lock.unlock();
         Collect();
     }
+    threads.clear();   // none may wake the loop once its handles are closed
 }
 
 }   // namespace server

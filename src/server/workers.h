@@ -17,7 +17,8 @@ public:
 
     // `done` runs on the loop's thread.
     void Run(backend::Host::Work work, backend::Host::Done done);
-    // For the loop's thread after the loop has stopped: waits for all work, including what its `done` adds.
+    // For the loop's thread after the loop has stopped: waits for all work, including what its `done` adds, and
+    // ends the threads.
     void Finish();
 
 private:

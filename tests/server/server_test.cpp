@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <openssl/pem.h>
 
 #include <csignal>
 #include <list>
@@ -29,6 +30,20 @@ Response<Result> Await(const PendingCall<Result>& call) {
 }
 
 bool Contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
+
+// Copies a certificate, for `host` and signed with another key, as an authority would.
+void WriteSignedByAnother(const std::string& from, const std::string& keyFile, const char* host,
+                          const std::string& to) {
+    auto open = [](const std::string& file, const char* mode) {
+        return std::shared_ptr<BIO>(BIO_new_file(file.c_str(), mode), BIO_free);
+    };
+    const std::shared_ptr<X509> certificate(PEM_read_bio_X509(open(from, "r").get(), {}, {}, {}), X509_free);
+    const std::shared_ptr<EVP_PKEY> key(PEM_read_bio_PrivateKey(open(keyFile, "r").get(), {}, {}, {}), EVP_PKEY_free);
+    X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate.get()), "CN", MBSTRING_ASC,
+                               reinterpret_cast<const unsigned char*>(host), -1, -1, 0);
+    X509_sign(certificate.get(), key.get(), EVP_sha256());
+    PEM_write_bio_X509(open(to, "w").get(), certificate.get());
+}
 
 }   // namespace
 
@@ -205,6 +220,10 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
         {RawSocket::Frame(CallText(GetProfile{}), RawSocket::Binary), "binary message"},
         {repeat(RawSocket::Frame(CallText(Hello{version})), 1000), "too many calls"},
         {repeat(RawSocket::Frame(CallText(GetUserData{})), 45), "not reading"},
+        {repeat(RawSocket::Frame("", RawSocket::Ping), 20'000), "too many frames"},
+        {RawSocket::Frame("{", RawSocket::Text, false) +
+             repeat(RawSocket::Frame("", RawSocket::Continuation, false), 20'000),
+         "too many frames"},
         {std::string(50, '\xFF'), nullptr},   // not even a frame
     };
     for (const auto& [bytes, reason] : cases) {
@@ -218,6 +237,14 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
         }
         EXPECT_TRUE(WaitUntil([&] { return abuser.IsClosed(); }, 30)) << (reason ? reason : "garbage");
         EXPECT_EQ(bystander.Call(GetProfile{})["result"]["id"].AsString(), account);
+    }
+
+    for (const char* request : {"GET / HTTP/1.1\r\nHost: test\r\n\r\n", "CONNECT test:1 HTTP/1.1\r\n\r\n",
+                                "GET / HTTP/1.1\r\nHost: test\r\nConnection: Upgrade\r\nUpgrade: h2c\r\n"
+                                "HTTP2-Settings: AAMAAABk\r\n\r\n"}) {
+        RawSocket stranger(server.address, RawSocket::Stage::Tls);
+        stranger.SendBytes(request);
+        EXPECT_TRUE(WaitUntil([&] { return stranger.IsClosed(); }, 4)) << request;
     }
 
     // Connections count from before their handshake.
@@ -279,7 +306,13 @@ TEST(Server, ABadStartSaysWhyAndCreatesNothing) {
     Deployment running, other, fresh;
     ServerProcess first(running), second(other);
     const std::string certificate = running.folder + "/certificate.pem", key = running.folder + "/key.pem";
+    const std::string chain = other.folder + "/chain.pem", signedFile = other.folder + "/signed.pem";
+    WriteFile(chain, *ReadFile(certificate) + "-----BEGIN CERTIFICATE-----\nAAAA\n-----END CERTIFICATE-----\n");
+    WriteSignedByAnother(certificate, other.folder + "/key.pem", "play.example", signedFile);
     const std::pair<std::vector<std::string>, std::string> cases[] = {
+        {{"--certificate", chain, "--key", key}, "damaged"},
+        {{"--certificate", signedFile, "--key", key, "--host", "other.example"}, "is not valid for other.example"},
+        {{"--host", "play.example:7460"}, "expected a host name"},
         {{"--certificate", certificate}, "go together"},
         {{"--certificate", key, "--key", key}, "is not a certificate"},
         {{"--certificate", certificate, "--key", certificate + ".missing"}, "cannot read"},
@@ -302,6 +335,8 @@ TEST(Server, ABadStartSaysWhyAndCreatesNothing) {
     }
     EXPECT_EQ(ServerProcess(fresh, {"--certificate", certificate, "--key", key}).address.fingerprint,
               first.address.fingerprint);
+    const ServerProcess named(fresh, {"--certificate", signedFile, "--key", key, "--host", "play.example"});
+    EXPECT_EQ(named.address.VerifiedName(), "play.example");
 }
 
 TEST(ServerAddress, ParsesWhatServePrintsAndNothingElse) {

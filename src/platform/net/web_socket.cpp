@@ -92,7 +92,7 @@ private:
         info.path = "/";
         info.alpn = "http/1.1";
         info.retry_and_idle_policy = &pings;
-        info.ssl_connection = LCCSCF_USE_SSL;
+        info.ssl_connection = LCCSCF_USE_SSL | LCCSCF_HTTP_NO_FOLLOW_REDIRECT;   // the key is checked only later
         if (options.acceptKey)
             info.ssl_connection |= LCCSCF_ALLOW_INSECURE | LCCSCF_ALLOW_SELFSIGNED | LCCSCF_ALLOW_EXPIRED |
                                    LCCSCF_SKIP_SERVER_CERT_HOSTNAME_CHECK;
