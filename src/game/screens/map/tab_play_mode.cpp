@@ -54,7 +54,7 @@ void TabPlayMode::SwitchTab(MODE_PLAY mode) {
 }
 
 void TabPlayMode::ShowPage(MODE_PLAY mode) {
-    constexpr float fadeTime = 0.3f, scaleTime = 0.2f;   // s: background cross-fade, scaling of the tab labels
+    constexpr float scaleTime = 0.2f;   // s, for the tab labels
     constexpr float selectedFontSize = 30;
     bool isHard = mode == MODE_PLAY::HARD_CAMPAIGN;
     const std::tuple<MODE_PLAY, Toggle*, Node*> pages[] = {
@@ -71,7 +71,6 @@ void TabPlayMode::ShowPage(MODE_PLAY mode) {
                    [label](float size) { label->fontSize = size; }, {.realTime = true});
     }
     UIPlayerInfor::Instance()->curModePlay = mode;
-    TweenAlpha(bgHardMode, isHard ? 1 : 0, fadeTime, {.realTime = true});
     PostEvent(isHard ? EventID::CHANGE_BG_HARD_MODE : EventID::CHANGE_BG_NORMAL);
 }
 

@@ -24,8 +24,7 @@ private:
 
     Node *tab_Campaign = nullptr, *tab_hardCampaign = nullptr, *tab_endLess = nullptr;
     Toggle *btnNormalCampaign = nullptr, *btnHardCampaign = nullptr, *btnTabEndless = nullptr;
-    Visual* bgHardMode = nullptr;   // drawn over the normal background
     METHODS(SetTabCampaign, SetTabHardMode, SetTabEndLess)
     PROPERTIES(SingletonLayer, tab_Campaign, tab_hardCampaign, tab_endLess, btnNormalCampaign, btnHardCampaign,
-               btnTabEndless, bgHardMode)
+               btnTabEndless)
 };
