@@ -269,6 +269,21 @@ TEST_F(HudTest, ResultButtonsActOnce) {
     EXPECT_FALSE(IsShown("Victory"));
 }
 
+// Closing the next level's popup leaves the way the victory's home button does.
+TEST_F(HudTest, ClosingNextLevelGoesHomeForATutorial) {
+    for (int level = 1; level < 7; ++level) keeper.UpdateLevelProgress(level, true, true, true, true, false);
+    keeper.ChangeEnableTutorial(false);
+    keeper.ChangeTutorialQueue(TutorialData::Endless, true);
+    navigator.ShowPopupVictory(true, true, true, {100, 100});
+    world.Press({0, 0});
+    world.Run(2);
+    Find("Victory")->Get<PopupVictory>()->NextLevel_Onclick();
+    world.Run(0.1f);
+    PopupLevelConfirm::GetInstance()->Close_OnClick();
+    ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 3));
+    EXPECT_EQ(FaderScene::Instance().curScreen, SCREEN_NAME::HOME);
+}
+
 TEST_F(HudTest, BannersAndLabels) {
     UIInGame& hud = *UIInGame::Instance();
     hud.StartWaveText(3, 10);

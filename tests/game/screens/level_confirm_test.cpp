@@ -63,6 +63,29 @@ TEST(LevelConfirm, BuysBoosterWithExactGold) {
     EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
 }
 
+TEST(LevelConfirm, TutorialPointsAtTheGunBoosterFirst) {
+    World world("HomeScene");
+    Keeper().AddBoosterShield(1);
+    Keeper().AddBoosterGun(1);
+    Node* slots = Open(world, 1)->GetNode()->Child("Frame/Slots");
+    EXPECT_TRUE(slots->Child("GUN/TeachBooster")->IsActive());
+    EXPECT_FALSE(slots->Child("SHIELD/TeachBooster")->IsActive());
+}
+
+TEST(LevelMap, BackgroundFollowsTheMode) {
+    World world("HomeScene");
+    Keeper().SetCurrentLevelUnlock(100);
+    world.Run(0.2f);
+    using enum MODE_PLAY;
+    for (MODE_PLAY mode : {HARD_CAMPAIGN, CAMPAIGN, HARD_CAMPAIGN, HOME, ENDLESS}) {
+        if (mode == HOME) UINavigatorController::Instance()->BackMenu_OnClick();
+        else UINavigatorController::Instance()->SwitchToPlay(mode);
+        world.Run(0.4f);
+        const Sprite* hard = TabPlayMode::GetInstance()->GetNode()->Child("HardGround")->Get<Sprite>();
+        EXPECT_EQ(hard->alpha, mode == HARD_CAMPAIGN ? 1 : 0) << EnumName(mode);
+    }
+}
+
 // Star requirements apply only to the normal campaign. Earned rewards are ticked, also when the popup is reused.
 TEST(LevelConfirm, StarLocksAndRewardTicks) {
     World world("HomeScene");

@@ -123,12 +123,11 @@ void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
-// For a locked or unimplemented tab: shows a tooltip and keeps the current tab, or opens home if there is none.
+// Keeps the current tab, or opens home if there is none. A locked tab says when it opens.
 void UINavigatorController::RejectTab(const TabButton& tab) {
     if (!LayerManager::Instance()->Top()) SwitchTab(TAB_TYPE::TAB_PLAY);
     else if (TabButton* selected = Find(UIPlayerInfor::Instance()->curTab)) ShowTabSelected(*selected);
     if (tab.notActive) ShowToolTipLockTab(tab.tabType);
-    else ShowComingSoon(*tab.GetNode());
 }
 
 void UINavigatorController::CheckTutorial() {
@@ -159,10 +158,6 @@ void UINavigatorController::HideToolTip() {
 void UINavigatorController::ShowToolTipLockTab(TAB_TYPE type) {
     TabButton* tab = Find(type);
     if (tab && tab->unlockedBy) ShowToolTip(*tab->GetNode(), GetToolTipContentProgression(*tab->unlockedBy));
-}
-
-void UINavigatorController::ShowComingSoon(const Node& target) {
-    ShowToolTip(target, UILocalization::GetLocalizedValue("lb_comming_soon"));
 }
 
 std::string UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS feature, Text* text) {

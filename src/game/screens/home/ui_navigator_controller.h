@@ -59,7 +59,6 @@ public:
     void ShowToolTipLockTab(TAB_TYPE type);
     // Shows a tooltip above the target for 2 s.
     static void ShowToolTip(const Node& target, const std::string& text);
-    static void ShowComingSoon(const Node& target);
     Vec2 GetPosTab(TAB_TYPE type) const;
     // "Endless opens at level 12."
     static std::string GetToolTipContentProgression(UNLOCK_PROGRESS feature, Text* text = nullptr);

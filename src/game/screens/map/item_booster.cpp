@@ -40,7 +40,7 @@ bool Contains(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
 }
 
 bool IsFirstOwned(BOOSTER_TYPE type) {
-    for (BOOSTER_TYPE other : {BOOSTER_TYPE::SHIELD, BOOSTER_TYPE::OVERLOAD, BOOSTER_TYPE::GUN}) {
+    for (BOOSTER_TYPE other : {BOOSTER_TYPE::GUN, BOOSTER_TYPE::OVERLOAD, BOOSTER_TYPE::SHIELD}) {
         if ((Keeper().*AccessorsOf(other).count)() > 0) return other == type;
     }
     return false;

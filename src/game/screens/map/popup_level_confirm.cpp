@@ -15,7 +15,6 @@
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/session/quests/quest_data_collection.h"
-#include "game/ui/fader_scene.h"
 #include "game/ui/screen_preview.h"
 #include "game/ui/tut_focus_controller.h"
 
@@ -174,11 +173,12 @@ void PopupLevelConfirm::ConsumeBoost() {
     player.listBoosterPreActived.clear();
 }
 
-// After a battle there is no screen behind this popup, so closing it goes to the map.
+// After a battle there is no screen behind this popup, so closing it returns to the menus.
 void PopupLevelConfirm::Close_OnClick() {
     AnalyticDataCollector::HitClose();
     bool isAfterBattle = UIPlayerInfor::Instance()->isInGame();
     bool isRetry = curLevel == UIPlayerInfor::Instance()->currentLevel;
+    SCREEN_NAME destination = exitScreen;
     Close();
     if (!isAfterBattle) return;
     AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
@@ -189,7 +189,7 @@ void PopupLevelConfirm::Close_OnClick() {
         if (!controller.isWon()) battle->ReportLevelEnd("lose", 0, "levelmap");
         else if (!isRetry) battle->ReportLevelEnd("win", rating, "levelmap");
     }
-    FaderScene::Instance().GotoScreen(SCREEN_NAME::LEVELMAP);
+    FaderScene::Instance().GotoScreen(destination);
 }
 
 bool PopupLevelConfirm::OnBack() {

@@ -3,6 +3,7 @@
 #include "game/data/reward.h"
 #include "game/screens/rewards/reward_cell.h"
 #include "game/session/ui_player_infor.h"
+#include "game/ui/fader_scene.h"
 #include "game/ui/singleton_layer.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
@@ -27,7 +28,8 @@ public:
     void Start() override;
     void OnEnable() override;
 
-    std::function<void()> callBackNextLevel;   // called by Play before the level starts
+    std::function<void()> callBackNextLevel;          // called by Play before the level starts
+    SCREEN_NAME exitScreen = SCREEN_NAME::LEVELMAP;   // where closing leads after a battle
 
 private:
     void ShowRequirement();

@@ -25,6 +25,14 @@ std::optional<TutorialData> FirstTutorial() {
     return queue.empty() ? std::nullopt : std::optional(queue.front());
 }
 
+// The level map, unless the next tutorial begins on the home screen.
+SCREEN_NAME MenuScreen() {
+    using enum TutorialData;
+    std::optional<TutorialData> first = FirstTutorial();
+    bool isAtHome = first == Endless || first == UnlockShip || first == UnlockHardMode;
+    return isAtHome ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP;
+}
+
 }   // namespace
 
 void ResultPopup::Open() {
@@ -113,14 +121,9 @@ void ResultPopup::LeaveTo(SCREEN_NAME screen, void (InGameSound::*sound)()) {
     });
 }
 
-void ResultPopup::LeaveToMenu() {
-    using enum TutorialData;
-    std::optional<TutorialData> first = FirstTutorial();
-    bool isAtHome = first == Endless || first == UnlockShip || first == UnlockHardMode;
-    LeaveTo(isAtHome ? SCREEN_NAME::HOME : SCREEN_NAME::LEVELMAP, &InGameSound::ButtonMainMenu);
-}
+void ResultPopup::LeaveToMenu() { LeaveTo(MenuScreen(), &InGameSound::ButtonMainMenu); }
 
-// Opens the level popup, which starts the battle or, if closed, returns to the map. A retry reports the level's end at
+// Opens the level popup, which starts the battle or, if closed, leaves the scene. A retry reports the level's end at
 // once; going on to the next level reports it from that popup.
 void ResultPopup::LeaveToLevel(int level, DirectPoint from, void (InGameSound::*sound)()) {
     Leave(sound, [this, level, from] {
@@ -136,6 +139,7 @@ void ResultPopup::LeaveToLevel(int level, DirectPoint from, void (InGameSound::*
             AnalyticDataCollector::levelDirectPoint = from;
             if (!isRetry) reportEnd();
         });
+        if (GetResult().name == "win") popup->exitScreen = MenuScreen();
         popup->Show(LAYER_TYPE::POPUP);
     });
 }
