@@ -1,6 +1,7 @@
 #include "platform/net/web_socket.h"
 
 #include <libwebsockets.h>
+#include <openssl/ssl.h>
 
 #include <atomic>
 #include <chrono>
@@ -22,6 +23,16 @@ constexpr unsigned maxFileDescriptors = 8;     // the library sizes its tables b
 
 // The library's set-up and clean-up touch global state. Never destroyed, since a thread may outlive main.
 std::mutex& libraryMutex = *new std::mutex;
+
+// Shared by all connections, and never freed. The library leaks the one it would make itself if two connections overlap.
+SSL_CTX* TlsContext() {
+    static SSL_CTX* const shared = [] {
+        SSL_CTX* created = SSL_CTX_new(TLS_client_method());
+        if (created) SSL_CTX_set_default_verify_paths(created);
+        return created;
+    }();
+    return shared;
+}
 
 }   // namespace
 
@@ -70,8 +81,8 @@ private:
         info.uid = info.gid = -1;
         info.fd_limit_per_thread = maxFileDescriptors;
         info.http_proxy_address = "";   // or it would send even loopback traffic to $http_proxy
-        info.options =
-            LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT | (options.acceptKey ? LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS : 0);
+        info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
+        info.provided_client_ssl_ctx = TlsContext();
         std::lock_guard lock(libraryMutex);
         lws_set_log_level(0, nullptr);
         return lws_create_context(&info);
