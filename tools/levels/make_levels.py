@@ -107,7 +107,7 @@ ESCORTED = {20: "mini-escort", 36: "mini-escort", 54: "mini-escort", 90: "mini-h
 BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 40: "MegaSaw", 48: "Golem", 56: "Cyclops", 64: "Fulguros",
            72: "Overlord", 80: "Olipedra", 88: "Vision", 96: "BossNox", 104: "BossAngel"}
 # a second fight in the middle of a level: (kind, name) replaces the fifth wave
-MID_LEVEL_FIGHTS = {54: ("mini", "NewMiniBoss"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "RazorBall"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
+MID_LEVEL_FIGHTS = {54: ("mini", "NewMiniBoss"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "SuperTank"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
            94: ("mini", "Rocketeer"), 100: ("mini", "Yellow"), 102: ("mini", "Magbolt"), 104: ("boss", "BossDarkCorvus")}
 HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yellow"), 8: ("boss", "BossMiner"), 10: ("mini", "WaterBall"),
             12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"), 16: ("boss", "BossTheCore"),

@@ -47,7 +47,7 @@ ENEMIES = {
     "Barrier": (100, OBSTACLE, [], 4, "Barrier", 1),
 }
 # name: health
-MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 780, "Coral": 820, "SuperTank": 780, "RazorBall": 910, "WaterBall": 1390,
+MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 780, "Coral": 820, "SuperTank": 780, "RazorBall": 800, "WaterBall": 1390,
          "Coral1": 1200, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1330}
 BOSSES = {"Diptera": 840, "Roach": 1250, "Coleo": 1980, "Gravox": 1940, "MegaSaw": 1980, "Golem": 2180, "Cyclops": 2610, "Fulguros": 2410,
           "Overlord": 2320, "Olipedra": 1990, "Vision": 2840, "BossNox": 2990, "BossDarkCorvus": 3200, "BossAngel": 4500, "BossMiner": 2410,
