@@ -71,7 +71,7 @@ LESSONS = {
     2: ["line:line-bat/both+Worker2", "show:show-three-acts/shots", "free:free-swallows", "line:line-goblet/both", "line:line-crossing-columns/shots",
         "rock:rock-slalom", "line:line-phalanx/gentle", "show:show-pincers/gentle-both", "line:line-wings/aimed"],
     3: ["line:line-waterfall/shots", "show:show-onslaught/both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
-        "line:line-armada/aimed", "show:show-tides/shots", "line:line-honeycomb/both", "line:line-twin-rings/aimed"],
+        "line:line-armada/gentle-both", "show:show-tides/shots", "line:line-honeycomb/both", "line:line-twin-rings/aimed"],
     4: ["show:show-avalanche/both", "line:line-armada/aimed", "line:line-fortress/shots", "show:show-pincers/gentle-both", "line:line-hive/both",
         "line:line-jaws/shots", "show:show-relay/aimed", "mini"],
     5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-shield/both", "line:line-lattice/aimed",
