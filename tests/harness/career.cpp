@@ -23,7 +23,7 @@ namespace {
 using enum UNLOCK_PROGRESS;
 
 constexpr int flagship = 0;
-constexpr float timeLimit = 600;        // s; a longer battle is stuck
+constexpr float timeLimit = 600;          // s; a longer battle is stuck
 constexpr int battleDuration = 15 * 60;   // s on the wall clock, with the menus; buffs run out by it
 
 DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
@@ -153,7 +153,8 @@ void Career::ImproveShips() {
     }
     const int before = Save().Gold();
     for (int id = 0; id < Craft::ShipCount(); ++id) {
-        while (Player().CanUpgradeShip(id) && Player().UpgradeShip(id)) {}
+        while (Player().CanUpgradeShip(id) && Player().UpgradeShip(id)) {
+        }
         if (!Craft::Ship(flagship).IsTopLevel()) break;
     }
     goldSpent += before - Save().Gold();

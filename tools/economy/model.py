@@ -103,9 +103,16 @@ HEAVY = Profile(battles=10, skill=0.05, endless=2, videos=3)
 
 Day = namedtuple("Day", "reached new gold gold_spent crystal crystal_spent ship evolve power required boxes fleet")
 
-# Per battle won. Kills, coins and gold are measured by the tuning run; see ../levels/README.md.
+# Per battle won. Kills and coins are measured by the tuning run; see ../levels/README.md.
 KILLS, POWER_UPS = 115, 7
-PICKED_UP = 0.75  # fraction of a level's coin gold that the ship collects
+
+# Measured by the career run; see README.md.
+PICKED_UP = 0.78                       # fraction of a level's coin gold that the ship collects
+WON, HARD_WON = 0.79, 0.80             # fractions of all tries, retries included
+TIME_STAR, HOARDER_STAR = 0.99, 0.92   # fractions of the wins
+DEFEAT_BONUS = 330                     # gold
+# The chance to win by power / required power. The run covers 0.9 to 1.3, and finds no trend; the rest is assumed.
+WIN_CHANCES = ((0.5, 0.02), (0.7, 0.2), (0.8, 0.5), (0.9, WON), (1.3, WON), (9, 0.95))
 
 
 def coins_collected(level):
@@ -119,7 +126,6 @@ class Player:
         self.items = Counter(VALIANT_PIECES=3, SPITFIRE_PIECES=2, REDTAIL_PIECES=1, FIZARD_PIECES=1, SUPPLY_BOX=1)
         self.owned = {0: [1, 0]}              # ship: level, evolve
         self.stars = {}                       # level: set of conditions met
-        self.fails = Counter()
         self.total = Counter()                # achievements: progress
         self.claimed = Counter()
         self.gift = 0
@@ -167,26 +173,27 @@ class Player:
     def win_chance(self, level):
         if level == 1:
             return 1.0
-        points = ((0.5, 0.02), (0.7, 0.2), (0.8, 0.42), (0.9, 0.64), (1.0, 0.78), (1.1, 0.86), (1.3, 0.92), (9, 0.95))
         r = self.ratio(level)
-        chance = points[0][1]
-        for (a, x), (b, y) in zip(points, points[1:]):
+        chance = WIN_CHANCES[0][1]
+        for (a, x), (b, y) in zip(WIN_CHANCES, WIN_CHANCES[1:]):
             if a <= r <= b:
                 chance = x + (r - a) / (b - a) * (y - x)
-        return min(0.97, chance + self.h.skill + 0.06 * self.fails[level])  # players improve after a defeat
+        return min(0.97, chance + self.h.skill)
 
     def hard_fight(self):
         """After the campaign: the hard levels, each balanced like campaign level 2h + 40."""
         h = self.hard + 1
         equivalent = 2 * h + 40
         self.today["ANY_ENEMY"] += KILLS
-        if self.rng.random() < self.win_chance(equivalent) - 0.1:
+        if self.rng.random() < HARD_WON + self.h.skill:
             coins, reward = self.t.level_gold(equivalent)
             self.give(GOLD, coins * PICKED_UP + reward, "battles")
             self.give(CRYSTAL, 3 if h % 8 == 0 else 2 if h % 4 == 0 else 1)
             row = self.t.hard_levels[h - 1]
             self.items[row["rwPeice2Star"]] += row["sumReward"]
             self.hard = h
+        else:
+            self.give(GOLD, DEFEAT_BONUS, "battles")
 
     def fight(self):
         level = min(self.reached + 1, 104)
@@ -197,7 +204,7 @@ class Player:
         ship, evolve = self.owned[0]
         self.first_attempts.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve, sum(self.by_source.values())))
         if self.rng.random() > self.win_chance(level):
-            self.fails[level] += 1
+            self.give(GOLD, DEFEAT_BONUS, "battles")
             self.today["ANY_ENEMY"] += KILLS * 0.5
             return
         coins, reward = self.t.level_gold(level)
@@ -208,9 +215,8 @@ class Player:
         if old is None:
             self.give(GOLD, reward, "battles")
         met = set(old or ()) | {1}
-        ease = min(1.2, self.ratio(level)) - 1 + self.h.skill
-        for condition, chance in ((2, 0.72), (3, 0.66)):
-            if self.rng.random() < chance + ease + (0.1 if old else 0):
+        for condition, chance in ((2, TIME_STAR), (3, HOARDER_STAR)):
+            if self.rng.random() < chance + self.h.skill:
                 met.add(condition)
         before = len(old or ())
         kind = 3 if level % 8 == 0 else 2 if level % 4 == 0 else 1

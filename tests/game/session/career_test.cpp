@@ -50,7 +50,9 @@ void PrintSummary(const Career& career) {
         PrintMean(career, "won with " + std::to_string(tenths * 10) + " % of the power", isInBand, &Battle::isWon);
     }
     for (bool isBoss : {false, true}) {
-        auto counts = [&](const Battle& one) { return !one.isHard && one.isFirstTry && (one.level % 8 == 0) == isBoss; };
+        auto counts = [&](const Battle& one) {
+            return !one.isHard && one.isFirstTry && (one.level % 8 == 0) == isBoss;
+        };
         PrintMean(career, isBoss ? "boss levels won at the first try" : "other levels won at the first try", counts,
                   &Battle::isWon);
     }
