@@ -61,7 +61,7 @@ DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 14), ("missile"
 # Narrow, because a player follows the miniboss and needs room beyond it to sidestep an aimed salvo.
 PATHS = {   # closed loops relative to the miniboss's position; each ends in the direction in which it starts
     "MinibossFlightPath": [[0, 0], [0.6, 0.3], [1.0, 0], [0.6, -0.3], [0, 0], [-0.6, 0.3], [-1.0, 0], [-0.6, -0.3], [0, 0]],
-    "MinibossFlightPath1": [[0, 0], [0.4, 0.4], [0.55, 0.65], [0.35, 0.8], [0, 0.8], [-0.35, 0.8], [-0.55, 0.65], [-0.4, 0.4], [0, 0]],
+    "MinibossFlightPath1": [[0, 0], [0.4, 0.4], [0.55, 0.65], [0.35, 0.75], [0, 0.75], [-0.35, 0.75], [-0.55, 0.65], [-0.4, 0.4], [0, 0]],
     "MinibossFlightPath2": [[0, 0], [0.4, 0.12], [0.6, 0.41], [0.4, 0.7], [0, 0.75], [-0.4, 0.7], [-0.6, 0.41], [-0.4, 0.12], [0, 0]],
 }
 
