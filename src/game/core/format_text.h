@@ -30,3 +30,6 @@ private:
 // Replaces "{0}", "{1}" ... with the values. "{0,5}" right-aligns to a minimum width, "{0,-5}" left-aligns, and a
 // format follows a colon: "{0:00}". Placeholders without a matching value are left unchanged.
 std::string FormatText(std::string_view text, std::initializer_list<FormatArg> values);
+
+// With thousands separators: "12,500".
+inline std::string FormatAmount(const FormatArg& amount) { return amount.Format("N0"); }

@@ -133,3 +133,7 @@ private:
 std::unordered_map<std::string, LocalizationItem> LoadTable(const std::string& path);
 
 }   // namespace Localization
+
+inline std::string Translate(const std::string& sentence) {
+    return Localization::LocalizationManager::Instance().Translate(sentence);
+}

@@ -6,10 +6,6 @@
 #include "game/core/localization_manager.h"
 #include "game/ui/confirm_box.h"
 
-inline std::string Translate(const std::string& key) {
-    return Localization::LocalizationManager::Instance().Translate(key);
-}
-
 // Appends up to three dots, one more each second. No-break spaces stand in for the others, so that a centred line
 // hardly moves.
 inline std::string WithRunningDots(std::string text) {

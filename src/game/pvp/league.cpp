@@ -21,8 +21,7 @@ std::string PointsKey(int season) { return "PVP_LEAGUE_LEADER_BOARD_VALUE_" + st
 // The ladder
 
 std::string DataRewardPvPInfo::Title() const {
-    return FormatText("{0} {1}",
-                      {Localization::LocalizationManager::Instance().Translate(std::string(EnumName(league))), rank});
+    return FormatText("{0} {1}", {Translate(std::string(EnumName(league))), rank});
 }
 
 const PvPRankingDatabase& PvPRankingDatabase::Instance() {

@@ -36,12 +36,9 @@ void CountChange(Text* label, int change) {
 
 }   // namespace
 
-std::string FormatAmount(int amount) { return FormatText("{0:N0}", {amount}); }
-
 void OnlinePlayerDataUI::Show(const OnlinePlayerInfor& data, bool isMine) {
     bool hasName = !data.playerName.empty() && data.playerName != "No Name";
-    SetText(ui_text_playerName,
-            hasName ? data.playerName : Localization::LocalizationManager::Instance().Translate("No Name"));
+    SetText(ui_text_playerName, hasName ? data.playerName : Translate("No Name"));
     SetText(ui_text_playerPower, data.maxPower ? FormatAmount(data.maxPower) : "");
     SetText(ui_text_onlinePoint, FormatAmount(data.onlineAreaPoint));
     SetText(ui_text_onlineRank, data.onlineLeague ? FormatAmount(data.onlineLeague) : "–");

@@ -27,6 +27,3 @@ private:
                ui_image_flag, ui_image_ship_main, ui_image_ship_mini1, ui_image_ship_mini2, accents,
                ui_go_score_outOfLife, ui_disCnt_object, reconnectImage)
 };
-
-// "46,800"
-std::string FormatAmount(int amount);

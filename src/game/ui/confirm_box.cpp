@@ -10,8 +10,7 @@ ConfirmBox* ConfirmBox::Setup() {
 }
 
 void ConfirmBox::SetLabel(Button* button, const std::string& text, const char* fallback) {
-    button->GetNode()->GetInChildren<Text>()->text =
-        text.empty() ? Localization::LocalizationManager::Instance().Translate(fallback) : text;
+    button->GetNode()->GetInChildren<Text>()->text = text.empty() ? Translate(fallback) : text;
     button->GetNode()->SetActive(true);
 }
 

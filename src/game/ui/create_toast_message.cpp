@@ -31,7 +31,7 @@ COMPONENT(ToastMessageController)
 }   // namespace
 
 void CreateToastMessage::ShowMessage(const std::string& message, float dTime, ToastKind kind) {
-    std::string translated = Localization::LocalizationManager::Instance().Translate(message);
+    std::string translated = Translate(message);
     Open<ToastMessageController>("UI/ToastMessage/ToastMessage")->ShowMessage(translated, dTime, kind);
 }
 

@@ -105,8 +105,7 @@ void PopupManager::SetButtonSaveText(Node& buttonTrans, const SaveCompare& compa
     write("Rows/Gold/Value", std::to_string(compare.gold));
     write("Rows/Crystals/Value", std::to_string(compare.crystal));
     std::tm date = Static::Seconds2Date(compare.syncTime);
-    std::string format =
-        Localization::LocalizationManager::Instance().Translate("Data time: {0:00}/{1:00}/{2} {3:00}:{4:00}:{5:00}");
+    std::string format = Translate("Data time: {0:00}/{1:00}/{2} {3:00}:{4:00}:{5:00}");
     write("Time", FormatText(format, {date.tm_mday, date.tm_mon + 1, date.tm_year + 1900, date.tm_hour, date.tm_min,
                                       date.tm_sec}));
 }

@@ -46,7 +46,7 @@ DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 
 // Whether an active text under `root`, or anywhere, is that text or that key's.
 bool Shows(const std::string& textOrKey, const Node* root = nullptr) {
-    const std::string text = Localization::LocalizationManager::Instance().Translate(textOrKey);
+    const std::string text = Translate(textOrKey);
     auto texts = root ? root->GetAllInChildren<Text>(Node::Filter::Active) : Scene::FindAll<Text>();
     return std::ranges::count(texts, text, &Text::text) > 0;
 }

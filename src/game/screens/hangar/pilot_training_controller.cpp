@@ -17,7 +17,7 @@ public:
         const UpgradeTraining& skill = *UIConfig::Instance().GetUpgradeConfig().GetSkillConfig(skillId);
         icon->SetPicture(skill.spriteDefault);
         description->text = UILocalization::GetLocalizedValue(skill.description);
-        price->text = FormatText("{0:N0}", {skill.base_gold_to_up_level});
+        price->text = FormatAmount(skill.base_gold_to_up_level);
         slider_progress_collect->to = static_cast<float>(skill.num_card_to_upgrade);
     }
     void Training_OnClick() { UIPlayerInfor::Instance()->DoUpLevelSkill(idItem); }

@@ -43,7 +43,7 @@ void PackCard::ShowShips() {
 
 void PackCard::ShowCrystals() {
     std::vector<UIReward> rewards = pack->Contents();
-    crystals->text = FormatText("{0:N0}", {rewards.front().sumReward});
+    crystals->text = FormatAmount(rewards.front().sumReward);
     if (!extraBoxes) return;
     extraBoxes->GetNode()->Parent()->SetActive(rewards.size() > 1);
     extraBoxes->text = FormatText("+{0}", {rewards.back().sumReward});

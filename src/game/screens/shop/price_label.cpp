@@ -7,10 +7,10 @@ void PriceLabel::Show(ItemSupplyTypeCurrency currency, int price, int oldPrice) 
     constexpr const char* icons[] = {"Menu/Icons/gold", "Menu/Icons/crystal", "Menu/Icons/advertisement"};
     bool isVideo = currency == ItemSupplyTypeCurrency::GoldAds;
     icon->SetPicture(icons[static_cast<size_t>(currency)]);
-    amount->text = isVideo ? UILocalization::GetLocalizedValue("txt_watch_ads") : FormatText("{0:N0}", {price});
+    amount->text = isVideo ? UILocalization::GetLocalizedValue("txt_watch_ads") : FormatAmount(price);
     if (!oldAmount) return;
     oldAmount->GetNode()->SetActive(!isVideo && oldPrice > price);
-    oldAmount->text = FormatText("{0:N0}", {oldPrice});
+    oldAmount->text = FormatAmount(oldPrice);
 }
 
 COMPONENT(PriceLabel)

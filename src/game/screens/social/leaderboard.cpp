@@ -18,7 +18,7 @@ class LeaderboardController : public SingletonLayer<LeaderboardController> {
 public:
     // The screen keeps a copy of the boards, so that rows don't move under the finger.
     void OnEnable() override {
-        aroundMeLabel->text = Localization::LocalizationManager::Instance().Translate("Around Me");
+        aroundMeLabel->text = Translate("Around Me");
         global = LeaderboardStatic::Get(BoardKind::Global);
         aroundMe = LeaderboardStatic::Get(BoardKind::Country);
         worldTab->Set(true);

@@ -26,7 +26,7 @@ void MessageItemCell::SetMessageData(const MessageChat& message) {
     blockButton->SetActive(false);
     unblockButton->SetActive(isBlocked);
     blockedPanel->SetActive(isBlocked);
-    blockedText->text = Localization::LocalizationManager::Instance().Translate("Blocked Content");
+    blockedText->text = Translate("Blocked Content");
     emojiImage->GetNode()->SetActive(!isBlocked && isEmoji);
     emojiImage->SetPicture(EmojiDatabase::PictureOf(data.emojiId));
     messagePanel->SetActive(!isBlocked && !isEmoji);

@@ -106,7 +106,7 @@ private:
     }
 
     void ShowMessage(const std::string& key, Color color) {
-        message->text = Localization::LocalizationManager::Instance().Translate(key);
+        message->text = Translate(key);
         message->color = color;
     }
 

@@ -5,5 +5,5 @@
 // A player's name for the screen. The stand-ins for a missing name are translated; real names never are.
 inline std::string ShownName(const std::string& name) {
     if (!name.empty() && name != "Anonymous" && name != "Unnamed Pilot") return name;
-    return Localization::LocalizationManager::Instance().Translate(name.empty() ? "Anonymous" : name);
+    return Translate(name.empty() ? "Anonymous" : name);
 }

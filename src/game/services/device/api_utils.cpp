@@ -21,7 +21,7 @@ std::string FindVersion(const std::string& page) {
 }
 
 void NotifyPlayer(const std::string& key) {
-    std::string message = Localization::LocalizationManager::Instance().Translate(key);
+    std::string message = Translate(key);
     LogDebug(message);
     upcall::showToast(message, 3);
 }

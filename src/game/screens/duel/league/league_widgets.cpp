@@ -20,7 +20,7 @@ void ShowPrize(Text* text, const DataRewardPvPInfo& step, GiftType type) {
     const auto prize = std::ranges::find(step.seasonPrizes, type, &GiftItemData::giftType);
     const bool hasPrize = prize != step.seasonPrizes.end();
     text->GetNode()->Parent()->SetActive(hasPrize);
-    if (hasPrize) text->text = FormatText("{0:N0}", {prize->Value});
+    if (hasPrize) text->text = FormatAmount(prize->Value);
 }
 
 }   // namespace
@@ -52,7 +52,7 @@ void PvPRewardReview::ShowStanding(int points) {
     const PvPRankingDatabase& ladder = PvPRankingDatabase::Instance();
     const auto [index, percent] = ladder.Locate(points);
     ShowInfo(ladder.PvPRankings[index]);
-    if (pointsText) pointsText->text = FormatText("{0:N0}", {points});
+    if (pointsText) pointsText->text = FormatAmount(points);
     if (percentText) percentText->text = FormatText("{0:0.00}%", {percent});
     if (!apSlider) return;
     progress.Stop();
@@ -118,7 +118,7 @@ void RankingBoard::CountryOnClick() {
 }
 
 void RankingBoard::OnEnable() {
-    aroundMeLabel->text = Localization::LocalizationManager::Instance().Translate("Around Me");
+    aroundMeLabel->text = Translate("Around Me");
     Fill();
 }
 

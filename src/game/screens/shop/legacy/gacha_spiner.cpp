@@ -64,8 +64,8 @@ private:
     float ItemAngle() const { return 360 / static_cast<float>(listItem.size()); }
 
     void RefreshUI() {
-        lb_gold->text = FormatText("{0:N0}", {Save().Gold()});
-        lb_dyamond->text = FormatText("{0:N0}", {Save().Crystal()});
+        lb_gold->text = FormatAmount(Save().Gold());
+        lb_dyamond->text = FormatAmount(Save().Crystal());
     }
 
     // At angle 0 the first item is in front, at the bottom of the ellipse.

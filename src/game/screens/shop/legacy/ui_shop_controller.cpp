@@ -47,7 +47,7 @@ void UIShopController::OnCreate() {
         Node& added =
             AddRow(*listViewBooster, {ItemOf(booster.type), 1}, UILocalization::GetLocalizedValue(booster.name),
                    [this, row = row++] { BuyBoost_OnClick(row); });
-        PriceOf(added).text = FormatText("{0:N0}", {booster.price});
+        PriceOf(added).text = FormatAmount(booster.price);
     }
     ShowTab(true);
 }
