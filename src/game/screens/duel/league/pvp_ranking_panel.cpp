@@ -35,7 +35,9 @@ void PvPRankingPanel::ShowBoard() {
 void PvPRankingPanel::Update() {
     if (canRequestPage && board->IsEndOfWorldInView()) GetDataFromTotalLeaderBoard();
 
-    const std::string countdown = seasonEnd ? CountdownText(*seasonEnd - OnlineService::Main().UtcTime()) : "";
+    const int64_t secondsLeft = seasonEnd ? *seasonEnd - OnlineService::Main().UtcTime() : -1;
+    if (std::exchange(shownSecondsLeft, secondsLeft) == secondsLeft) return;
+    const std::string countdown = CountdownText(secondsLeft);
     for (Text* text : endDateTexts) {
         text->text = countdown;
         text->GetNode()->Parent()->SetActive(!countdown.empty());

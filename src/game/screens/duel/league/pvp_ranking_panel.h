@@ -31,5 +31,6 @@ private:
     int readCount = 0;
     bool canRequestPage = false;        // there may be more, and none is on its way
     std::optional<int64_t> seasonEnd;   // UTC
+    std::optional<int64_t> shownSecondsLeft;
     PROPERTIES(Component, page, board, card, currentRewardReview, nextRewardReview, endDateTexts)
 };
