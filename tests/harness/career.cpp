@@ -26,8 +26,6 @@ constexpr int flagship = 0;
 constexpr float timeLimit = 600;          // s; a longer battle is stuck
 constexpr int battleDuration = 15 * 60;   // s on the wall clock, with the menus; buffs run out by it
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
 UIPlayerInfor& Player() { return *UIPlayerInfor::Instance(); }
 bool Has(UNLOCK_PROGRESS feature) { return CheckLiveTime::IsUnlockProgression(feature); }
 

@@ -64,7 +64,6 @@ struct ShopperTest : testing::Test {
         world.Run(0.1f);
     }
 
-    static DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
     static int Held(ITEM_NAME item) { return Save().GetNumberItemRemainSupplyShop(item); }
     static void SetCrystals(int amount) { Save().AddCrystal(amount - Save().Crystal()); }
 

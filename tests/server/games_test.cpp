@@ -55,7 +55,6 @@ protected:
         EXPECT_EQ(ErrorCount(), 0);
     }
 
-    static DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
     static void Await(const std::string& what, const std::function<bool()>& condition) {
         if (!PlayUntil(condition, 90)) throw std::runtime_error("waited in vain for " + what);
     }

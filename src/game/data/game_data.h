@@ -72,3 +72,7 @@ private:
     std::shared_ptr<QuestKeeper> questkeeper;   // unique_ptr would need the complete type
     PROPERTIES(SceneSingleton)
 };
+
+// The player's save and quests, for code that only runs once they are loaded.
+inline DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
+inline QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }

@@ -14,13 +14,11 @@ namespace {
 
 constexpr int hour = 3600;   // s
 
-// Null until the save is loaded.
-DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
-QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
+bool IsSaveLoaded() { return GameData::Instance() && GameData::Instance()->dataKeeper(); }
 
-void CheckOfferReviveReset(DataKeeper& keeper) {
-    int startTime = keeper.GetTimeOffersRevive();
-    if (startTime < 1 || Static::CurrentTimeInSecond() - startTime >= hour) keeper.CreateTimeOffersRevive();
+void CheckOfferReviveReset() {
+    int startTime = Save().GetTimeOffersRevive();
+    if (startTime < 1 || Static::CurrentTimeInSecond() - startTime >= hour) Save().CreateTimeOffersRevive();
 }
 
 // Save key for "shown on the home screen". Prefixed because tutorial hints use the plain feature name.
@@ -52,8 +50,8 @@ void CheckLiveTime::Start() {
 Coroutine CheckLiveTime::CheckEveryMinute() {
     for (;;) {
         co_await Seconds(60);
-        if (!Keeper()) continue;
-        CheckOfferReviveReset(*Keeper());
+        if (!IsSaveLoaded()) continue;
+        CheckOfferReviveReset();
         PostEvent(EventID::UPDATE_BUFF);
     }
 }
@@ -61,7 +59,7 @@ Coroutine CheckLiveTime::CheckEveryMinute() {
 Coroutine CheckLiveTime::CheckEverySecond() {
     for (;;) {
         co_await Seconds(1);
-        if (!Keeper()) continue;
+        if (!IsSaveLoaded()) continue;
         Offers::Update();
         CheckTutorialFocus();
         PurchaseBonusDamage::Instance().CountStackPer1Second();
@@ -79,31 +77,31 @@ void CheckLiveTime::OnQuit() {
 // Features
 
 bool CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS feature) {
-    int level = Keeper()->GetCurrentLevelUnlockProgression();
+    int level = Save().GetCurrentLevelUnlockProgression();
     return UIConfig::Instance().GetUnlockConfig().CheckAbleUnlockProgression(feature, level);
 }
 
 bool CheckLiveTime::IsShowTutProgression(UNLOCK_PROGRESS feature) {
     if (Static::flags.isUnlockAll || UIConfig::Instance().GetUnlockConfig().GetLevelUnlockProgress(feature) < 1)
         return false;
-    if (!IsUnlockProgression(feature) || !Keeper()->IsFirstTimeProgression(EnumName(feature))) return false;
+    if (!IsUnlockProgression(feature) || !Save().IsFirstTimeProgression(EnumName(feature))) return false;
     return feature != UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP || !PlayerHasUpgrade();
 }
 
 bool CheckLiveTime::CheckHasNewUnLockProgress() {
     return !Static::flags.isUnlockAll && std::ranges::any_of(shownAtHome, [](UNLOCK_PROGRESS feature) {
-        return IsUnlockProgression(feature) && Keeper()->IsFirstTimeProgression(ShownKey(feature));
+        return IsUnlockProgression(feature) && Save().IsFirstTimeProgression(ShownKey(feature));
     });
 }
 
 void CheckLiveTime::SetShownUnlocks() {
     for (UNLOCK_PROGRESS feature : shownAtHome) {
-        if (IsUnlockProgression(feature)) Keeper()->SetFirstTimeProgression(ShownKey(feature));
+        if (IsUnlockProgression(feature)) Save().SetFirstTimeProgression(ShownKey(feature));
     }
 }
 
 bool CheckLiveTime::PlayerHasUpgrade() {
-    return std::ranges::any_of(Keeper()->GetListShips(), [](const ShipInfo& ship) { return ship.level > 2; });
+    return std::ranges::any_of(Save().GetListShips(), [](const ShipInfo& ship) { return ship.level > 2; });
 }
 
 // Ships
@@ -113,20 +111,20 @@ void CheckLiveTime::ShowNotiCanEvolve() {
     const UpgradeConfig& ships = UIConfig::Instance().GetUpgradeConfig();
     int count = IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_EVOLVESHIP) ? ships.GetSumShip() : 0;
     for (int id = 0; id < count; ++id) {
-        const ShipInfo* owned = Keeper()->GetShipInfo(id);
+        const ShipInfo* owned = Save().GetShipInfo(id);
         int next = owned ? owned->evolve + 1 : 0;   // 0 means unlocking the ship
         bool canAfford = UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next);
         if (canAfford && next <= ships.GetShipConfig(id)->max_evolve) listIdShipCanEvolve.push_back(id);
     }
-    canUnlockOrEvolve = Keeper()->GetSumShipCanEvolve() < static_cast<int>(listIdShipCanEvolve.size());
+    canUnlockOrEvolve = Save().GetSumShipCanEvolve() < static_cast<int>(listIdShipCanEvolve.size());
     PostEvent(EventID::NOTI_CAN_EVOLVE);
 }
 
 void CheckLiveTime::SetViewedShipCanEvolve() {
-    Keeper()->SetSumShipCanEvolve(static_cast<int>(listIdShipCanEvolve.size()));
+    Save().SetSumShipCanEvolve(static_cast<int>(listIdShipCanEvolve.size()));
 }
 
-void CheckLiveTime::HasShipEvolve() { Keeper()->SetSumShipCanEvolve(Keeper()->GetSumShipCanEvolve() - 1); }
+void CheckLiveTime::HasShipEvolve() { Save().SetSumShipCanEvolve(Save().GetSumShipCanEvolve() - 1); }
 
 // Quests
 
@@ -135,7 +133,7 @@ void CheckLiveTime::ShowNotiFinishQuest() {
         const IQuest* quest = Quests().GetQuest(condition);
         return quest && !quest->questFinishViewed;
     };
-    bool isAdReady = Keeper()->TimesSinceLastWatchAdsQuest() >= Static::resetAdsQuestTime;
+    bool isAdReady = Save().TimesSinceLastWatchAdsQuest() >= Static::resetAdsQuestTime;
     hasFinishDailyQuest = std::ranges::any_of(Quests().listDailyQuest, IsFinishedUnseen) ||
                           (isAdReady && isUnclaimed("VIDEO_ADS")) || isUnclaimed("LOGIN");
     hasFinishAchievement = std::ranges::any_of(Quests().listAchievementsQuest, IsFinishedUnseen);
@@ -151,10 +149,10 @@ std::vector<const IQuest*> CheckLiveTime::GetFinishAchivementsQuestInGame() cons
 
 // Supply boxes
 
-bool CheckLiveTime::IsWatchAdsGacha() { return Keeper()->TimesSinceLastWatchAdsGacha() >= Static::resetGachaTime; }
+bool CheckLiveTime::IsWatchAdsGacha() { return Save().TimesSinceLastWatchAdsGacha() >= Static::resetGachaTime; }
 
 void CheckLiveTime::ShowNotiWatchAdsGacha() {
-    PostEvent(EventID::NOTI_FREE_SUPPLY_BOX, IsWatchAdsGacha() && !Keeper()->IsViewedNotiAdsSupplyBox());
+    PostEvent(EventID::NOTI_FREE_SUPPLY_BOX, IsWatchAdsGacha() && !Save().IsViewedNotiAdsSupplyBox());
 }
 
 COMPONENT(CheckLiveTime)

@@ -11,12 +11,10 @@ constexpr int boosterLevels = 7;   // levels won before boosters are taught
 constexpr int questLevels = 10;    // likewise for quests
 constexpr int boxLevels = 13;      // and for loot boxes
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 int FirstShipToAdvance(bool isOwned) {
     const UpgradeConfig& ships = UIConfig::Instance().GetUpgradeConfig();
     for (int id = 0; id < ships.GetSumShip(); ++id) {
-        const ShipInfo* ship = Keeper().GetShipInfo(id);
+        const ShipInfo* ship = Save().GetShipInfo(id);
         int next = ship ? ship->evolve + 1 : 0;
         if ((ship != nullptr) != isOwned || next > ships.GetShipConfig(id)->max_evolve) continue;
         if (UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next)) return id;
@@ -26,20 +24,20 @@ int FirstShipToAdvance(bool isOwned) {
 
 bool CanLearnFirstTraining() {
     auto* first = UIConfig::Instance().GetPilotTrainingConfig().GetTrainingConfig(TRANING_TYPE::PILOT_GUN, 1);
-    return Keeper().GetGunUpgradeLevel() == 0 && Keeper().TrainingCardAmount() >= first->cardRequire;
+    return Save().GetGunUpgradeLevel() == 0 && Save().TrainingCardAmount() >= first->cardRequire;
 }
 
 bool HasBoosterToTeach() {
-    int boosters = Keeper().BoosterGunCount() + Keeper().BoosterShieldCount() + Keeper().BoosterOverloadCount();
-    return boosters > 0 && Keeper().GetLevelMaxCurrent(false) >= boosterLevels;
+    int boosters = Save().BoosterGunCount() + Save().BoosterShieldCount() + Save().BoosterOverloadCount();
+    return boosters > 0 && Save().GetLevelMaxCurrent(false) >= boosterLevels;
 }
 
 bool HasQuestToTeach(const std::vector<const IQuest*>& finished) {
-    return !finished.empty() && Keeper().GetLevelMaxCurrent(false) >= questLevels;
+    return !finished.empty() && Save().GetLevelMaxCurrent(false) >= questLevels;
 }
 
 bool HasBoxToTeach() {
-    return Keeper().GetLevelMaxCurrent(false) >= boxLevels && LootBoxes::CanAfford(BOX_TYPE::CLASSIC_BOX, 1);
+    return Save().GetLevelMaxCurrent(false) >= boxLevels && LootBoxes::CanAfford(BOX_TYPE::CLASSIC_BOX, 1);
 }
 
 using enum UNLOCK_PROGRESS;
@@ -66,24 +64,24 @@ const struct {
 
 // A tutorial that the player can no longer pay for would block the others. It is queued again when they can.
 void Withdraw(TutorialData tutorial) {
-    const std::vector<TutorialData>& queue = Keeper().GetTutorialQueue();
-    if (!queue.empty() && queue.front() == tutorial) Keeper().SetTutorialStep(0);
-    Keeper().ChangeTutorialQueue(tutorial, false);
+    const std::vector<TutorialData>& queue = Save().GetTutorialQueue();
+    if (!queue.empty() && queue.front() == tutorial) Save().SetTutorialStep(0);
+    Save().ChangeTutorialQueue(tutorial, false);
 }
 
 }   // namespace
 
 void CheckTutorialFocus() {
-    if (!Keeper().GetEnableTutorial() || !UIPlayerInfor::Instance()) return;
+    if (!Save().GetEnableTutorial() || !UIPlayerInfor::Instance()) return;
     for (const auto& [tutorial, feature, condition, staysQueued] : triggers) {
-        if (std::ranges::count(Keeper().GetTutorialSuccess(), tutorial) > 0) continue;
+        if (std::ranges::count(Save().GetTutorialSuccess(), tutorial) > 0) continue;
         if (!CheckLiveTime::IsUnlockProgression(feature)) continue;
         if (condition && !condition()) {
             if (!staysQueued) Withdraw(tutorial);
             continue;
         }
-        if (Keeper().GetTutorialQueue().empty()) Keeper().SetTutorialStep(0);
-        Keeper().ChangeTutorialQueue(tutorial, true);
+        if (Save().GetTutorialQueue().empty()) Save().SetTutorialStep(0);
+        Save().ChangeTutorialQueue(tutorial, true);
     }
 }
 
@@ -93,7 +91,7 @@ int FirstShipToEvolve() { return FirstShipToAdvance(true); }
 int FirstDroneToUnlock() {
     int price = UIConfig::Instance().GetDroneEvolveConfig().asset.listDroneEvolve.front().drone_part;
     for (const DroneInfo& card : UIConfig::Instance().GetDroneUpgradeConfig().asset.listDroneInfo) {
-        if (!Keeper().GetDroneI(card.drone_name) && Keeper().GetItemQuantity(EnumName(card.drone_part)) >= price) {
+        if (!Save().GetDroneI(card.drone_name) && Save().GetItemQuantity(EnumName(card.drone_part)) >= price) {
             return card.id;
         }
     }

@@ -23,8 +23,6 @@
 
 namespace {
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 const UpgradeShip* FindShipConfig(int shipId) { return UIConfig::Instance().GetUpgradeConfig().GetShipConfig(shipId); }
 
 // An unknown id gives a row that allows no upgrade.

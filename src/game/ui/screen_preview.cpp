@@ -14,7 +14,7 @@ std::vector<ScreenPreview>& Registry() {
 }   // namespace
 
 void ScreenPreview::Prepare() const {
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     for (int won = 1; won <= levelsWon; ++won) keeper.UpdateLevelProgress(won, true, true, won % 3 > 0, false, false);
     keeper.SetCurrentLevelUnlock(levelsWon);
     UIPlayerInfor::Instance()->SetCurrentLevel(level);

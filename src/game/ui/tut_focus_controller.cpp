@@ -22,10 +22,8 @@ constexpr const char* captions[] = {
     "txt_tut_unlock_hard_mode"};
 static_assert(std::size(captions) == static_cast<size_t>(TutorialData::MAX));
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 bool IsFirstInQueue(TutorialData tutorial) {
-    return !Keeper().GetTutorialQueue().empty() && Keeper().GetTutorialQueue().front() == tutorial;
+    return !Save().GetTutorialQueue().empty() && Save().GetTutorialQueue().front() == tutorial;
 }
 
 Coroutine Dim(Ref<Visual> dimmer) {
@@ -36,8 +34,8 @@ Coroutine Dim(Ref<Visual> dimmer) {
 }   // namespace
 
 void TutFocusController::Complete(TutorialData tutorial) {
-    if (IsFirstInQueue(tutorial)) Keeper().SetTutorialStep(0);
-    Keeper().AddTutorialSuccess(tutorial);
+    if (IsFirstInQueue(tutorial)) Save().SetTutorialStep(0);
+    Save().AddTutorialSuccess(tutorial);
 }
 
 void TutFocusController::Start() {
@@ -54,7 +52,7 @@ void TutFocusController::Start() {
 void TutFocusController::LateUpdate() {
     if (toggle && IsBeingTaught()) {
         if (toggle->IsOn()) ChangeTutorialStep();
-        else if (Keeper().GetTutorialStep() > stepCurrent) Keeper().SetTutorialStep(stepCurrent);
+        else if (Save().GetTutorialStep() > stepCurrent) Save().SetTutorialStep(stepCurrent);
     }
     if (IsCurrent() && !IsCovered()) ShowMarker();
     else HideMarker();
@@ -63,12 +61,12 @@ void TutFocusController::LateUpdate() {
 void TutFocusController::ChangeTutorialStep() {
     if (!IsCurrent()) return;
     if (isFinalFocus) Complete(condition);
-    else if (stepNext) Keeper().SetTutorialStep(*stepNext);
+    else if (stepNext) Save().SetTutorialStep(*stepNext);
 }
 
-bool TutFocusController::IsBeingTaught() const { return Keeper().GetEnableTutorial() && IsFirstInQueue(condition); }
+bool TutFocusController::IsBeingTaught() const { return Save().GetEnableTutorial() && IsFirstInQueue(condition); }
 
-bool TutFocusController::IsCurrent() const { return IsBeingTaught() && Keeper().GetTutorialStep() == stepCurrent; }
+bool TutFocusController::IsCurrent() const { return IsBeingTaught() && Save().GetTutorialStep() == stepCurrent; }
 
 bool TutFocusController::IsCovered() const {
     BaseLayer* top = LayerManager::Instance() ? LayerManager::Instance()->Top() : nullptr;

@@ -19,8 +19,7 @@ namespace {
 
 using enum TAB_UPGRADE_SWITCH;
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-void SetGold(int gold) { Keeper().AddGold(gold - Keeper().Gold()); }
+void SetGold(int gold) { Save().AddGold(gold - Save().Gold()); }
 
 struct Hangar : testing::Test {
     void SetUp() override {
@@ -29,8 +28,8 @@ struct Hangar : testing::Test {
     }
 
     void WinLevels(int count) {
-        for (int level = 1; level <= count; ++level) Keeper().UpdateLevelProgress(level, true, true, true, true, false);
-        Keeper().SetCurrentLevelUnlock(count);
+        for (int level = 1; level <= count; ++level) Save().UpdateLevelProgress(level, true, true, true, true, false);
+        Save().SetCurrentLevelUnlock(count);
         world.LoadScene("HomeScene");
         world.Run(0.3f);
     }
@@ -47,7 +46,7 @@ struct Hangar : testing::Test {
 
     // Taps wherever the hand points, until there is no hand.
     void FollowTheHand() {
-        Keeper().ChangeEnableTutorial(true);
+        Save().ChangeEnableTutorial(true);
         world.Run(1.2f);
         for (int taps = 0; taps < 50; ++taps) {
             if (EvolveEffController::IsOpen()) {
@@ -70,7 +69,7 @@ struct Hangar : testing::Test {
 }   // namespace
 
 TEST_F(Hangar, LevelUpChargesOnceAndOnlyWithEnoughGold) {
-    Keeper().UnlockDrone(DRONE_NAME::Falcon);
+    Save().UnlockDrone(DRONE_NAME::Falcon);
     for (auto [tab, describe] : {std::pair{TAB_SHIP, &Craft::Ship}, {TAB_DRONE, &Craft::Drone}}) {
         CraftPage& page = OpenCraft(tab);
         Craft before = describe(0);
@@ -80,16 +79,16 @@ TEST_F(Hangar, LevelUpChargesOnceAndOnlyWithEnoughGold) {
         page.LevelUpOnClick();
         EXPECT_TRUE(PopupNotEnought::IsOpen());
         PopupNotEnought::Close();
-        EXPECT_EQ(Keeper().Gold(), 0);
+        EXPECT_EQ(Save().Gold(), 0);
         EXPECT_EQ(describe(0).level, 2);
         EXPECT_GT(describe(0).power, before.power);
 
         SetGold(5'000'000);
         for (int tap = 0; tap < 14; ++tap) page.LevelUpOnClick();
-        int goldAtCap = Keeper().Gold();
+        int goldAtCap = Save().Gold();
         page.LevelUpOnClick();
         EXPECT_EQ(describe(0).level, 15);
-        EXPECT_EQ(Keeper().Gold(), goldAtCap);
+        EXPECT_EQ(Save().Gold(), goldAtCap);
     }
     world.Run(0.1f);
     DataKeeper saved;
@@ -100,7 +99,7 @@ TEST_F(Hangar, LevelUpChargesOnceAndOnlyWithEnoughGold) {
 TEST_F(Hangar, DoubleTapUnlocksOnceAndIsSavedBeforeTheCelebrationEnds) {
     for (auto [tab, describe] : {std::pair{TAB_SHIP, &Craft::Ship}, {TAB_DRONE, &Craft::Drone}}) {
         std::string_view piece = EnumName(describe(1).piece);
-        Keeper().SetItemQuantity(piece, 100);
+        Save().SetItemQuantity(piece, 100);
         CraftPage& page = OpenCraft(tab);
         page.Select(1);
         page.EvolveOnClick();
@@ -115,101 +114,101 @@ TEST_F(Hangar, DoubleTapUnlocksOnceAndIsSavedBeforeTheCelebrationEnds) {
         EXPECT_TRUE(describe(1).isOwned);
         EXPECT_EQ(describe(1).form, 0);
     }
-    EXPECT_EQ(Keeper().SelectedDrone(0), DRONE_NAME::Grosbeak);
+    EXPECT_EQ(Save().SelectedDrone(0), DRONE_NAME::Grosbeak);
 }
 
 TEST_F(Hangar, EvolvingNeedsEveryPieceAndStopsAtTheLastForm) {
-    Keeper().UnlockDrone(DRONE_NAME::Falcon);
+    Save().UnlockDrone(DRONE_NAME::Falcon);
     for (auto [tab, describe] : {std::pair{TAB_SHIP, &Craft::Ship}, {TAB_DRONE, &Craft::Drone}}) {
         CraftPage& page = OpenCraft(tab);
         std::string_view piece = EnumName(describe(0).piece);
         for (int form = 1; form <= 3; ++form) {
-            Keeper().SetItemQuantity(piece, describe(0).pieceCost - 1);
+            Save().SetItemQuantity(piece, describe(0).pieceCost - 1);
             page.EvolveOnClick();
             PopupNotEnought::Close();
-            Keeper().AddItem(piece, 1);
+            Save().AddItem(piece, 1);
             page.EvolveOnClick();
             EvolveEffController::Close();
             EXPECT_EQ(describe(0).form, form);
             EXPECT_EQ(describe(0).pieces, 0);
         }
-        Keeper().SetItemQuantity(piece, 999);
+        Save().SetItemQuantity(piece, 999);
         page.EvolveOnClick();
         EXPECT_EQ(describe(0).pieces, 999);
     }
 }
 
 TEST_F(Hangar, DoubleTapLearnsOneTrainingLevel) {
-    Keeper().EarnTrainingCard(50 - Keeper().TrainingCardAmount());
+    Save().EarnTrainingCard(50 - Save().TrainingCardAmount());
     Button& learn = *Open(TAB_TRAINING_CARD)->Child("Training/Learn")->Get<Button>();
     learn.Tap();
     learn.Tap();
-    EXPECT_EQ(Keeper().GetGunUpgradeLevel(), 1);
-    EXPECT_EQ(Keeper().TrainingCardAmount(), 46);
+    EXPECT_EQ(Save().GetGunUpgradeLevel(), 1);
+    EXPECT_EQ(Save().TrainingCardAmount(), 46);
 }
 
 TEST_F(Hangar, DroneSitsInOneSlotOnly) {
-    Keeper().UnlockDrone(DRONE_NAME::Falcon);
+    Save().UnlockDrone(DRONE_NAME::Falcon);
     CreateSelectShipDrone::Init([] { ADD_FAILURE() << "the ship didn't change"; });
     for (const char* path : {"Slots/Drone1", "Choices/List/0", "Slots/Drone2", "Choices/List/0"}) {
         world.Run(0.4f);
         world.Tap(Scene::Find("SelectShipDrone(Clone)")->Child("Frame")->Child(path));
     }
-    EXPECT_EQ(Keeper().SelectedDrone(0), DRONE_NAME::Falcon);
-    EXPECT_EQ(Keeper().SelectedDrone(1), DRONE_NAME::Empty);
+    EXPECT_EQ(Save().SelectedDrone(0), DRONE_NAME::Falcon);
+    EXPECT_EQ(Save().SelectedDrone(1), DRONE_NAME::Empty);
 }
 
 TEST_F(Hangar, HandLeadsANewPlayerToTheFirstUpgradeAndBack) {
     SetGold(Craft::Ship(0).goldCost);
-    Keeper().ChangeEnableTutorial(true);
+    Save().ChangeEnableTutorial(true);
     Open(TAB_DRONE);   // wandering off doesn't lose the hand
     world.Run(1.2f);
     UIUpgradeController::GetInstance()->OnBack();
     world.Run(0.3f);
     FollowTheHand();
-    EXPECT_EQ(Keeper().GetShipLevel(0), 2);
-    EXPECT_EQ(Keeper().GetTutorialSuccess(), (std::vector{TutorialData::UpgradeShip, TutorialData::BackToCampaign}));
+    EXPECT_EQ(Save().GetShipLevel(0), 2);
+    EXPECT_EQ(Save().GetTutorialSuccess(), (std::vector{TutorialData::UpgradeShip, TutorialData::BackToCampaign}));
 }
 
 TEST_F(Hangar, QueuedTutorialsCanAllBeFinished) {
     WinLevels(24);
-    Keeper().AddTutorialSuccess(TutorialData::Booster);   // taught in the level popup
+    Save().AddTutorialSuccess(TutorialData::Booster);   // taught in the level popup
     SetGold(100'000);
-    for (const char* piece : {"VALIANT_PIECES", "CRYO_PIECES", "KESTREL_PART"}) Keeper().SetItemQuantity(piece, 20);
-    Keeper().EarnTrainingCard(4);
+    for (const char* piece : {"VALIANT_PIECES", "CRYO_PIECES", "KESTREL_PART"}) Save().SetItemQuantity(piece, 20);
+    Save().EarnTrainingCard(4);
     QuestDataCollection::Instance().KillBoss();   // a daily quest; the new ship finishes an achievement
     FollowTheHand();
-    EXPECT_EQ(Keeper().GetTutorialQueue(), std::vector<TutorialData>{});
-    EXPECT_EQ(Keeper().GetTutorialSuccess().size(), 12u);
+    EXPECT_EQ(Save().GetTutorialQueue(), std::vector<TutorialData>{});
+    EXPECT_EQ(Save().GetTutorialSuccess().size(), 12u);
 }
 
 TEST_F(Hangar, HandLeadsToAnOwnedBoosterAndThenToPlay) {
     WinLevels(7);
     SetGold(0);
-    Keeper().ConsumeShieldBooster(Keeper().BoosterShieldCount());
-    Keeper().ConsumeOverloadBooster(Keeper().BoosterOverloadCount());
-    Keeper().AddBoosterGun(1 - Keeper().BoosterGunCount());
-    Keeper().ChangeTutorialQueue(TutorialData::Booster, true);
+    Save().ConsumeShieldBooster(Save().BoosterShieldCount());
+    Save().ConsumeOverloadBooster(Save().BoosterOverloadCount());
+    Save().AddBoosterGun(1 - Save().BoosterGunCount());
+    Save().ChangeTutorialQueue(TutorialData::Booster, true);
     PopupLevelConfirm::GetInstance()->ShowPopup(2, MODE_PLAY::CAMPAIGN);
     PopupLevelConfirm::GetInstance()->Show(LAYER_TYPE::POPUP);
     FollowTheHand();
-    EXPECT_EQ(Keeper().GetTutorialSuccess(), std::vector{TutorialData::Booster});
-    EXPECT_EQ(Keeper().BoosterGunCount(), 0);
-    EXPECT_EQ(Keeper().GetTutorialStep(), 0);
+    EXPECT_EQ(Save().GetTutorialSuccess(), std::vector{TutorialData::Booster});
+    EXPECT_EQ(Save().BoosterGunCount(), 0);
+    EXPECT_EQ(Save().GetTutorialStep(), 0);
 }
 
 TEST_F(Hangar, TutorialThatCanNoLongerBePaidWaitsForTheOthers) {
     SetGold(Craft::Ship(0).goldCost);
-    Keeper().SetItemQuantity("CRYO_PIECES", 10);
-    Keeper().ChangeEnableTutorial(true);
+    Save().SetItemQuantity("CRYO_PIECES", 10);
+    Save().ChangeEnableTutorial(true);
     world.Run(1.2f);
-    ASSERT_EQ(Keeper().GetTutorialQueue(), (std::vector{TutorialData::UpgradeShip, TutorialData::UnlockShip}));
+    ASSERT_EQ(Save().GetTutorialQueue(), (std::vector{TutorialData::UpgradeShip, TutorialData::UnlockShip}));
     SetGold(0);
     FollowTheHand();
     EXPECT_TRUE(Craft::Ship(7).isOwned);
     SetGold(Craft::Ship(0).goldCost);
     FollowTheHand();
-    EXPECT_EQ(Keeper().GetShipLevel(0), 2);
+    EXPECT_EQ(Save().GetShipLevel(0), 2);
 }
 
 TEST_F(Hangar, RefusedUpgradeIsLogged) {
@@ -238,8 +237,8 @@ TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {
 using LongHangar = Hangar;
 
 TEST_F(LongHangar, TwoLevelsPayForTheFirstUpgrade) {
-    Keeper().NewData();
-    Keeper().ChangeEnableTutorial(true);
+    Save().NewData();
+    Save().ChangeEnableTutorial(true);
     for (int level : {1, 2}) {
         UIPlayerInfor::Instance()->SetCurrentLevel(level);
         UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
@@ -253,9 +252,9 @@ TEST_F(LongHangar, TwoLevelsPayForTheFirstUpgrade) {
         ASSERT_TRUE(Scene::Find<PopupVictory>());
         world.Run(9);
     }
-    EXPECT_GE(Keeper().Gold(), Craft::Ship(0).goldCost);
+    EXPECT_GE(Save().Gold(), Craft::Ship(0).goldCost);
     Scene::Find<PopupVictory>()->BackMenu_OnClick();
     ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 5));
     FollowTheHand();
-    EXPECT_EQ(Keeper().GetShipLevel(0), 2);
+    EXPECT_EQ(Save().GetShipLevel(0), 2);
 }

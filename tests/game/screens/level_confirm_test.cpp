@@ -11,8 +11,6 @@
 
 namespace {
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 PopupLevelConfirm* Open(World& world, int level, MODE_PLAY mode = MODE_PLAY::CAMPAIGN) {
     world.Run(0.2f);   // the scene opens its own screen first
     PopupLevelConfirm* popup = PopupLevelConfirm::GetInstance();
@@ -31,7 +29,7 @@ std::string ShieldCountText(PopupLevelConfirm* popup) {
 // Playing consumes one selected booster, and the selection is kept for the next play.
 TEST(LevelConfirm, ConsumesBooster) {
     World world("HomeScene");
-    Keeper().AddBoosterShield(2 - Keeper().BoosterShieldCount());
+    Save().AddBoosterShield(2 - Save().BoosterShieldCount());
     PopupLevelConfirm* popup = Open(world, 1);
     EXPECT_EQ(ShieldCountText(popup), "x2");
     popup->GetNode()->Child("Frame/Slots/SHIELD")->Get<Button>()->Tap();
@@ -39,7 +37,7 @@ TEST(LevelConfirm, ConsumesBooster) {
     EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
     popup->Play_OnClick();
     popup->Play_OnClick();
-    EXPECT_EQ(Keeper().BoosterShieldCount(), 1);
+    EXPECT_EQ(Save().BoosterShieldCount(), 1);
 
     ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 3));
     world.Run(1);
@@ -50,23 +48,23 @@ TEST(LevelConfirm, ConsumesBooster) {
 
 TEST(LevelConfirm, BuysBoosterWithExactGold) {
     World world("HomeScene");
-    Keeper().AddBoosterShield(-Keeper().BoosterShieldCount());
+    Save().AddBoosterShield(-Save().BoosterShieldCount());
     float price = UIConfig::Instance().GetBoostConfig().GetBoosterConfig(BOOSTER_TYPE::SHIELD)->price;
-    UIPlayerInfor::Instance()->AddGold(static_cast<double>(price) - Keeper().Gold());
+    UIPlayerInfor::Instance()->AddGold(static_cast<double>(price) - Save().Gold());
     PopupLevelConfirm* popup = Open(world, 1);
     popup->GetNode()->Child("Frame/Slots/SHIELD")->Get<Button>()->Tap();
     world.Run(0.6f);
     PopupConfirmBought::Instance()->Buy_OnClick();
     world.Run(0.3f);
-    EXPECT_EQ(Keeper().Gold(), 0);
-    EXPECT_EQ(Keeper().BoosterShieldCount(), 1);
+    EXPECT_EQ(Save().Gold(), 0);
+    EXPECT_EQ(Save().BoosterShieldCount(), 1);
     EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
 }
 
 TEST(LevelConfirm, TutorialPointsAtTheGunBoosterFirst) {
     World world("HomeScene");
-    Keeper().AddBoosterShield(1);
-    Keeper().AddBoosterGun(1);
+    Save().AddBoosterShield(1);
+    Save().AddBoosterGun(1);
     Node* slots = Open(world, 1)->GetNode()->Child("Frame/Slots");
     EXPECT_TRUE(slots->Child("GUN/TeachBooster")->IsActive());
     EXPECT_FALSE(slots->Child("SHIELD/TeachBooster")->IsActive());
@@ -74,7 +72,7 @@ TEST(LevelConfirm, TutorialPointsAtTheGunBoosterFirst) {
 
 TEST(LevelMap, BackgroundFollowsTheMode) {
     World world("HomeScene");
-    Keeper().SetCurrentLevelUnlock(100);
+    Save().SetCurrentLevelUnlock(100);
     world.Run(0.2f);
     using enum MODE_PLAY;
     for (MODE_PLAY mode : {HARD_CAMPAIGN, CAMPAIGN, HARD_CAMPAIGN, HOME, ENDLESS}) {
@@ -89,7 +87,7 @@ TEST(LevelMap, BackgroundFollowsTheMode) {
 // Star requirements apply only to the normal campaign. Earned rewards are ticked, also when the popup is reused.
 TEST(LevelConfirm, StarLocksAndRewardTicks) {
     World world("HomeScene");
-    for (int level = 1; level <= 11; ++level) Keeper().UpdateLevelProgress(level, true, true, true, false, false);
+    for (int level = 1; level <= 11; ++level) Save().UpdateLevelProgress(level, true, true, true, false, false);
     struct Case {
         int level;
         MODE_PLAY mode;
@@ -124,11 +122,11 @@ TEST(LevelConfirm, BackAfterBattleOpensMap) {
 // A battle returns to the home screen while there is an unseen unlock, and to the level map otherwise.
 TEST(Home, ShowsUnlocksOnce) {
     World world;
-    Keeper().SetCurrentLevelUnlock(8);
+    Save().SetCurrentLevelUnlock(8);
     EXPECT_TRUE(CheckLiveTime::CheckHasNewUnLockProgress());
     world.LoadScene("HomeScene");
     world.Run(0.2f);
     EXPECT_FALSE(CheckLiveTime::CheckHasNewUnLockProgress());
-    Keeper().SetCurrentLevelUnlock(12);
+    Save().SetCurrentLevelUnlock(12);
     EXPECT_TRUE(CheckLiveTime::CheckHasNewUnLockProgress());
 }

@@ -42,8 +42,6 @@ using protocol::Statistic;
 
 constexpr const char* cannotConnect = "Cannot connect to server. Please try again later!";
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 // Whether an active text under `root`, or anywhere, is that text or that key's.
 bool Shows(const std::string& textOrKey, const Node* root = nullptr) {
     const std::string text = Translate(textOrKey);

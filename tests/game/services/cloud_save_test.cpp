@@ -27,7 +27,6 @@ namespace {
 enum class Answer { NotAsked, Local, Online };
 using enum Answer;
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 int LevelsWon() { return Save().GetLevelMaxCurrent(false); }
 
 class Phones {

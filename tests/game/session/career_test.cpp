@@ -11,8 +11,6 @@ namespace {
 
 using Battle = Career::Battle;
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 int TotalEarned(const Career& career) {
     int sum = 0;
     for (const auto& [source, gold] : career.goldEarned) sum += gold;

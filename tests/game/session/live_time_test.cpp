@@ -6,39 +6,37 @@
 
 namespace {
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 TEST(LiveTime, OffersAndRevivesExpire) {
     World world;
     CheckLiveTime::Instance();
-    Keeper().CreateBravePackTime();
-    Keeper().CheckCanOfferBravePack(1);
-    int created = Keeper().GetBravePackTime(false);
+    Save().CreateBravePackTime();
+    Save().CheckCanOfferBravePack(1);
+    int created = Save().GetBravePackTime(false);
     Clock::Set(created + 48 * 3600 - 2);
     world.Run(1.5f);
-    EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 1);
+    EXPECT_EQ(Save().CheckCanOfferBravePack(-1), 1);
     Clock::Set(created + 604801);
     Time::SetScale(0);
     world.Run(2);
-    EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 1);   // not checked while paused
+    EXPECT_EQ(Save().CheckCanOfferBravePack(-1), 1);   // not checked while paused
     Time::SetScale(1);
     world.Run(1.5f);
-    EXPECT_EQ(Keeper().CheckCanOfferBravePack(-1), 0);
-    EXPECT_GT(Keeper().GetBravePackTime(false), created);
+    EXPECT_EQ(Save().CheckCanOfferBravePack(-1), 0);
+    EXPECT_GT(Save().GetBravePackTime(false), created);
 
-    Keeper().CreateTimeOffersRevive();
-    Keeper().CountRevivePerHour();
+    Save().CreateTimeOffersRevive();
+    Save().CountRevivePerHour();
     world.Run(61);
-    EXPECT_EQ(Keeper().GetSumRevivePerHour(), 1);
+    EXPECT_EQ(Save().GetSumRevivePerHour(), 1);
     Clock::Advance(3600);
     world.Run(61);
-    EXPECT_EQ(Keeper().GetSumRevivePerHour(), 0);
+    EXPECT_EQ(Save().GetSumRevivePerHour(), 0);
 }
 
 TEST(LiveTime, UnlockIsNewUntilHomeShowsIt) {
     World world;
     EXPECT_FALSE(CheckLiveTime::CheckHasNewUnLockProgress());
-    Keeper().SetCurrentLevelUnlock(40);
+    Save().SetCurrentLevelUnlock(40);
     EXPECT_TRUE(CheckLiveTime::CheckHasNewUnLockProgress());
     world.LoadScene("HomeScene");
     world.Run(0.2f);
@@ -53,7 +51,7 @@ TEST(LiveTime, NotifiesWhenShipCanEvolve) {
     UIPlayerInfor::Instance()->AddShipPiece(2, 10);
     live.ShowNotiCanEvolve();
     EXPECT_TRUE(live.listIdShipCanEvolve.empty());   // evolving is still locked
-    Keeper().SetCurrentLevelUnlock(40);
+    Save().SetCurrentLevelUnlock(40);
     live.ShowNotiCanEvolve();
     EXPECT_EQ(live.listIdShipCanEvolve, std::vector<int>{2});
     EXPECT_TRUE(live.canUnlockOrEvolve);

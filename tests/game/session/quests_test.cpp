@@ -26,8 +26,6 @@
 
 namespace {
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
 IQuest& Get(std::string_view condition) { return *Quests().GetQuest(condition); }
 
 // Adds a quest that today's draw may have left out.

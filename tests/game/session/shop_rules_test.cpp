@@ -220,7 +220,7 @@ TEST_F(ShopRules, OneGiftADayAroundTheCalendar) {
         }
         for (int seconds : {-day, 2 * day}) {
             Clock::Advance(seconds);
-            GameData::Instance()->questKeeper()->CheckRefeshDailyQuest();
+            Quests().CheckRefeshDailyQuest();
             EXPECT_EQ(DailyGift::CanClaim(), seconds > 0);
         }
     }

@@ -35,7 +35,7 @@ void ConfigTestPanel::OnLevelUnlockIFValueChange() {
 }
 
 void ConfigTestPanel::ApplyButton() {
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     if (auto gold = TakeAmount(*goldIF)) keeper.AddGold(*gold - keeper.Gold());
     if (auto crystals = TakeAmount(*crystalIF)) keeper.AddCrystal(*crystals - keeper.Crystal());
     if (auto level = TakeAmount(*levelUnlockIF)) {

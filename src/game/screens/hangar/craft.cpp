@@ -8,7 +8,6 @@
 
 namespace {
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 const std::vector<DroneInfo>& DroneCards() { return UIConfig::Instance().GetDroneUpgradeConfig().asset.listDroneInfo; }
 
 std::string DescriptionKey(const char* prefix, std::string name) {
@@ -38,8 +37,8 @@ Craft Craft::Ship(int id) {
                .pilot = row.spPilot,
                .piece = row.itemNamePieceForUpgrade,
                .isOwned = player.HasOwnShip(id),
-               .form = Keeper().GetShipEvolve(id),
-               .level = Keeper().GetShipLevel(id),
+               .form = Save().GetShipEvolve(id),
+               .level = Save().GetShipLevel(id),
                .goldCost = static_cast<int>(player.GetGoldForLevelUp(id)),
                .pieces = player.GetShipPieceQuantity(id)};
     ship.portraits.resize(row.max_evolve + 1, row.spriteDefault);
@@ -53,15 +52,15 @@ Craft Craft::Ship(int id) {
 Craft Craft::Drone(int id) {
     const DroneInfo& card = DroneCards()[id];
     const std::vector<DroneEvolve>& steps = UIConfig::Instance().GetDroneEvolveConfig().asset.listDroneEvolve;
-    int evolve = std::min(Keeper().GetDroneEvolve(card.drone_name), card.max_evolve);   // 1 once it is unlocked
+    int evolve = std::min(Save().GetDroneEvolve(card.drone_name), card.max_evolve);   // 1 once it is unlocked
     Craft drone{.isDrone = true,
                 .name = std::string(EnumName(card.drone_name)),
                 .rarity = card.droneRatity,
                 .piece = card.drone_part,
-                .isOwned = Keeper().GetDroneI(card.drone_name) != nullptr,
+                .isOwned = Save().GetDroneI(card.drone_name) != nullptr,
                 .form = std::max(evolve - 1, 0),
-                .level = Keeper().GetDroneLevel(card.drone_name),
-                .pieces = Keeper().GetItemQuantity(EnumName(card.drone_part)),
+                .level = Save().GetDroneLevel(card.drone_name),
+                .pieces = Save().GetItemQuantity(EnumName(card.drone_part)),
                 .pieceCost = steps[evolve].drone_part};
     for (int form = 1; form < card.max_evolve; ++form) {
         drone.portraits.push_back(card.imgDrone + "-" + std::to_string(form));

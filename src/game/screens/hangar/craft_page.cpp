@@ -23,7 +23,7 @@ const Color white = Static::Parse("#FFFFFF"), silhouette = Static::Parse("#05070
 const Color onGold = Static::Parse("#0A0E1A"), onBlue = Static::Parse("#F4F8FF"),
             tooExpensive = Static::Parse("#FF7A8A");
 
-int Gold() { return GameData::Instance()->dataKeeper()->Gold(); }
+int Gold() { return Save().Gold(); }
 std::string Grouped(int number) { return Static::FormatNumberAddChar(number, ",", 999999999); }
 std::string Ratio(int part, int whole) { return std::to_string(part) + "/" + std::to_string(whole); }
 std::string Localized(const std::string& key) { return UILocalization::GetLocalizedValue(key); }

@@ -8,11 +8,11 @@ void CreateSelectShipDrone::Init(const std::function<void()>& onSelected) {
     auto* popup = SelectShipDroneController::GetInstance();
     popup->SetCallBackShipChoose(onSelected);
     popup->Show(LAYER_TYPE::POPUP);
-    GameData::Instance()->dataKeeper()->SetFirstTimeProgression(EnumName(UNLOCK_PROGRESS::HAS_NEW_SHIP));
+    Save().SetFirstTimeProgression(EnumName(UNLOCK_PROGRESS::HAS_NEW_SHIP));
 }
 
 void CreateSelectShipDrone::SelectNextShip() {
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     int current = keeper.CurrentSelectedShipId(), next = INT_MAX, first = INT_MAX;
     for (const ShipInfo& ship : keeper.GetListShips()) {
         first = std::min(first, ship.shipId);
@@ -22,7 +22,7 @@ void CreateSelectShipDrone::SelectNextShip() {
 }
 
 std::string CreateSelectShipDrone::SelectedShipSprite() {
-    const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    const DataKeeper& keeper = Save();
     const ShipInfo* ship = keeper.GetShipInfo(keeper.CurrentSelectedShipId());
     return UIConfig::Instance().GetUpgradeConfig().GetSpriteEvoleShip(keeper.CurrentSelectedShipId(),
                                                                       ship ? ship->evolve : 0);

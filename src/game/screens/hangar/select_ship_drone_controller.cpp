@@ -12,12 +12,10 @@ namespace {
 constexpr int shipSlot = 0;
 constexpr int noDrone = static_cast<int>(DRONE_NAME::Empty);
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 // The ship id or DRONE_NAME in a slot.
 int ChoiceOf(int slot) {
-    if (slot == shipSlot) return Keeper().CurrentSelectedShipId();
-    const DroneI* drone = Keeper().DroneSelected(slot - 1);
+    if (slot == shipSlot) return Save().CurrentSelectedShipId();
+    const DroneI* drone = Save().DroneSelected(slot - 1);
     return drone ? static_cast<int>(drone->droneName) : noDrone;
 }
 
@@ -44,22 +42,22 @@ void SelectShipDroneController::BtChangeShipDrone(int slot) {
 }
 
 void SelectShipDroneController::ListShips() {
-    for (const ShipInfo& ship : Keeper().GetListShips()) {
+    for (const ShipInfo& ship : Save().GetListShips()) {
         Node& cell = AddCell(ship.shipId, [this, id = ship.shipId] {
-            Keeper().SetCurrentSelectedShipId(id);
-            Keeper().RemoveNewShipUnlocked(id);
+            Save().SetCurrentSelectedShipId(id);
+            Save().RemoveNewShipUnlocked(id);
             if (callBackSelectShip) callBackSelectShip();
         });
-        cell.Child("New")->SetActive(Keeper().IsNewShip(ship.shipId));
+        cell.Child("New")->SetActive(Save().IsNewShip(ship.shipId));
     }
 }
 
 void SelectShipDroneController::ListDrones() {
     auto add = [this](DRONE_NAME drone) {
         auto select = slotSelectId == 1 ? &DataKeeper::SelectDrone1 : &DataKeeper::SelectDrone2;
-        AddCell(static_cast<int>(drone), [select, drone] { (Keeper().*select)(drone); });
+        AddCell(static_cast<int>(drone), [select, drone] { (Save().*select)(drone); });
     };
-    for (const DroneI& drone : Keeper().GetListDrones()) add(drone.droneName);
+    for (const DroneI& drone : Save().GetListDrones()) add(drone.droneName);
     add(DRONE_NAME::Empty);
 }
 
@@ -106,9 +104,9 @@ bool SelectShipDroneController::OnBack() {
 COMPONENT(SelectShipDroneController)
 
 static void OwnSomeCraft() {
-    for (int id = 1; id < 5; ++id) Keeper().AddUnlockShip(id, SHIP_NAME{id});
-    Keeper().UnlockDrone(DRONE_NAME::Falcon);
-    Keeper().SelectDrone1(DRONE_NAME::Falcon);
+    for (int id = 1; id < 5; ++id) Save().AddUnlockShip(id, SHIP_NAME{id});
+    Save().UnlockDrone(DRONE_NAME::Falcon);
+    Save().SelectDrone1(DRONE_NAME::Falcon);
 }
 
 SCREEN_PREVIEW(.name = "hangar_choose", .prepare = OwnSomeCraft, .open = PreviewPopup<SelectShipDroneController>)

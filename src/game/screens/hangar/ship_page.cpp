@@ -19,7 +19,7 @@ protected:
     int FirstSelection() const override {
         if (Player().isTestRide) return Player().curIdShipTest;
         const std::vector<int>& ready = CheckLiveTime::Instance().listIdShipCanEvolve;
-        return CheckLiveTime::canUnlockOrEvolve && !ready.empty() ? ready.front() : Keeper().CurrentSelectedShipId();
+        return CheckLiveTime::canUnlockOrEvolve && !ready.empty() ? ready.front() : Save().CurrentSelectedShipId();
     }
 
     void OnSelect(int id) override {
@@ -35,15 +35,15 @@ protected:
 
     bool LevelUp(int id) override {
         if (!Player().UpgradeShip(id)) return false;
-        QuestDataCollection::Instance().TotalLevelShipAchivements(Keeper().GetTotalShipUpgradeLevels());
+        QuestDataCollection::Instance().TotalLevelShipAchivements(Save().GetTotalShipUpgradeLevels());
         TutFocusController::Complete(TutorialData::UpgradeShip);
         return true;
     }
 
     void Unlock(int id) override {
         Player().UnlockShip(id);
-        Keeper().AddNewShipUnlocked(id);
-        QuestDataCollection::Instance().CollectionShipAchievements(Keeper().GetShipCount());
+        Save().AddNewShipUnlocked(id);
+        QuestDataCollection::Instance().CollectionShipAchievements(Save().GetShipCount());
         TutFocusController::Complete(TutorialData::UnlockShip);
         MarkNoticesSeen();
     }
@@ -69,7 +69,6 @@ protected:
 
 private:
     static UIPlayerInfor& Player() { return *UIPlayerInfor::Instance(); }
-    static DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
     // Clears the tab's badge until one more ship can be unlocked or evolved.
     static void MarkNoticesSeen() {

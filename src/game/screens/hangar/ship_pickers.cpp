@@ -17,15 +17,13 @@ namespace {
 
 constexpr float unselectedScale = 0.8f;
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 // There is a page for each owned ship, in the order of the save.
-int PageCount() { return Keeper().GetShipCount(); }
-int ShipOnPage(int page) { return Keeper().GetListShips()[page].shipId; }
+int PageCount() { return Save().GetShipCount(); }
+int ShipOnPage(int page) { return Save().GetListShips()[page].shipId; }
 
 int SelectedPage() {
     for (int page = 0; page < PageCount(); ++page) {
-        if (ShipOnPage(page) == Keeper().CurrentSelectedShipId()) return page;
+        if (ShipOnPage(page) == Save().CurrentSelectedShipId()) return page;
     }
     return 0;
 }
@@ -37,7 +35,7 @@ class SliderSelectShip : public Component {
 public:
     void Start() override {
         view->onPageChange = [](int page) {
-            Keeper().SetCurrentSelectedShipId(ShipOnPage(page));
+            Save().SetCurrentSelectedShipId(ShipOnPage(page));
             AnalyticDataCollector::HomeSwipe();
         };
         RegisterListener(*this, EventID::UpdateUI, &SliderSelectShip::UpdateUI);
@@ -97,14 +95,14 @@ private:
 
     void SelectPage(int selected) {
         int id = ShipOnPage(selected);
-        Keeper().SetCurrentSelectedShipId(id);
-        Keeper().RemoveNewShipUnlocked(id);
+        Save().SetCurrentSelectedShipId(id);
+        Save().RemoveNewShipUnlocked(id);
         Craft ship = Craft::Ship(id);
         img_pre_ship->SetPicture(ship.Portrait());
         lb_power->text = UILocalization::GetLocalizedValue("lb_title_power", ship.power);
         for (int page = 0; Node* cell = scrollShip->Content()->Child(page); ++page) {
             cell->Child("Selected")->SetActive(page == selected);
-            cell->Child("New")->SetActive(Keeper().IsNewShip(ShipOnPage(page)));
+            cell->Child("New")->SetActive(Save().IsNewShip(ShipOnPage(page)));
             TweenLocalScale(cell, page == selected ? 1 : unselectedScale, 0.2f);
         }
         scrollShip->ShowPage(selected);
@@ -119,8 +117,8 @@ private:
 COMPONENT(PopupSelectShip)
 
 static void OwnThreeShips() {
-    for (int id : {1, 2}) Keeper().AddUnlockShip(id, SHIP_NAME{id});
-    Keeper().SetCurrentSelectedShipId(1);
+    for (int id : {1, 2}) Save().AddUnlockShip(id, SHIP_NAME{id});
+    Save().SetCurrentSelectedShipId(1);
 }
 
 // Returns only the centre item, because its neighbours are meant to run off the screen.

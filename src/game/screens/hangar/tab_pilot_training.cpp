@@ -26,16 +26,14 @@ const struct {
               {&DataKeeper::GetWealthLevel, &DataKeeper::WealthLevelUp},
               {&DataKeeper::GetPilotDroneLevel, &DataKeeper::DronesLevelUp}};
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 // One level of one track.
 struct Slot {
     const PilotTraningConfig* row;
     Node* node;
 
     const auto& Track() const { return tracks[static_cast<size_t>(row->type)]; }
-    bool IsLearned() const { return (Keeper().*Track().level)() >= row->level; }
-    bool IsNext() const { return (Keeper().*Track().level)() + 1 == row->level; }
+    bool IsLearned() const { return (Save().*Track().level)() >= row->level; }
+    bool IsNext() const { return (Save().*Track().level)() + 1 == row->level; }
 
     void Draw(Node& card) const {
         std::string state = IsLearned() ? "learned" : IsNext() ? "next" : "open";
@@ -65,7 +63,7 @@ public:
 
     void Learn_OnClick() {
         const Slot& slot = slots[selected];
-        if (!slot.IsNext() || !(Keeper().*slot.Track().learn)(slot.row->cardRequire)) return;
+        if (!slot.IsNext() || !(Save().*slot.Track().learn)(slot.row->cardRequire)) return;
         TutFocusController::Complete(TutorialData::PilotTraining);
         AnalyticsManager::PilotLearn(EnumName(slot.row->type));
         UpdateUI();
@@ -109,7 +107,7 @@ private:
             slot.node->Child("Next")->SetActive(slot.IsNext());
             slot.node->Child("Line/Lit")->SetActive(slot.IsLearned());
         }
-        txt_sum_card->text = std::to_string(Keeper().TrainingCardAmount());
+        txt_sum_card->text = std::to_string(Save().TrainingCardAmount());
         ShowDetails(slots[selected]);
     }
 
@@ -118,7 +116,7 @@ private:
         txt_name_training->text = UILocalization::GetLocalizedValue(slot.row->nameTraining, slot.row->level);
         txt_desc_training->text = UILocalization::GetLocalizedValue(slot.row->descTraining);
 
-        bool canPay = Keeper().TrainingCardAmount() >= slot.row->cardRequire;
+        bool canPay = Save().TrainingCardAmount() >= slot.row->cardRequire;
         btnLearn->GetNode()->SetActive(slot.IsNext());
         btnLearn->SetInteractable(canPay);
         txt_card_require->text = std::to_string(slot.row->cardRequire);

@@ -22,10 +22,10 @@ protected:
 
     bool LevelUp(int id) override {
         Craft drone = Describe(id);
-        if (Keeper().Gold() < drone.goldCost) return false;
-        Keeper().UpgradeDrone(DRONE_NAME{id});
+        if (Save().Gold() < drone.goldCost) return false;
+        Save().UpgradeDrone(DRONE_NAME{id});
         Player().AddGold(-drone.goldCost);
-        QuestDataCollection::Instance().TotalLevelDroneAchivements(Keeper().GetTotalDroneUpgradeLevels());
+        QuestDataCollection::Instance().TotalLevelDroneAchivements(Save().GetTotalDroneUpgradeLevels());
         PostEvent(EventID::UpdateUI);
         AnalyticsManager::UpgradeDrone(DRONE_NAME{id}, drone.goldCost, drone.level, drone.level + 1, "");
         AnalyticDataCollector::SpentGold(Spent_gold::upgrade, drone.goldCost);
@@ -34,21 +34,21 @@ protected:
 
     void Unlock(int id) override {
         SpendParts(id);
-        Keeper().UnlockDrone(DRONE_NAME{id});
-        QuestDataCollection::Instance().CollectionDroneAchievements(Keeper().DroneCount());
-        if (!Keeper().DroneSelected(0)) Keeper().SelectDrone1(DRONE_NAME{id});
-        else if (!Keeper().DroneSelected(1)) Keeper().SelectDrone2(DRONE_NAME{id});
+        Save().UnlockDrone(DRONE_NAME{id});
+        QuestDataCollection::Instance().CollectionDroneAchievements(Save().DroneCount());
+        if (!Save().DroneSelected(0)) Save().SelectDrone1(DRONE_NAME{id});
+        else if (!Save().DroneSelected(1)) Save().SelectDrone2(DRONE_NAME{id});
         TutFocusController::Complete(TutorialData::UnlockDrone);
     }
 
     void Evolve(int id) override {
         SpendParts(id);
-        Keeper().EvolveDrone(DRONE_NAME{id});
+        Save().EvolveDrone(DRONE_NAME{id});
     }
 
     void PrepareTestFlight(int id) override {
-        Player().curIdShipTest = Keeper().CurrentSelectedShipId();
-        Player().SetTestShip(Keeper().CurrentSelectedShipId());
+        Player().curIdShipTest = Save().CurrentSelectedShipId();
+        Player().SetTestShip(Save().CurrentSelectedShipId());
         Player().SetTestDrone(DRONE_NAME{id});
         Player().curTabUpgradeSwitch = TAB_UPGRADE_SWITCH::TAB_DRONE;
         AnalyticsManager::TestDrone(Describe(id).name);
@@ -58,11 +58,10 @@ protected:
 
 private:
     static UIPlayerInfor& Player() { return *UIPlayerInfor::Instance(); }
-    static DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 
     void SpendParts(int id) const {
         Craft drone = Describe(id);
-        Keeper().AddItem(EnumName(drone.piece), -drone.pieceCost);
+        Save().AddItem(EnumName(drone.piece), -drone.pieceCost);
     }
 
     PROPERTIES(CraftPage)

@@ -46,7 +46,7 @@ bool UIUpgradeController::OnBack() {
 COMPONENT(UIUpgradeController)
 
 static void StockHangar() {
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     keeper.AddGold(48250);
     keeper.AddUnlockShip(1, SHIP_NAME::SPITFIRE);
     keeper.EvolveShip(1);
@@ -68,7 +68,7 @@ static const Node* PreviewHangar() {
     return hangar;
 }
 
-static void StockUnlock() { GameData::Instance()->dataKeeper()->AddItem("PROXIMO_PIECES", 10); }
+static void StockUnlock() { Save().AddItem("PROXIMO_PIECES", 10); }
 
 using enum TAB_UPGRADE_SWITCH;
 SCREEN_PREVIEW(.name = "hangar_ships", .prepare = StockHangar, .open = PreviewHangar<TAB_SHIP>)

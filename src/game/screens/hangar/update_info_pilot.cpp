@@ -14,7 +14,7 @@ public:
 
 private:
     void SetInfo() {
-        const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+        const DataKeeper& keeper = Save();
         pilotName->text = Static::GetNickName();
         shipName->text = Craft::Ship(keeper.CurrentSelectedShipId()).name;
         accountId->text = MyPlayFabManager::AccountId();   // never the device id, which logs the player in

@@ -14,11 +14,9 @@ constexpr float detailTime = 5;   // s
 constexpr float inactiveAlpha = 0.4f;
 constexpr const char* heroProduct = "crystal_medium_dailybonus_10";
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 // Shows the share of the buff's time that is left, and returns whether it is running.
 bool ShowTimeLeft(Node& icon, ITEM_NAME buff) {
-    float share = Keeper().GetBuffRemainPercentage(EnumName(buff));
+    float share = Save().GetBuffRemainPercentage(EnumName(buff));
     bool isRunning = share > 0;
     icon.Child("Bar")->SetActive(isRunning);
     if (isRunning) icon.Child("Bar")->Get<ProgressBar>()->Set(share);
@@ -50,7 +48,7 @@ public:
 
 private:
     void UpdateViewBuff() {
-        buffHeroVantor->SetActive(Keeper().IsProductPurchased(heroProduct));
+        buffHeroVantor->SetActive(Save().IsProductPurchased(heroProduct));
         buffBravePilot->SetActive(ShowTimeLeft(*buffBravePilot, ITEM_NAME::BRAVE_PILOT));
         buffGoldBoost->Get<Sprite>()->alpha = ShowTimeLeft(*buffGoldBoost, ITEM_NAME::GOLD_BOOST) ? 1 : inactiveAlpha;
         if (popupBuff->IsActive()) ShowDetail();
@@ -62,7 +60,7 @@ private:
         lb_name->text = UILocalization::GetLocalizedValue(row->name);
         lb_desc->text = UILocalization::GetLocalizedValue(row->desc);
         img_buff->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(buffName));
-        int minutes = Keeper().GetBuffRemainTime(EnumName(buffName)) / 60;
+        int minutes = Save().GetBuffRemainTime(EnumName(buffName)) / 60;
         lb_left_time->text =
             minutes > 0 ? UILocalization::GetLocalizedValue("txt_buff_time_left", minutes / 60, minutes % 60) : "";
     }

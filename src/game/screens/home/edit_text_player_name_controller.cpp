@@ -9,7 +9,7 @@ void EditTextPlayerNameController::OnCreate() {
 }
 
 void EditTextPlayerNameController::OnEnable() {
-    playerNameDataKeeper = GameData::Instance()->dataKeeper()->GetPlayerFbName();
+    playerNameDataKeeper = Save().GetPlayerFbName();
     nameInputField->Set(playerNameDataKeeper);
     if (playerNameDataKeeper.empty() && FBManager::isLoggedIn()) SetUserName();
 }
@@ -29,7 +29,7 @@ void EditTextPlayerNameController::LockInput(const std::string& typed) {
     if (typed.empty()) return nameInputField->Set(playerNameDataKeeper);
     if (typed == playerNameDataKeeper) return;
     playerNameDataKeeper = typed;
-    GameData::Instance()->dataKeeper()->SetPlayerFbName(typed);
+    Save().SetPlayerFbName(typed);
 }
 
 COMPONENT(EditTextPlayerNameController)

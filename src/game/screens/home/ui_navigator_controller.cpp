@@ -216,7 +216,7 @@ void UINavigatorController::SetAvatar(const std::string& pilotId) {
 }
 
 void UINavigatorController::UpdateUI() {
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     goldCounter->Show(keeper.Gold());
     crystalCounter->Show(keeper.Crystal());
 }
@@ -263,7 +263,7 @@ void UINavigatorController::BeginPopups() {
         return;
     }
     CheckLiveTime::isDailyGiftShowed = true;
-    if (GameData::Instance()->questKeeper()->isHasDailyGift) StartCoroutine(ShowPopupDailyGift());
+    if (Quests().isHasDailyGift) StartCoroutine(ShowPopupDailyGift());
     else Static::flags.indexShowPopupOnHome = 1;
 }
 
@@ -288,7 +288,7 @@ void UINavigatorController::Update() {
         isAfterStart = false;
         PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::START);
     } else if (step == 1) {
-        bool hasLicenseReward = GameData::Instance()->dataKeeper()->NumberDayBonusSubscriptionPack() >= 1;
+        bool hasLicenseReward = Save().NumberDayBonusSubscriptionPack() >= 1;
         // The offer waits for the licence popup, which advances the step when it closes.
         if (!hasLicenseReward) step = 2;
         else if (!std::exchange(isShowPopupTraingLicense, true)) StartCoroutine(ShowPopupRecevedTradingLicense());

@@ -25,8 +25,6 @@ const Accessors& AccessorsOf(BOOSTER_TYPE type) {
     return accessors[static_cast<size_t>(type)];
 }
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 // After a battle the shop is in another scene.
 void GoToShop() {
     PopupLevelConfirm::Close();
@@ -41,7 +39,7 @@ bool Contains(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
 
 bool IsFirstOwned(BOOSTER_TYPE type) {
     for (BOOSTER_TYPE other : {BOOSTER_TYPE::GUN, BOOSTER_TYPE::OVERLOAD, BOOSTER_TYPE::SHIELD}) {
-        if ((Keeper().*AccessorsOf(other).count)() > 0) return other == type;
+        if ((Save().*AccessorsOf(other).count)() > 0) return other == type;
     }
     return false;
 }
@@ -50,10 +48,10 @@ bool IsFirstOwned(BOOSTER_TYPE type) {
 void SetActiveBoost(BOOSTER_TYPE type, bool isOn) {
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     player.SetActiveBoost(type, isOn);
-    const std::vector<TutorialData>& queue = Keeper().GetTutorialQueue();
+    const std::vector<TutorialData>& queue = Save().GetTutorialQueue();
     if (queue.empty() || queue.front() != TutorialData::Booster) return;
     bool isAnyOn = player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived;
-    Keeper().SetTutorialStep(isAnyOn ? 1 : 0);
+    Save().SetTutorialStep(isAnyOn ? 1 : 0);
 }
 
 }   // namespace
@@ -61,7 +59,7 @@ void SetActiveBoost(BOOSTER_TYPE type, bool isOn) {
 const BoosterConfig& ItemBooster::GetConfig() const {
     return *UIConfig::Instance().GetBoostConfig().GetBoosterConfig(type);
 }
-int ItemBooster::GetSumBooster() const { return (Keeper().*AccessorsOf(type).count)(); }
+int ItemBooster::GetSumBooster() const { return (Save().*AccessorsOf(type).count)(); }
 
 void ItemBooster::Start() {
     RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
@@ -73,7 +71,7 @@ void ItemBooster::UpdateUI(bool isStart) {
     const BoosterConfig& config = GetConfig();
     int owned = GetSumBooster();
     canActive = owned >= 1;
-    canBuy = !canActive && static_cast<double>(config.price) <= Keeper().Gold();
+    canBuy = !canActive && static_cast<double>(config.price) <= Save().Gold();
     isActived = isActived && canActive;
     g_bought->SetActive(!canActive);
     GetNode()->Child("TeachBooster")->SetActive(IsFirstOwned(type));
@@ -123,7 +121,7 @@ void ItemBooster::SelectItem() {
 
 void ItemBooster::DoBought() {
     if (!canBuy) return;
-    (Keeper().*AccessorsOf(type).add)(1);
+    (Save().*AccessorsOf(type).add)(1);
     UIPlayerInfor::Instance()->AddGold(-GetConfig().price);
     AnalyticDataCollector::SpentGold(Spent_gold::booster, static_cast<int>(GetConfig().price));
     if (!isActived) SwitchSelected();

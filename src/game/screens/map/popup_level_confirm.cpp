@@ -18,12 +18,6 @@
 #include "game/ui/screen_preview.h"
 #include "game/ui/tut_focus_controller.h"
 
-namespace {
-
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
-}   // namespace
-
 void PopupLevelConfirm::Start() { RegisterListener(*this, EventID::UpdateGoldAndRuby, &PopupLevelConfirm::UpdateGold); }
 
 void PopupLevelConfirm::OnEnable() {
@@ -32,7 +26,7 @@ void PopupLevelConfirm::OnEnable() {
 }
 
 void PopupLevelConfirm::UpdateGold() {
-    txt_cur_gold->text = Static::FormatNumberAddChar(static_cast<int>(Keeper().Gold()), ",", 999999999);
+    txt_cur_gold->text = Static::FormatNumberAddChar(static_cast<int>(Save().Gold()), ",", 999999999);
 }
 
 void PopupLevelConfirm::ShowPopup(int level, MODE_PLAY playMode) {
@@ -48,19 +42,19 @@ void PopupLevelConfirm::ShowPopup(int level, MODE_PLAY playMode) {
 void PopupLevelConfirm::ShowRequirement() {
     bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
     int required = std::max(Static::GetStarLevelRequirement(curLevel), 0);
-    bool hasEnoughStars = isHard || Keeper().TotalStar() >= required;
+    bool hasEnoughStars = isHard || Save().TotalStar() >= required;
     btnPlay->SetInteractable(hasEnoughStars);
     btnPlay->GetNode()->Child("Icon")->SetActive(!hasEnoughStars);
     btn_tooltip_star->SetActive(!hasEnoughStars);
     starsMissing->SetActive(!hasEnoughStars);
-    txt_sum_star->text = std::to_string(Keeper().TotalStar());
+    txt_sum_star->text = std::to_string(Save().TotalStar());
     txt_star_require->text = "/" + std::to_string(required);
-    int rating = Keeper().GetStarRatingByLevel(curLevel, isHard);
+    int rating = Save().GetStarRatingByLevel(curLevel, isHard);
     for (size_t star = 0; star < g_star.size(); ++star) {
         g_star[star]->GetNode()->SetActive(hasEnoughStars);
         g_star[star]->SetPicture(static_cast<int>(star) < rating ? "Menu/Parts/star_won" : "Menu/Parts/star_empty");
     }
-    btnSwitchShip->SetInteractable(Keeper().GetListShips().size() >= 2);
+    btnSwitchShip->SetInteractable(Save().GetListShips().size() >= 2);
     bool canUpgrade = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP);
     btnUpgrade->SetInteractable(canUpgrade);
     btn_tooltip_not_upgrade->SetActive(!canUpgrade);
@@ -77,7 +71,7 @@ void PopupLevelConfirm::ShowToolTipNotEnoughtStar() {
 }
 
 void PopupLevelConfirm::ShowLevelDifficulty() {
-    const ShipInfo* ship = Keeper().GetShipInfo(Keeper().CurrentSelectedShipId());
+    const ShipInfo* ship = Save().GetShipInfo(Save().CurrentSelectedShipId());
     if (!ship) return;
     img_cur_ship->SetPicture(CreateSelectShipDrone::SelectedShipSprite());
     shipName->text = std::string(EnumName(ship->shipName)) + " Lv." + std::to_string(ship->level);
@@ -145,7 +139,7 @@ void PopupLevelConfirm::Upgrade_OnClick() {
 
 void PopupLevelConfirm::Play_OnClick() {
     bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
-    if (!Keeper().IsLevelPlayable(curLevel, isHard) || std::exchange(isPlayPressed, true)) return;
+    if (!Save().IsLevelPlayable(curLevel, isHard) || std::exchange(isPlayPressed, true)) return;
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     if (player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived) {
         TutFocusController::Complete(TutorialData::Booster);
@@ -167,9 +161,9 @@ void PopupLevelConfirm::Play_OnClick() {
 
 void PopupLevelConfirm::ConsumeBoost() {
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
-    if (player.isShieldBoostActived) Keeper().ConsumeShieldBooster(1);
-    if (player.isOverloadBoostActived) Keeper().ConsumeOverloadBooster(1);
-    if (player.isGunBoostActived) Keeper().ConsumeGunBooster(1);
+    if (player.isShieldBoostActived) Save().ConsumeShieldBooster(1);
+    if (player.isOverloadBoostActived) Save().ConsumeOverloadBooster(1);
+    if (player.isGunBoostActived) Save().ConsumeGunBooster(1);
     player.listBoosterPreActived.clear();
 }
 
@@ -185,7 +179,7 @@ void PopupLevelConfirm::Close_OnClick() {
     if (UINaviInGame* battle = UINaviInGame::Instance()) {
         const GameController& controller = *GameController::Instance();
         int level = UIPlayerInfor::Instance()->currentLevel;
-        int rating = Keeper().GetStarRatingByLevel(level, controller.isHardMode());
+        int rating = Save().GetStarRatingByLevel(level, controller.isHardMode());
         if (!controller.isWon()) battle->ReportLevelEnd("lose", 0, "levelmap");
         else if (!isRetry) battle->ReportLevelEnd("win", rating, "levelmap");
     }

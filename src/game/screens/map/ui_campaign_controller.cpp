@@ -21,15 +21,13 @@ constexpr int groupSize = 8;          // levels; each ends with a boss, and has 
 bool IsBoss(int level) { return level % groupSize == 0; }
 bool IsMiniBoss(int level) { return level % groupSize == groupSize / 2; }
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 }   // namespace
 
 int UICampaignController::LevelCount() const { return Static::maxLevel; }
-int UICampaignController::LastPlayed() const { return Keeper().LastPlayedLevel(); }
+int UICampaignController::LastPlayed() const { return Save().LastPlayedLevel(); }
 
 int UICampaignHardModeController::LevelCount() const { return Static::maxHardModeLevel; }
-int UICampaignHardModeController::LastPlayed() const { return Keeper().LastPlayedHardLevel(); }
+int UICampaignHardModeController::LastPlayed() const { return Save().LastPlayedHardLevel(); }
 
 void UICampaignController::Start() {
     InitLevelView();
@@ -49,8 +47,8 @@ Vec2 UICampaignController::LevelPosition(int level) const {
 }
 
 void UICampaignController::InitLevelView() {
-    maxLevel = std::clamp(IsHard() ? Keeper().GetMaxHardLevel() : Keeper().GetMaxLevel(), 1, LevelCount());
-    lb_sumStars->text = std::to_string(Keeper().TotalStar());
+    maxLevel = std::clamp(IsHard() ? Save().GetMaxHardLevel() : Save().GetMaxLevel(), 1, LevelCount());
+    lb_sumStars->text = std::to_string(Save().TotalStar());
     levelMap->Get<Layout>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * levelSpacing;
     BuildPath();
     for (int level = 1; level <= LevelCount(); ++level) CreateLevelButton(level);
@@ -99,7 +97,7 @@ void UICampaignController::CreateLevelButton(int level) {
 }
 
 void UICampaignController::SetStarLevel(Node& button, int level) {
-    int rating = level > 0 ? Keeper().GetStarRatingByLevel(level, IsHard()) : 0;
+    int rating = level > 0 ? Save().GetStarRatingByLevel(level, IsHard()) : 0;
     Node* stars = button.Child("Stars");
     stars->SetActive(rating > 0);
     for (int star = 0; star < 3; ++star) {

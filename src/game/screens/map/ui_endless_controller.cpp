@@ -14,12 +14,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/progress_bar.h"
 
-namespace {
-
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
-}   // namespace
-
 // A daily reward and the number of waves that earns it.
 class EndlessMilestone : public Component {
 public:
@@ -75,14 +69,14 @@ void UIEndLessController::OnEnable() {
 }
 
 void UIEndLessController::LoadContent() {
-    const ShipInfo* ship = Keeper().GetShipInfo(Keeper().CurrentSelectedShipId());
+    const ShipInfo* ship = Save().GetShipInfo(Save().CurrentSelectedShipId());
     lb_level->text = std::to_string(ship ? EndlessController::StartWaveOf(*ship) : 1);
-    lb_best_wave->text = UILocalization::GetLocalizedValue("txt_best_wave", Keeper().GetHighestEndlessPassedWave());
-    lb_sumStars->text = std::to_string(Keeper().TotalStar());
+    lb_best_wave->text = UILocalization::GetLocalizedValue("txt_best_wave", Save().GetHighestEndlessPassedWave());
+    lb_sumStars->text = std::to_string(Save().TotalStar());
     img_ship_choose->SetPicture(CreateSelectShipDrone::SelectedShipSprite());
-    btnChangeShip->SetInteractable(Keeper().GetListShips().size() >= 2);
+    btnChangeShip->SetInteractable(Save().GetListShips().size() >= 2);
 
-    int received = Keeper().NumEndlessRewardReceived();
+    int received = Save().NumEndlessRewardReceived();
     for (int index = 0; EndlessMilestone * milestone : listViewReward) {
         const EndlessReward* reward = UIConfig::Instance().GetEndlessConfig().GetReward(index);
         milestone->GetNode()->SetActive(reward != nullptr);
@@ -94,7 +88,7 @@ void UIEndLessController::LoadContent() {
 
 Coroutine UIEndLessController::CowndownTimeResetReward() {
     auto secondsLeft = [] {
-        return Keeper().GetEndlessRewardReceivedTime() + Clock::secondsPerDay - Static::CurrentTimeInSecond();
+        return Save().GetEndlessRewardReceivedTime() + Clock::secondsPerDay - Static::CurrentTimeInSecond();
     };
     for (;; co_await Seconds(1)) {
         if (secondsLeft() <= 0) LoadContent();   // begins the new day

@@ -20,9 +20,6 @@ constexpr int maxRewardShown = 999'999'999;
 
 using Place = QuestCondition::Place;
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
-
 bool IsGold(ITEM_NAME item) { return item == ITEM_NAME::GOLD_SMALL_AMOUNT; }
 bool IsCrystal(ITEM_NAME item) {
     return item == ITEM_NAME::CRYSTAL_SMALL_AMOUNT || item == ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT;

@@ -25,7 +25,7 @@ private:
 
 void PopupQuestProgress::OnCreate() {
     SingletonLayer::OnCreate();
-    for (const IQuest& quest : GameData::Instance()->questKeeper()->listDailyQuest) {
+    for (const IQuest& quest : Quests().listDailyQuest) {
         if (quest.IsKind(QUEST_TYPE2::ADS)) continue;
         Instantiate("UI/Menu/QuestProgressRow", listViewQuest)->Get<ItemQuestProgression>()->SetContent(quest);
     }

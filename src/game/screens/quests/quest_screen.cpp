@@ -15,8 +15,6 @@ constexpr float rowPitch = 160;                                              // 
 
 using Collector = AnalyticDataCollector;
 
-QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
-
 std::vector<IQuest>& QuestsOf(QUEST_TAB tab) {
     return tab == QUEST_TAB::TAB_DAILY ? Quests().listDailyQuest : Quests().listAchievementsQuest;
 }
@@ -86,7 +84,7 @@ std::vector<const IQuest*> IQuestMNG::SortedQuests() const {
 }
 
 void IQuestMNG::SetViewed() {
-    bool isVideoDue = GameData::Instance()->dataKeeper()->TimesSinceLastWatchAdsQuest() > Static::resetAdsQuestTime;
+    bool isVideoDue = Save().TimesSinceLastWatchAdsQuest() > Static::resetAdsQuestTime;
     for (IQuest& quest : QuestsOf(curTab)) {
         if (quest.isFinish || quest.IsKind(QUEST_TYPE2::LOGIN) || (isVideoDue && quest.IsKind(QUEST_TYPE2::ADS)))
             Quests().SetViewed(quest);

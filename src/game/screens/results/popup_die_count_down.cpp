@@ -30,7 +30,6 @@ constexpr int tutorialLevel = 2;   // here all revives are free
 const Color affordableColor{0.039f, 0.055f, 0.102f, 1}, unaffordableColor{0.75f, 0.09f, 0.16f, 1};
 
 const ItemCrystalsPacksData& CrystalPack() { return *ItemCrystalsPacksData::Find("crystal_small_2"); }
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 GameController& Battle() { return *GameController::Instance(); }
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 bool IsCampaign() { return !Battle().isEndless() && !Battle().isHardMode(); }
@@ -56,8 +55,8 @@ void PopupDieCountDown::ShowPopupDieCountDown(bool increasePrice, bool isPurchas
     timeCountDown = timeToDecide;
     dial->SetActive(canCountDown);
     ShowTime();
-    txt_crystal->text = std::to_string(Keeper().Crystal());
-    txt_revive->text = std::to_string(Keeper().FreeRevive());
+    txt_crystal->text = std::to_string(Save().Crystal());
+    txt_revive->text = std::to_string(Save().FreeRevive());
 
     if (increasePrice) reviveSelectedShipId = isHard ? -1 : 0;
     bool canRevive = !isHard || SetPopupSelectShip(increasePrice);
@@ -86,12 +85,12 @@ void PopupDieCountDown::SetPrice() {
     if (Battle().isTestShip()) return;
     bool isFreeLevel = numRevive == 0 ? LevelNumber() <= lastFreeLevel : LevelNumber() == tutorialLevel;
     if (IsCampaign() && isFreeLevel) return;
-    useFreeRevive = Keeper().FreeRevive() > 0;
+    useFreeRevive = Save().FreeRevive() > 0;
     if (!useFreeRevive) priceRevive = static_cast<float>(1 << numRevive);
 }
 
 void PopupDieCountDown::ShowPrice() {
-    bool canAfford = priceRevive <= static_cast<float>(Keeper().Crystal());
+    bool canAfford = priceRevive <= static_cast<float>(Save().Crystal());
     lb_price_revive->text = std::to_string(static_cast<int>(priceRevive));
     lb_price_revive->color = canAfford ? affordableColor : unaffordableColor;
     btBuyIap->GetNode()->SetActive(!canAfford);
@@ -111,7 +110,7 @@ void PopupDieCountDown::OfferVideo(bool isFirst) {
 
 void PopupDieCountDown::SetButton() {
     bool isSelected = reviveSelectedShipId >= 0;
-    btn_Revive->SetInteractable(isSelected && priceRevive <= static_cast<float>(Keeper().Crystal()));
+    btn_Revive->SetInteractable(isSelected && priceRevive <= static_cast<float>(Save().Crystal()));
     btn_ReviveAds->SetInteractable(isSelected && AdsManager::IsNetworkAvailable());
 }
 
@@ -145,7 +144,7 @@ void PopupDieCountDown::CrystalRevive() {
     if (!IsOpen()) return;
     int price = static_cast<int>(priceRevive);
     UIPlayerInfor::Instance()->AddCrystal(-price);
-    if (std::exchange(useFreeRevive, false)) Keeper().AddFreeRevive(-1);
+    if (std::exchange(useFreeRevive, false)) Save().AddFreeRevive(-1);
     CompleteRevive(false, price);
 }
 
@@ -223,7 +222,7 @@ bool PopupDieCountDown::SetPopupSelectShip(bool blockShip) {
 void PopupDieCountDown::CreateShipCells() {
     const UpgradeConfig& config = UIConfig::Instance().GetUpgradeConfig();
     std::vector<ShipInfo> others;
-    for (const ShipInfo& ship : Keeper().GetListShips()) {
+    for (const ShipInfo& ship : Save().GetListShips()) {
         Node* cell = Instantiate("UI/Battle/ShipCell", shipSelectContainer);
         cell->name = std::to_string(ship.shipId);
         cell->Get<Sprite>()->SetPicture(config.GetBackgoundShipRarity(ship.shipId));
@@ -232,7 +231,7 @@ void PopupDieCountDown::CreateShipCells() {
         cell->Get<Button>()->onTap = [this, id = ship.shipId] { SelectShip(id); };
         if (ship.shipId != Battle().playerShip->currentShipIndex) others.push_back(ship);
     }
-    playableShipCount = static_cast<int>(Keeper().GetListShips().size());
+    playableShipCount = static_cast<int>(Save().GetListShips().size());
     std::ranges::stable_sort(others, std::greater(), &ShipInfo::power);
     shipPowerSortIds.clear();
     for (const ShipInfo& ship : others) shipPowerSortIds.push_back(ship.shipId);

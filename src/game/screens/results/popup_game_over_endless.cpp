@@ -21,16 +21,14 @@ constexpr int wavesPerMilestone = 5;
 constexpr float headingHeight = 290, rewardsHeight = 152, offerHeight = 112, retryHeight = 164;
 constexpr float growTime = 0.5f;   // s
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 }   // namespace
 
 void PopupGameOverEndless::SetWavePass(int wave) {
-    int best = Keeper().GetHighestEndlessPassedWave();
+    int best = Save().GetHighestEndlessPassedWave();
     curWavePass = wave;
     isHasNewRecord = wave > best;
-    Keeper().SaveHighestEndlessPassedWave(wave);
-    Keeper().SaveSoon();
+    Save().SaveHighestEndlessPassedWave(wave);
+    Save().SaveSoon();
     lb_wave->text = UILocalization::GetLocalizedValue(LocalizationKey::lbl_pause_current_wave, wave);
     lb_best_wave->text = best ? UILocalization::GetLocalizedValue("txt_best_so_far", best) : "";
 }
@@ -65,13 +63,13 @@ void PopupGameOverEndless::GetRewardWavePassed() {
     int wavesPassed = static_cast<EndlessController*>(GameController::Instance())->WavesPassed();
     QuestDataCollection::Instance().PassWaveXEndlessAchievements(wavesPassed);
     int reached = wavesPassed / wavesPerMilestone;
-    for (int index = Keeper().NumEndlessRewardReceived(); index < reached; ++index) {
+    for (int index = Save().NumEndlessRewardReceived(); index < reached; ++index) {
         const EndlessReward* milestone = UIConfig::Instance().GetEndlessConfig().GetReward(index);
         if (!milestone) break;
         listViewReward->SetAReward(DrawReward(milestone->reward), static_cast<float>(milestone->sumReward),
                                    Earn_gold::endless);
     }
-    Keeper().SaveEndlessRewardTimeReceived(reached);
+    Save().SaveEndlessRewardTimeReceived(reached);
 }
 
 Coroutine PopupGameOverEndless::StartShowContent(bool hasGold) {

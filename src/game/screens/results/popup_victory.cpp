@@ -23,7 +23,6 @@ constexpr float shortFrameHeight = 450, tallFrameHeight = 828;   // objectives o
 
 constexpr int firstBonusLevel = 33;   // from this level a video adds 50% gold instead of 100%
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 
 }   // namespace
@@ -76,9 +75,9 @@ void PopupVictory::HideContent() {
 
 // Star conditions accumulate over all wins of a level.
 void PopupVictory::StoreDataVictory() {
-    if (isHard) Keeper().SetCurrentHardLevelUnlock(LevelNumber() + 1);
-    else Keeper().SetCurrentLevelUnlock(LevelNumber() + 1);
-    storedStars = Keeper().UpdateLevelProgress(LevelNumber(), true, status[0], status[1], status[2], isHard);
+    if (isHard) Save().SetCurrentHardLevelUnlock(LevelNumber() + 1);
+    else Save().SetCurrentLevelUnlock(LevelNumber() + 1);
+    storedStars = Save().UpdateLevelProgress(LevelNumber(), true, status[0], status[1], status[2], isHard);
     if (storedStars > 2) QuestDataCollection::Instance().SetGetGoodRating(LevelNumber());
 }
 
@@ -95,8 +94,8 @@ void PopupVictory::GetRewardCrystalAndPiece(int stars) {
 
 void PopupVictory::UpdateQuests() {
     QuestDataCollection& quests = QuestDataCollection::Instance();
-    quests.GetStarAchievements(Keeper().TotalStar());
-    int levels = Keeper().GetLevelMaxCurrent(isHard);
+    quests.GetStarAchievements(Save().TotalStar());
+    int levels = Save().GetLevelMaxCurrent(isHard);
     if (isHard) quests.PassXCampaingnHardAchievements(levels);
     else quests.PassXCampaingnAchievements(levels);
 }
@@ -125,7 +124,7 @@ Coroutine PopupVictory::StartShowContentVictory(int stars) {
     g_buttons->SetActive(true);
     btnDoubleGold->Show(LevelNumber(), LevelNumber() < firstBonusLevel);
 
-    if (int level = LevelNumber(); level <= 16 && level % 4 == 0) Keeper().SetGetStaterPack1stWinLevel(1);
+    if (int level = LevelNumber(); level <= 16 && level % 4 == 0) Save().SetGetStaterPack1stWinLevel(1);
     if (Static::flags.useRating) StartCoroutine(ShowPopupRating());
     ShowFloatAds();
     ShowTutorialPointer();
@@ -165,8 +164,8 @@ Coroutine PopupVictory::SetDelayShowStatus(float delayTime) {
 Coroutine PopupVictory::ShowPopupRating() {
     co_await Seconds(0.5f);
     int level = LevelNumber();
-    if (level > 24 || level % 8 != 0 || Keeper().SetGetLevelShowRating(0) >= level) co_return;
-    Keeper().SetGetLevelShowRating(level);
+    if (level > 24 || level % 8 != 0 || Save().SetGetLevelShowRating(0) >= level) co_return;
+    Save().SetGetLevelShowRating(level);
     if (auto* rating = RatingController::GetInstance()) rating->Show(LAYER_TYPE::POPUP);
 }
 
@@ -176,7 +175,7 @@ void PopupVictory::CheckAbleNextLevel() {
     int next = LevelNumber() + 1;
     bool isLast = LevelNumber() >= (isHard ? Static::maxHardModeLevel : Static::maxLevel);
     bool hasStars = isHard || UIPlayerInfor::Instance()->CheckStarRequire(next);
-    btnNext->SetInteractable(Keeper().IsLevelPlayable(next, isHard) && hasStars);
+    btnNext->SetInteractable(Save().IsLevelPlayable(next, isHard) && hasStars);
     nextLock->SetActive(!isLast && !hasStars);
 }
 

@@ -17,11 +17,9 @@ namespace {
 constexpr float skipFactor = 0.15f;   // scales the reveal's pauses after a tap
 constexpr int crossAdsLevel = 16;     // cross-promotion icons appear after this level
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 // Returns the next queued tutorial, if any.
 std::optional<TutorialData> FirstTutorial() {
-    const std::vector<TutorialData>& queue = Keeper().GetTutorialQueue();
+    const std::vector<TutorialData>& queue = Save().GetTutorialQueue();
     return queue.empty() ? std::nullopt : std::optional(queue.front());
 }
 
@@ -40,7 +38,7 @@ void ResultPopup::Open() {
     if (goFocus) goFocus->SetActive(false);
     GetNode()->SetActive(true);
     // Later, so that it includes what the popup reports to the quests as it opens.
-    CallLater([] { GameData::Instance()->questKeeper()->SaveIfChanged(); }, 0);
+    CallLater([] { Quests().SaveIfChanged(); }, 0);
 }
 
 void ResultPopup::ShowQuestProgress() {
@@ -84,18 +82,18 @@ Coroutine ResultPopup::Pause(float seconds) {
 }
 
 void ResultPopup::ShowFloatAds() const {
-    if (Keeper().GetLevelMaxCurrent(false) > crossAdsLevel) CrossAdsManager::ShowFloatAds();
+    if (Save().GetLevelMaxCurrent(false) > crossAdsLevel) CrossAdsManager::ShowFloatAds();
 }
 
 void ResultPopup::ShowTutorialPointer() {
     using enum TutorialData;
     std::optional<TutorialData> first = FirstTutorial();
     if (!first) return;
-    const std::vector<TutorialData>& done = Keeper().GetTutorialSuccess();
-    if (std::ranges::find(done, *first) != done.end()) return Keeper().ChangeTutorialQueue(*first, false);
+    const std::vector<TutorialData>& done = Save().GetTutorialSuccess();
+    if (std::ranges::find(done, *first) != done.end()) return Save().ChangeTutorialQueue(*first, false);
     bool isElsewhere = *first == SelectNewShip || *first == Booster || *first == BackToCampaign;
-    if (isElsewhere || !Keeper().GetEnableTutorial()) return;
-    Keeper().SetTutorialStep(0);
+    if (isElsewhere || !Save().GetEnableTutorial()) return;
+    Save().SetTutorialStep(0);
     goFocus->SetActive(true);
 }
 

@@ -19,7 +19,7 @@ void RatingController::ChoiceRate(int numberStar) {
     if (selected) return;
     selected = true;
     constexpr int never = 1000;   // beyond the last level, so the prompt never returns
-    GameData::Instance()->dataKeeper()->SetGetLevelShowRating(never);
+    Save().SetGetLevelShowRating(never);
     for (size_t star = 0; star < static_cast<size_t>(numberStar); ++star) {
         Node* lit = listSelectRate->Child(star)->Child(size_t{0});
         lit->SetActive(true);

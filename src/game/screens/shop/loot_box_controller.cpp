@@ -28,8 +28,6 @@ constexpr const char* boxNames[LootBoxes::typeCount] = {"txt_classic_box", "txt_
 
 using Collector = AnalyticDataCollector;
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 }   // namespace
 
 void LootBoxController::OnCreate() {

@@ -10,8 +10,6 @@
 
 namespace {
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 bool IsRunningLicense(const ItemCrystalsPacksData& pack) {
     return pack.typeCrystalsPacks == TypeCrystalsPacks::SubscriptionPack && !Save().IsActiveSubscription();
 }

@@ -34,7 +34,7 @@ void PopupCustomOfferController::Update() {
 COMPONENT(PopupCustomOfferController)
 
 static const Node* PreviewOffer() {
-    DataKeeper& save = *GameData::Instance()->dataKeeper();
+    DataKeeper& save = Save();
     save.SetItemQuantity("VALIANT_PIECES", 30);
     save.CheckCanOfferEvolveRare(0);
     Static::flags.useCustomOffers = true;

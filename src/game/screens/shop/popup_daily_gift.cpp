@@ -82,7 +82,7 @@ bool PopupDailyGift::OnBack() {
 COMPONENT(PopupDailyGift)
 
 static void CollectSixGifts() {
-    for (int day = 0; day < 6; ++day) GameData::Instance()->dataKeeper()->SaveCountReceiveDailiGift();
+    for (int day = 0; day < 6; ++day) Save().SaveCountReceiveDailiGift();
 }
 
 static const Node* PreviewCalendar() {

@@ -130,7 +130,7 @@ void PopupOpenBox::ShowButtons() {
     canSkip = false;
     loot->Get<FadingGroup>()->blocksTouches = true;   // for the tooltips
     g_button->SetActive(true);
-    txt_crystal->text = FormatAmount(GameData::Instance()->dataKeeper()->Crystal());
+    txt_crystal->text = FormatAmount(Save().Crystal());
     btnOpen5Box->GetNode()->SetActive(isFive);
     for (auto [button, count] : {std::pair{btnOpen1Box, 1}, {btnOpen5Box, 5}}) {
         button->Show(boxType);

@@ -21,8 +21,6 @@ constexpr float fadeTime = 0.2f, turnInterval = 0.04f;   // s
 
 using Collector = AnalyticDataCollector;
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 }   // namespace
 
 void ShopCrystalSupplyController::Open(ShopPage page) {

@@ -24,7 +24,7 @@ bool IsAvailable(const SupplyShop::Slot& slot) {
 std::string StatusOf(const SupplyShop::Slot& slot) {
     if (!SupplyShop::IsForVideo(slot)) return UILocalization::GetLocalizedValue("txt_sold_out");
     if (slot.IsActive) return UILocalization::GetLocalizedValue("btn_ads_noconnection");
-    return Static::FormatTime(std::max(GameData::Instance()->dataKeeper()->GetTimeRemainAdsSupplyShopReset(), 0));
+    return Static::FormatTime(std::max(Save().GetTimeRemainAdsSupplyShopReset(), 0));
 }
 
 }   // namespace

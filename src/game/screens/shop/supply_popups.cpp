@@ -34,7 +34,7 @@ void PopupConfirmSupplyItem::Open(int slotIndex) {
     popup->view->Show(slot);
     popup->buyLabel->GetNode()->SetActive(!SupplyShop::IsForVideo(slot));
     popup->description->text = UILocalization::GetLocalizedValue(Static::GetTooltipTextby(slot.itemName));
-    int count = GameData::Instance()->dataKeeper()->GetNumberItemRemainSupplyShop(slot.itemName);
+    int count = Save().GetNumberItemRemainSupplyShop(slot.itemName);
     popup->held->text = FormatText("{0}  {1:N0}", {UILocalization::GetLocalizedValue("txt_you_have"), count});
 }
 

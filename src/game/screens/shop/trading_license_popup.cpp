@@ -9,7 +9,7 @@
 #include "platform/base/clock.h"
 
 void TradingLicensePopup::OnEnable() {
-    int owed = GameData::Instance()->dataKeeper()->NumberDayBonusSubscriptionPack();
+    int owed = Save().NumberDayBonusSubscriptionPack();
     cells = RewardCell::Fill(*goods, TradingLicense::GoodsFor(owed));
 }
 

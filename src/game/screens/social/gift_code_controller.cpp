@@ -17,8 +17,6 @@ constexpr int GIFTCODE_LENGHT = 6;   // characters in the shortest code
 constexpr int maxDailyRequests = 100;
 constexpr float timeout = 10, toastTime = 3;   // s
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 void ShowToast(const char* sentence) { CreateToastMessage::Instance().ShowMessage(sentence, toastTime); }
 
 void Grant(const std::string& code, const std::vector<UIReward>& rewards) {

@@ -43,8 +43,6 @@ constexpr std::string_view sessionCounterKeys[] = {"gold_earned",
                                                    "games_played_hard_win",
                                                    "games_played_hard_lose"};
 
-const DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 template <size_t Count>
 void LogStored(std::string_view eventName, const Json& stored, const std::string_view (&keys)[Count]) {
     EventBuilder event;

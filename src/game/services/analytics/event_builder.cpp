@@ -8,7 +8,7 @@ namespace {
 
 constexpr int shipCount = 8, droneCount = 5;
 
-const DataKeeper* Save() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
+const DataKeeper* LoadedSave() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
 
 }   // namespace
 
@@ -18,7 +18,7 @@ EventBuilder& EventBuilder::AddNumbered(const std::string& prefix, const std::ar
 }
 
 EventBuilder& EventBuilder::AddSaved(std::string_view name, int (DataKeeper::*getter)() const) {
-    return Save() ? Add(name, (Save()->*getter)()) : *this;
+    return LoadedSave() ? Add(name, (LoadedSave()->*getter)()) : *this;
 }
 
 EventBuilder& EventBuilder::Balances() {
@@ -36,15 +36,15 @@ EventBuilder& EventBuilder::Progress() {
 }
 
 EventBuilder& EventBuilder::ShipLevels() {
-    for (int id = 0; Save() && id < shipCount; ++id) {
-        Add("ship" + std::to_string(id + 1) + "_level", Save()->GetShipLevel(id));
+    for (int id = 0; LoadedSave() && id < shipCount; ++id) {
+        Add("ship" + std::to_string(id + 1) + "_level", LoadedSave()->GetShipLevel(id));
     }
     return *this;
 }
 
 EventBuilder& EventBuilder::DroneLevels() {
-    for (int id = 0; Save() && id < droneCount; ++id) {
-        Add("drone" + std::to_string(id + 1) + "_level", Save()->GetDroneLevel(static_cast<DRONE_NAME>(id)));
+    for (int id = 0; LoadedSave() && id < droneCount; ++id) {
+        Add("drone" + std::to_string(id + 1) + "_level", LoadedSave()->GetDroneLevel(static_cast<DRONE_NAME>(id)));
     }
     return *this;
 }
@@ -62,9 +62,9 @@ EventBuilder& EventBuilder::Application() {
 
 EventBuilder& EventBuilder::PurchaseHistory(std::string_view productId) {
     Progress().AddSaved("last_game_played_times", &DataKeeper::LastPlayedLevelTotalPlayTimes).RecentEvents(5);
-    if (!Save()) return *this;
-    Add("purchase_times", Save()->GetProductPurchaseTimes(productId));
-    return Add("purchase_value_total", Save()->GetProductValues(productId));
+    if (!LoadedSave()) return *this;
+    Add("purchase_times", LoadedSave()->GetProductPurchaseTimes(productId));
+    return Add("purchase_value_total", LoadedSave()->GetProductValues(productId));
 }
 
 void EventBuilder::Log(std::string_view eventName) { AnalyticsManager::LogEvent(eventName, std::move(parameters)); }

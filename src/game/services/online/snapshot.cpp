@@ -20,8 +20,6 @@ constexpr std::pair<const char*, int SaveCompare::*> summaryKeys[] = {{"mcl", &S
                                                                       {"tsul", &SaveCompare::totalShipUpgradeLevel},
                                                                       {"st", &SaveCompare::syncTime}};
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 // The quests and the shop are absent, empty or the text of a JSON object, which may be obfuscated.
 std::string ReadPart(const Json& part) {
     if (!part.IsNull() && !part.IsString()) throw DataError("should be a string");

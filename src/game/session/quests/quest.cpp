@@ -10,7 +10,6 @@ namespace {
 constexpr int goldPerChapter = 125, levelsPerChapter = 8;   // an achievement's gold grows with the campaign
 constexpr int shipCount = 8;
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 const IQuestConfig& Config() { return UIConfig::Instance().GetQuestConfig(); }
 
 int GoldBonus() {

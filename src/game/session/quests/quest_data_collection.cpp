@@ -21,7 +21,7 @@ void QuestDataCollection::PassWaveCampaignMode(float seconds) {
 
 void QuestDataCollection::PassWaveEndlessMode() {
     PassWave();
-    GameData::Instance()->dataKeeper()->SaveWavePassEndless();
+    Save().SaveWavePassEndless();
     Post(NOTI_PASS_WAVEX_ENDLESS);
 }
 
@@ -32,7 +32,7 @@ void QuestDataCollection::NotiUserPassLevel(int level) {
 }
 
 void QuestDataCollection::KilledEnemy() {
-    Post(NOTI_ENEMY_KILLED, GameData::Instance()->dataKeeper()->CurrentSelectedShipId());
+    Post(NOTI_ENEMY_KILLED, Save().CurrentSelectedShipId());
     if (battle.hasOverload) Post(NOTI_KILLED_XENEMY_WITH_OVERLOAD);
 }
 

@@ -8,7 +8,7 @@ bool QuestInGame::SetContent() {
     if (finished.empty()) finished = CheckLiveTime::Instance().GetFinishAchivementsQuestInGame();
     if (finished.empty()) return false;
     questRequire->text = Random::cosmetic.Pick(finished)->RequirementText();
-    GameData::Instance()->questKeeper()->SaveIfChanged();
+    Quests().SaveIfChanged();
     return true;
 }
 

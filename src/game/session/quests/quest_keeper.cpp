@@ -26,8 +26,6 @@ const std::vector<std::string_view> dailyChoices[] = {
     {"KILLER_BOSS"},         {"PASS_WAVE_X_ENDLESS"},
 };
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 // Skips records that this version doesn't understand.
 std::vector<IQuest> ReadQuests(const Json& list) {
     if (!list.IsNull() && !list.IsArray()) throw DataError("the quests should be a list");
@@ -203,7 +201,7 @@ void QuestKeeper::ClaimDailyGiftQuest() {
     Claim("LOGIN");
 }
 
-BIND_UPCALL(questJson, [] { return GameData::Instance()->questKeeper()->GetQuestJson(); })
+BIND_UPCALL(questJson, [] { return Quests().GetQuestJson(); })
 
 // Through the journal, so that the quests reach the disk together with the records that they belong to.
 BIND_UPCALL(replaceQuests, [](const std::string& json) {

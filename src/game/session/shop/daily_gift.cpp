@@ -10,8 +10,6 @@ namespace {
 
 constexpr int epicDay = 14;   // its random piece is of an epic ship
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
 const DailyGiftCFG* TodaysGift() { return UIConfig::Instance().GetDailyGiftConfig().GetGiftConfig(DailyGift::Day()); }
 
 }   // namespace

@@ -12,8 +12,6 @@ namespace {
 constexpr float ticketsPerPercent = 100;
 constexpr int maxRedraws = 100;   // after that the focus piece is put in
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 std::vector<UIReward> DrawWithPity(const LootTable& table, BOX_TYPE box, int count) {
     int draws = count * LootBoxes::rewardsPerBox;
     if (!table.Focus()) return table.Draw(draws);

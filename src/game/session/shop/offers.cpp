@@ -43,8 +43,6 @@ constexpr TimedKind timedKinds[] = {
      &K::CreateEvolveEpicShipPackTime, &K::GetSetShipIdCurrentEvolveEpicPack},
 };
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 const TimedKind* StateOf(TypeCrystalsPacks kind) {
     auto found = std::ranges::find(timedKinds, kind, &TimedKind::kind);
     return found == std::end(timedKinds) ? nullptr : found;

@@ -22,7 +22,6 @@ struct PackTable {
     RECORD(packs)
 };
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 const IAPConfig& Catalogue() { return UIConfig::Instance().GetIAPConfig(); }
 const UpgradeConfig& Ships() { return UIConfig::Instance().GetUpgradeConfig(); }
 

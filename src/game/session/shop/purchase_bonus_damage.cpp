@@ -10,7 +10,6 @@ namespace {
 constexpr float secondsPerPoint = 120;
 constexpr float maxBonus = 30;   // percent
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 bool IsInBattle() { return UIPlayerInfor::Instance() && UIPlayerInfor::Instance()->isInGame(); }
 
 }   // namespace

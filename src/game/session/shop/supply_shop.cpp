@@ -12,7 +12,6 @@ namespace {
 using Slot = SupplyShop::Slot;
 using Type = ItemSupplyType;
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 SupplyKeeper& Stock() { return SupplyKeeper::Instance(); }
 
 bool StillHolds(int index, const Slot& shown) {

@@ -14,11 +14,11 @@ std::vector<UIReward> TradingLicense::GoodsFor(int dayCount) {
 
 void TradingLicense::Start() {
     Claim();   // the new period would erase what the last one still owes
-    GameData::Instance()->dataKeeper()->CreateSubscriptionPackPurchaseTime();
+    Save().CreateSubscriptionPackPurchaseTime();
 }
 
 std::vector<UIReward> TradingLicense::Claim() {
-    DataKeeper& save = *GameData::Instance()->dataKeeper();
+    DataKeeper& save = Save();
     int owed = save.NumberDayBonusSubscriptionPack();
     if (owed < 1) return {};
     save.SetDayBonusSubscriptionPackWhenReceved();

@@ -40,7 +40,7 @@ void GQuestInGame::SetUp() {
 }
 
 void GQuestInGame::UpdateQuestKillEnemy() {
-    int ship = GameData::Instance()->dataKeeper()->CurrentSelectedShipId();
+    int ship = Save().CurrentSelectedShipId();
     if (actInGame == ACTION_INGAME::KILL_ENEMY && (targetShip == default_value || targetShip == ship)) Advance();
 }
 

@@ -15,7 +15,7 @@ namespace {
 constexpr int crystalCost = 5;
 constexpr int commonPercent = 60, rarePercent = 30;
 
-bool CanPay() { return GameData::Instance()->dataKeeper()->Crystal() >= crystalCost; }
+bool CanPay() { return Save().Crystal() >= crystalCost; }
 
 UIReward DrawOne() {
     const LootBoxConfig& config = UIConfig::Instance().GetLootBoxConfig();

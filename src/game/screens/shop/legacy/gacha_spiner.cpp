@@ -19,8 +19,6 @@ constexpr float windUp = 10, settle = 2, fullTurns = 720;   // degrees
 constexpr float panelTravel = 234;                          // canvas units
 constexpr float panelTime = 0.5f;                           // s
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
-
 }   // namespace
 
 struct ItemBox {

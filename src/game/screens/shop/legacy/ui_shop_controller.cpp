@@ -12,7 +12,6 @@
 
 namespace {
 
-DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 IAPConfig& Catalogue() { return UIConfig::Instance().GetIAPConfig(); }
 const std::vector<BoosterConfig>& Boosters() { return UIConfig::Instance().GetBoostConfig().GetListBooster(); }
 
