@@ -2,9 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "game/bosses/framework/boss.h"
+#include "game/battle/projectiles/bullet.h"
 #include "game/bosses/framework/hit_box.h"
-#include "game/bosses/framework/mini_boss.h"
 
 namespace {
 
@@ -49,8 +48,7 @@ BaseEnemy* Arena::Spawn(const std::string& name, Vec2 position) {
     battle->AddEnemy(enemy);
     node->SetWorldPosition({position.x, 8});
     node->SetActive(true);
-    if (auto* boss = node->Get<Boss>()) boss->SpawnBoss();
-    if (auto* boss = node->Get<MiniBoss>()) boss->SpawnMiniBoss();
+    enemy->StartBossFight();
     TweenWorldPosition(node, position, TweenDuration::FromSpeed(3),
                        {.onComplete = [enemy] { enemy->StartSelfBehavior(); }});
     return enemy;
@@ -73,6 +71,11 @@ float Arena::Fight(BaseEnemy& boss, float damagePerSecond, float maxSeconds) {
 void Arena::Clear() {
     while (!battle->EnemyBullets().empty()) battle->RemoveEnemyBullet(battle->EnemyBullets().back());
     while (!battle->Items().empty()) battle->RemoveDropItem(battle->Items().back());
+}
+
+long Arena::CountShots(std::string_view name) const {
+    return std::ranges::count_if(battle->EnemyBullets(),
+                                 [name](const Bullet* shot) { return shot->GetNode()->name.starts_with(name); });
 }
 
 void Arena::SetHard() { static_cast<ArenaBattle*>(battle)->isHard = true; }

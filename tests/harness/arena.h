@@ -17,6 +17,9 @@ struct Arena {
     // Damages the first vulnerable hit box until the boss is beaten or time runs out. Returns the elapsed seconds.
     float Fight(BaseEnemy& boss, float damagePerSecond, float maxSeconds);
 
+    // The enemy bullets in flight whose name starts with that.
+    long CountShots(std::string_view name) const;
+
     void SetHard();
     // Removes all enemy bullets and pickups.
     void Clear();

@@ -106,7 +106,7 @@ TEST_F(BossAttackTest, SharedMissileForgetsItsLastSpeed) {
 
 TEST_F(BossAttackTest, ColeoShellTakesDamageButNeverFights) {
     Prefab::Add("Prefabs/Enemies/ColeoShell", Json::Parse(R"({"from": "Prefabs/Enemies/Base/Boss", "BossBeetle": {},
-        "BossColeoBehavior1": {"stunAnim": "Bosses/Diptera/Stunned", "phases": [
+        "BossColeoBehavior1": {"phases": [
             {"hitBoxNames": ["Hull"]}, {"hitBoxNames": ["Hull"]}, {"hitBoxNames": ["Hull"]}]}})"));
     boss = Spawn("ColeoShell");
     world.Run(5);

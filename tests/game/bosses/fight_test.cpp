@@ -19,10 +19,10 @@ namespace {
 // The framework's defaults have no prefab of their own.
 constexpr const char* templateBoss = R"({
     "tag": "Enemy", "layer": "Enemy", "Boss": {}, "BossMovement": {"swingX": 0},
-    "TemplateBossBehavior": {"stunAnim": "Bosses/Diptera/Stunned", "phases": [
+    "TemplateBossBehavior": {"phases": [
         {"phaseHealthPercento": 30, "hitBoxNames": ["Hull"]}, {"phaseHealthPercento": 30, "hitBoxNames": ["Hull"]},
         {"phaseHealthPercento": 40, "hitBoxNames": ["Hull"]}]},
-    "children": [{"name": "Body", "drawing": "Minibosses/NewMiniBoss", "children": [
+    "children": [{"name": "Body", "drawing": "Bosses/Diptera", "Animator": {"states": "Bosses/Diptera"}, "children": [
         {"name": "Spikes", "tag": "Invisible"},
         {"name": "Hull", "tag": "Enemy", "layer": "Enemy", "Circle": {}, "BossHitBox": {}}]}]})";
 

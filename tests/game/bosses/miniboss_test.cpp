@@ -1,4 +1,5 @@
 #include "game/battle/player/ship_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/hit_box.h"
 #include "game/bosses/minibosses/coral_bullets.h"
@@ -6,6 +7,7 @@
 #include "game/data/static.h"
 #include "harness/arena.h"
 #include "harness/encounter.h"
+#include "platform/collision/collider.h"
 
 namespace {
 
@@ -22,13 +24,30 @@ struct MinibossTest : testing::Test, Arena {
         return boss;
     }
     static void Enrage(BaseEnemy& boss) { boss.TakeDamage(boss.health.maxHealth * 0.55f); }
-    long CountShots(const std::string& name) const {
-        return std::ranges::count_if(battle->EnemyBullets(),
-                                     [&](const Bullet* shot) { return shot->GetNode()->name.starts_with(name); });
-    }
 };
 
 }   // namespace
+
+TEST_F(MinibossTest, SuperShooterBombsAgainIfItsHealthCheckFindsAnAttackUnderWay) {
+    Enrage(*SpawnAndWait("SuperShooter"));
+    auto hasBombs = [] { return !Scene::FindAll<ToxicZone>().empty(); };
+    ASSERT_TRUE(world.RunUntil(hasBombs, 5));
+    world.Run(4.4f);   // the first attack's bombs are gone, and it is still cooling down
+    EXPECT_TRUE(hasBombs());
+}
+
+TEST_F(MinibossTest, RazorBallStopsGrowingWhenItDies) {
+    BaseEnemy* boss = SpawnAndWait("RazorBall");
+    const auto* rim = boss->GetNode()->GetInChildren<CircleCollider>();
+    const float firstRadius = rim->radius;
+    Enrage(*boss);
+    ASSERT_TRUE(world.RunUntil([&] { return rim->radius > firstRadius; }, 3));
+    Enrage(*boss);
+    ASSERT_TRUE(boss->IsBeaten());
+    const float lastRadius = rim->radius;
+    world.Run(1);
+    EXPECT_EQ(rim->radius, lastRadius);
+}
 
 TEST_F(MinibossTest, SecondStageAddsAnAttack) {
     auto fires = [this](const char* shot) { return [this, shot](const Node&) { return CountShots(shot) > 0; }; };
@@ -126,8 +145,7 @@ TEST_F(MinibossTest, YellowFightsOnWhenItsShardsAreCleared) {
 
 TEST_F(MinibossTest, EggBurstsOnlyOnScreen) {
     for (auto [speed, bullets] : {std::pair{1.0f, 8}, {9.0f, 0}}) {
-        static_cast<EggBullet*>(CoralBullet::Fire("BossBullet/EggBullet", {0, 2}, {0, -1}, speed))
-            ->SetUpBulletEgg(2, 5);
+        static_cast<EggBullet*>(FireBullet("BossBullet/EggBullet", {0, 2}, {0, -1}, speed))->SetUpBulletEgg(2, 5);
         world.Run(2.1f);
         EXPECT_EQ(CountShots("CoralBullet"), bullets);
         EXPECT_EQ(CountShots("EggBullet"), 0);

@@ -2,14 +2,15 @@
 
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/projectiles/laser_beam.h"
+#include "game/bosses/framework/bouncing_ball.h"
 #include "game/bosses/framework/hit_box.h"
 #include "game/bosses/setpiece/angel.h"
 #include "game/bosses/setpiece/miner_asteroid.h"
 #include "game/bosses/setpiece/nox_meteor.h"
-#include "game/bosses/setpiece/ricochet.h"
 #include "game/data/static.h"
-#include "harness/arena.h"
+#include "harness/boss_arena.h"
 #include "harness/encounter.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -19,34 +20,17 @@ testing::AssertionResult IsNear(Vec2 actual, Vec2 expected, float tolerance = 0.
                                        << expected.y;
 }
 
-struct SetPieceTest : testing::Test, Arena {
-    // Spawns the boss and returns once it can be hurt in that phase.
-    void Reach(const std::string& name, int phase) {
-        boss = Spawn(name, home);
-        for (;;) {
-            ASSERT_TRUE(world.RunUntil([&] { return CanBeHurt(); }, 15));
-            if (boss->PhaseIndex() == phase) return;
-            EndPhase();
-        }
-    }
-    bool CanBeHurt() const { return std::ranges::any_of(Active<HitBox>(), &HitBox::CanBeHurt); }
-    void EndPhase() { boss->GetNode()->Get<MobBehavior>()->TakeDamage(boss->health.maxHealth); }
+struct SetPieceTest : testing::Test, BossArena {
     Vec2 Position() const { return boss->GetNode()->WorldPosition(); }
     template <class Type>
     std::vector<Type*> Active() const {
         return boss->GetNode()->GetAllInChildren<Type>(Node::Filter::Active);
-    }
-    long CountShots(const std::string& name) const {
-        return std::ranges::count(battle->EnemyBullets(), name, [](Bullet* shot) { return shot->GetNode()->name; });
     }
     Ref<MinerAsteroid> NextAsteroid() {
         const size_t before = battle->Enemies().size();
         EXPECT_TRUE(world.RunUntil([&] { return battle->Enemies().size() > before; }, 12));
         return dynamic_cast<MinerAsteroid*>(battle->Enemies().back());
     }
-
-    static constexpr Vec2 home{0, 1.3f};
-    Ref<BaseEnemy> boss;
 };
 
 }   // namespace
@@ -77,22 +61,23 @@ TEST(SwordPath, TurnsBackFromBelowTowardsTheTarget) {
     }
 }
 
-TEST(Ricochet, NeverRunsAlongAWallOrStraightBack) {
+TEST_F(SetPieceTest, BouncingBallNeverRunsAlongAWallOrStraightBack) {
+    const Vec2 edge = Camera::PlayArea().Expanded(-0.5f).max;
     const struct {
         Vec2 from, direction, end, bounced;
-        bool isWallHit;
+        bool hitsTopOrBottom;
     } cases[] = {
-        {{1.9f, 0}, FromAngle(40), {2, 0.643f}, FromAngle(140), false},
-        {{1.99f, 0}, FromAngle(-85), {2, -0.996f}, FromAngle(-155), false},   // steep along the side
-        {{0, -3.5f}, {0, -1}, {0, -4}, FromAngle(60), true},                  // head-on
-        {{1.9f, 3.9f}, FromAngle(45), {2, 4}, FromAngle(-135), true},         // a corner counts once
+        {{edge.x - 0.1f, 0}, FromAngle(40), {edge.x, 0.643f}, FromAngle(140), false},
+        {{edge.x - 0.01f, 0}, FromAngle(-85), {edge.x, -0.996f}, FromAngle(-155), false},   // steep along the side
+        {{0, 0.5f - edge.y}, {0, -1}, {0, -edge.y}, FromAngle(60), true},                   // head-on
+        {edge - Vec2{0.1f, 0.1f}, FromAngle(45), edge, FromAngle(-135), true},              // a corner
         {{0, 0}, {}, {}, {}, false},
     };
-    for (const auto& [from, direction, end, bounced, isWallHit] : cases) {
-        Ricochet flight{from, direction};
-        EXPECT_EQ(flight.Advance(1, {2, 4}, 30), isWallHit);
-        EXPECT_TRUE(IsNear(flight.position, end));
-        EXPECT_TRUE(IsNear(flight.direction, bounced));
+    for (const auto& [from, direction, end, bounced, hitsTopOrBottom] : cases) {
+        BouncingBall ball{.position = from, .direction = direction, .speed = 1, .radius = 0.5f, .minBounceAngle = 30};
+        EXPECT_EQ(ball.Advance(1), hitsTopOrBottom);
+        EXPECT_TRUE(IsNear(ball.position, end));
+        EXPECT_TRUE(IsNear(ball.direction, bounced));
     }
 }
 

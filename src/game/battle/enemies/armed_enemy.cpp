@@ -1,5 +1,6 @@
 #include "game/battle/enemies/armed_enemy.h"
 
+#include "game/battle/projectiles/aiming.h"
 #include "game/core/in_game_sound.h"
 #include "platform/animation/animator.h"
 #include "platform/base/random.h"
@@ -45,14 +46,23 @@ Tween ArmedEnemy::TurnBack() {
 }
 
 Coroutine ArmedEnemy::HeavyShot(Node* muzzle, float speed) {
+    shooting = true;
     co_await Aim(heavyChargeTime);
-    Fire("TankerBullet", muzzle->WorldPosition(), -muzzle->Up(), speed);
+    FireBullet("TankerBullet", muzzle->WorldPosition(), -muzzle->Up(), speed);
     co_await TurnBack();
+    shooting = false;
+}
+
+void ArmedEnemy::TakeDamage(float damage) {
+    BaseEnemy::TakeDamage(damage);
+    if (hitSound == EliteHitSound::Light) InGameSound::Instance()->EliteGetHit();
+    if (hitSound == EliteHitSound::Armored) InGameSound::Instance()->EliteTankGetHit();
 }
 
 void ArmedEnemy::Die(bool killed) {
     BaseEnemy::Die(killed);
     StopCoroutines();
+    shooting = false;
     if (charging) charging->SetActive(false);
     GetNode()->SetLocalRotation(0);
 }

@@ -2,9 +2,13 @@
 
 #include "game/battle/enemies/base_enemy.h"
 
+enum class EliteHitSound { None, Light, Armored };
+
 // What creeps and elites share: they bob once they are visible, and they aim, charge, fire and turn back.
 class ArmedEnemy : public BaseEnemy {
 public:
+    bool isFree() const override { return BaseEnemy::isFree() && !shooting; }
+    void TakeDamage(float damage) override;
     // Also ends its attacks and turns it upright.
     void Die(bool killed) override;
 
@@ -24,6 +28,8 @@ protected:
     // Aims, charges for a second, fires one large bullet along the muzzle's down vector and turns back.
     Coroutine HeavyShot(Node* muzzle, float speed);
 
-    Optional<Node*> charging;   // glows before a shot
-    PROPERTIES(BaseEnemy, charging)
+    Optional<Node*> charging;                       // glows before a shot
+    bool shooting = false;                          // an attack of its own is under way, so the wave gives it no orders
+    EliteHitSound hitSound = EliteHitSound::None;   // in addition to the common one
+    PROPERTIES(BaseEnemy, charging, hitSound)
 };

@@ -5,14 +5,15 @@
 #include "game/battle/enemies/dive.h"
 #include "game/battle/enemies/stalk.h"
 #include "game/battle/modes/game_controller.h"
-#include "game/battle/player/ship_controller.h"
-#include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/core/event_dispatcher.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/levels/definitions.h"
 #include "game/data/levels/difficulty.h"
 #include "game/data/static.h"
+#include "game/services/analytics/analytic_in_game.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "platform/animation/animator.h"
 #include "platform/collision/contacts.h"
@@ -25,8 +26,7 @@ constexpr float explosionTime = 1.5f;   // s
 constexpr float flashTime = 0.1f;       // s
 constexpr float turnTime = 0.2f;        // s
 constexpr float restTime = 0.2f;        // s for the body to return to rest
-constexpr float shotDamage = 10;
-constexpr int scoreEnemy = 300;   // per enemy removed in an online match
+constexpr int scoreEnemy = 300;         // per enemy removed in an online match
 
 }   // namespace
 
@@ -120,14 +120,11 @@ void BaseEnemy::Update() {
 
 void BaseEnemy::OnContactBegin(const Contact& contact) {
     if (!inScreen) return;
-    if (contact.OtherHasTag("Bullet")) {
-        auto* bullet = contact.other->Get<Bullet>();
-        if (!bullet) return;
-        bullet->HitEnemy(this);
-        TakeDamage(bullet->damage);
-    } else if (contact.OtherHasTag("Ship")) {
-        if (auto* ship = contact.other->GetInParents<ShipController>()) ship->ShipGetHit();
-    }
+    if (HitShip(*contact.other) || !contact.OtherHasTag("Bullet")) return;
+    auto* bullet = contact.other->Get<Bullet>();
+    if (!bullet) return;
+    bullet->HitEnemy(this);
+    TakeDamage(bullet->damage);
 }
 
 void BaseEnemy::TakeDamage(float damage) {
@@ -136,9 +133,16 @@ void BaseEnemy::TakeDamage(float damage) {
     InGameSound::Instance()->MiniBossGetHit();
     if (!health.TakeDamage(damage)) return;
     isDead = true;
-    PlayEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime);
+    ShowExplosion();
     GameController::Instance()->RemoveEnemy(this, true, true);
     QuestDataCollection::Instance().KilledEnemy();
+}
+
+void BaseEnemy::ShowExplosion() const { PlayEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime); }
+
+void BaseEnemy::ReportKill(const std::string& kind) {
+    AnalyticInGame::KillEnemy(kind);
+    InGameSound::Instance()->EnemyDie();
 }
 
 void BaseEnemy::Die(bool) {
@@ -182,19 +186,8 @@ Coroutine BaseEnemy::Bobbing() {
 
 Tween BaseEnemy::FaceShip() {
     Node* node = GetNode();
-    Vec2 toShip = GameController::ShipPosition() - node->WorldPosition();
-    float angle = toShip == Vec2{} ? 0 : WrapAngle(toShip.Angle() + 90 - node->WorldRotation());
+    const float angle = AngleToFace(*node, GameController::ShipPosition() - node->WorldPosition());
     return TweenLocalRotation(node, node->LocalRotation() + angle, turnTime);
-}
-
-Bullet* BaseEnemy::Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed) {
-    Node* node = Pooling::Instance().SpawnObject(bulletName, from, true, "Bullets/");
-    auto* bullet = node ? node->Get<Bullet>() : nullptr;
-    if (!bullet) return nullptr;
-    bullet->Setup(direction, speed, shotDamage);
-    node->SetWorldRotation(direction.Angle() + 90);
-    GameController::Instance()->AddEnemyBullet(bullet);
-    return bullet;
 }
 
 void BaseEnemy::PlayAnimationState(AnimatorState state, AnimationOptions options) {

@@ -104,8 +104,9 @@ protected:
 
     // Rotates so that its underside faces the ship's current position.
     Tween FaceShip();
-    // Fires a pooled bullet, rotated so that its bottom end leads. Returns null if there is no such bullet.
-    Bullet* Fire(const std::string& bulletName, Vec2 from, Vec2 direction, float speed);
+    void ShowExplosion() const;
+    // Plays the death sound and counts the kill for analytics, as "creep" or "elite".
+    static void ReportKill(const std::string& kind);
 
     bool isFloating = false;
     float floatSpeed = 1;       // units/s

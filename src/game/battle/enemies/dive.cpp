@@ -3,8 +3,10 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/core/in_game_sound.h"
+#include "game/data/levels/bezier_curve.h"
 #include "game/data/static.h"
 #include "platform/base/random.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -14,14 +16,6 @@ constexpr float minSteerDistance = 1.4142f;   // units; stops steering when clos
 constexpr float aimTolerance = 5;             // degrees
 
 Node& Ship() { return *GameController::Instance()->ShipTransform(); }
-
-Vec2 ClampToPlayArea(Vec2 point) {
-    return {std::clamp(point.x, Static::MinX(), Static::MaxX()), std::clamp(point.y, Static::MinY(), Static::MaxY())};
-}
-
-Vec2 QuadraticBezier(Vec2 from, Vec2 control, Vec2 to, float t) {
-    return Lerp(Lerp(from, control, t), Lerp(control, to, t), t);
-}
 
 }   // namespace
 
@@ -136,7 +130,8 @@ Coroutine Dive::RetreatDive() {
     Vec2 start = node->LocalPosition();
     int steps = static_cast<int>((positionInFormation.y - start.y) / initialSpeed / Time::step);
     for (int step = 1; step <= steps; ++step) {
-        node->SetLocalPosition(QuadraticBezier(start, above, positionInFormation, static_cast<float>(step) / steps));
+        const float t = static_cast<float>(step) / steps;
+        node->SetLocalPosition(BezierCurve::CalculateQuadraticBezierPoint(t, start, above, positionInFormation));
         co_await NextStep{};
     }
     node->SetLocalPosition(positionInFormation);
@@ -202,11 +197,12 @@ Vec2 Dive::ChooseDartTarget(bool toPlayer) const {
     if (!toPlayer) {
         float angle = static_cast<float>(Random::gameplay.Int(20, 36));
         if (Random::gameplay.Chance(0.5f)) angle = -angle;
-        return ClampToPlayArea(from + direction.Rotated(angle) * (Random::gameplay.Int(25, 45) / 10.0f));
+        return Camera::PlayArea().ClosestPoint(from +
+                                               direction.Rotated(angle) * (Random::gameplay.Int(25, 45) / 10.0f));
     }
     float distance = toTarget.Length(), near = 1.5f;
     if (distance > near && Random::gameplay.Chance(0.5f)) return from + direction * (distance - near);
-    return ClampToPlayArea(from + direction * (distance + near));
+    return Camera::PlayArea().ClosestPoint(from + direction * (distance + near));
 }
 
 // Follows a path shared by the group: in single file (train) or all together (stick).

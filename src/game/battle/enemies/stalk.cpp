@@ -2,8 +2,9 @@
 
 #include "game/battle/enemies/creeps/stalker.h"
 #include "game/battle/modes/game_controller.h"
-#include "game/data/static.h"
+#include "game/battle/projectiles/aiming.h"
 #include "platform/base/random.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -33,7 +34,7 @@ Coroutine Stalk::StalkTarget() {
     float accel = Random::gameplay.Float(accels[0], accels[1]);
 
     if (stalker) {
-        float angle = WrapAngle(direction.Angle() + 90 - node->WorldRotation());
+        float angle = AngleToFace(*node, direction);
         co_await TweenLocalRotation(node, node->LocalRotation() + angle, TweenDuration::FromSpeed(turnSpeed));
         stalker->TriggerAnim(true);
         co_await Seconds{windUp};
@@ -59,9 +60,7 @@ Coroutine Stalk::StalkTarget() {
 
 // Clamped to the play area, so it slides along the edges.
 void Stalk::Move(Vec2 delta) {
-    Vec2 position = GetNode()->WorldPosition() + delta;
-    GetNode()->SetWorldPosition({std::clamp(position.x, Static::MinX(), Static::MaxX()),
-                                 std::clamp(position.y, Static::MinY(), Static::MaxY())});
+    GetNode()->SetWorldPosition(Camera::PlayArea().ClosestPoint(GetNode()->WorldPosition() + delta));
 }
 
 COMPONENT(Stalk)

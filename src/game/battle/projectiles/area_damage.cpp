@@ -2,6 +2,7 @@
 
 #include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/base_enemy.h"
+#include "game/battle/player/ship_controller.h"
 #include "game/battle/projectiles/bullet.h"
 
 constexpr float hitEffectTime = 1.5f;   // s
@@ -20,6 +21,12 @@ bool DestroyShot(Node& node) {
     auto* shot = node.tag == "Bullet" ? node.Get<Bullet>() : nullptr;
     if (shot) shot->HitEnemy(nullptr);
     return shot != nullptr;
+}
+
+bool HitShip(Node& node) {
+    auto* ship = node.tag == "Ship" ? node.GetInParents<ShipController>() : nullptr;
+    if (ship) ship->ShipGetHit();
+    return ship != nullptr;
 }
 
 void DamageEnemies(const Blast& blast) {

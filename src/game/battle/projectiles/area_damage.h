@@ -5,6 +5,7 @@
 // Each returns false, and does nothing, if the node is something else. The effect, if any, plays at the enemy.
 bool DamageEnemy(Node& node, float damage, std::string_view effect = {});
 bool DestroyShot(Node& node);
+bool HitShip(Node& node);
 
 // Damages each enemy collider in a circle or box, apart from those of `except`.
 struct Blast {

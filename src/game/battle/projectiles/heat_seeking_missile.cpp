@@ -2,6 +2,7 @@
 
 #include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/base_enemy.h"
+#include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/area_damage.h"
 #include "game/battle/projectiles/seeking.h"
@@ -10,6 +11,7 @@
 #include "game/data/static.h"
 #include "platform/base/random.h"
 #include "platform/collision/contacts.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -50,6 +52,10 @@ void HeatSeekingMissile::Shoot(Node* target, Vec2 initDirection, float accelerat
     }
 }
 
+void HeatSeekingMissile::ShootAtShip(Vec2 initDirection) {
+    Shoot(GameController::Instance()->ShipTransform(), initDirection, 0, false);
+}
+
 void HeatSeekingMissile::FixedUpdate() {
     if (nonTarget) Bullet::FixedUpdate();
     if (timeLife <= 0) return;
@@ -85,8 +91,7 @@ void ItemHeatSeekingMissile::FixedUpdate() {
     position += direction * speed * Time::step;
     GetNode()->SetWorldRotation(direction.Angle());
     GetNode()->SetWorldPosition(position);
-    if (std::abs(position.x) <= Static::MaxX() - edgeMargin && std::abs(position.y) <= Static::MaxY() - edgeMargin)
-        return;
+    if (Camera::PlayArea().Expanded(-edgeMargin).Contains(position)) return;
     randomHit = false;
     HitEnemy(nullptr);
 }

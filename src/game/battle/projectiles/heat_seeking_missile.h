@@ -9,6 +9,7 @@ class HeatSeekingMissile : public Bullet {
 public:
     // Call after positioning it. `acceleration` has no effect: a missile keeps its speed.
     virtual void Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage);
+    void ShootAtShip(Vec2 initDirection);   // for enemies
     void HitEnemy(BaseEnemy* enemy) override;
 
     // Scales baseDamage, or sets the damage directly.

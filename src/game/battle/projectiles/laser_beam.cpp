@@ -3,6 +3,7 @@
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
@@ -74,11 +75,7 @@ Coroutine LaserBeam::Laser(float duration, bool hasWarning, float warningTime, S
 Coroutine LaserBeam::LaserShootAtTarget(float damage, float duration, bool hasWarning, float warningTime) {
     if (hasWarning) co_await Warn(warningTime);
     Show(true);
-    if (target && target->tag == "Enemy") {
-        if (auto* enemy = target->Get<BaseEnemy>()) enemy->TakeDamage(damage);
-    } else if (target && target->tag == "Bullet") {
-        if (auto* bullet = target->Get<Bullet>()) bullet->HitEnemy(nullptr);
-    }
+    if (target && !DamageEnemy(*target, damage)) DestroyShot(*target);
     co_await Burn(duration);
     CancelLaser();
 }

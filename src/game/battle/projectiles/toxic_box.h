@@ -4,6 +4,12 @@
 
 class ToxicZone;
 
+// A random point at that distance above the ship, for a toxic zone to drift down from. It is on the thrower's side of the
+// screen, or towards the middle if the ship is near an edge.
+Vec2 PointAboveShip(Vec2 thrower, float distance);
+// The control point of a canister's curve, which bends away from the middle of the screen.
+Vec2 LobControlPoint(Vec2 from, Vec2 to);
+
 // A canister of poison, which tumbles slowly in flight.
 class ToxicBox : public Component {
 public:

@@ -1,9 +1,7 @@
 #include "game/bosses/framework/boss.h"
 
 #include "game/battle/effects/play_effect.h"
-#include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/mob_behavior.h"
-#include "game/data/game_data.h"
 #include "platform/collision/contacts.h"
 
 namespace {
@@ -11,26 +9,6 @@ namespace {
 constexpr float hitEffectTime = 0.5f;   // s
 
 }   // namespace
-
-void Boss::OnCreate() {
-    BaseEnemy::OnCreate();
-    if (boxCollider)
-        std::exchange(boxCollider, nullptr)->SetEnabled(false);   // permanently: the pointer is cleared too
-    mobBehavior = GetNode()->Get<MobBehavior>();
-}
-
-void Boss::SpawnBoss() { mobBehavior->SpawnBoss(); }
-
-void Boss::StartSelfBehavior() {
-    float difficulty = BossScaling::ClampBattleDifficulty();
-    mobBehavior->SetBossScaling(GameData::Instance()->difficultScaling, difficulty);
-    mobBehavior->StartBehavior();
-    inScreen = true;
-}
-
-bool Boss::IsBeaten() const { return mobBehavior->Dead(); }
-
-int Boss::PhaseIndex() const { return mobBehavior->CurrentPhaseIndex(); }
 
 void BossHitBox::Init(MobBehavior* mobBehavior) {
     Arm();

@@ -1,27 +1,14 @@
 #pragma once
 
-#include "game/bosses/framework/hit_box.h"
+#include "game/bosses/framework/fight_enemy.h"
 #include "game/core/references.h"
 
 class MobBehavior;
 
-// A boss's enemy component. It takes no damage itself: its hit boxes do, and its MobBehavior runs the fight.
-class Boss : public BaseEnemy {
+class Boss : public FightEnemy {
 public:
-    // Called once when its wave starts.
-    void SpawnBoss();
-    void StartBossFight() override { SpawnBoss(); }
-    void StartSelfBehavior() override;
-    void TakeDamage(float damage) override { HitBox::DamageNearest(*this, damage); }
-    bool IsBeaten() const override;
-    int PhaseIndex() const override;
-
-    void OnCreate() override;
     void OnContactBegin(const Contact&) override {}
-
-private:
-    MobBehavior* mobBehavior = nullptr;
-    PROPERTIES(BaseEnemy)
+    PROPERTIES(FightEnemy)
 };
 
 // A boss part; hits on it reduce the current phase's health.

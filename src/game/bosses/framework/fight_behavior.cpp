@@ -5,6 +5,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/bosses/framework/gun.h"
@@ -39,6 +40,8 @@ void FightBehavior::OnSpawn() {
     else initialState.emplace(*GetNode());
 }
 
+Vec2 FightBehavior::ToShip() const { return GameController::ShipPosition() - Position(); }
+
 void FightBehavior::AimGunsAtShip() {
     for (Gun* gun : guns) gun->target = GameController::Instance()->ShipTransform();
 }
@@ -68,7 +71,7 @@ BaseEnemy* FightBehavior::SpawnMinion(const std::string& name, float health) {
     minion->SetPreference();
     minion->InitMinion();
     minion->SetMiniProp(health);
-    node->SetWorldPosition(GetNode()->WorldPosition());
+    node->SetWorldPosition(Position());
     node->SetActive(true);
     std::erase_if(minions, [](BaseEnemy* other) { return !other; });
     minions.emplace_back(minion);
@@ -96,6 +99,7 @@ void FightBehavior::StopWeapons() {
 }
 
 void FightBehavior::StopPartTweens() {
+    Tweens::StopAll(*this);
     for (auto& [_, move] : movingObjects) move.Stop();
     for (auto& [_, rotation] : rotatingObjects) rotation.Stop();
 }
@@ -127,20 +131,21 @@ bool FightBehavior::IsObjectMoving(const Node* object) const {
     return found != movingObjects.end() && found->second.IsRunning();
 }
 
+Tween FightBehavior::RotateTo(Node* object, float localRotation, float duration, TweenOptions options) {
+    return Replace(rotatingObjects[object], TweenLocalRotation(object, localRotation, duration, std::move(options)));
+}
+
 Tween FightBehavior::RotateToHour(Node* object, int hour, float duration, TweenOptions options) {
-    return Replace(rotatingObjects[object],
-                   TweenLocalRotation(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(options)));
+    return RotateTo(object, 180 - 30.0f * static_cast<float>(hour), duration, std::move(options));
 }
 
 Tween FightBehavior::Rotate(Node* object, float clockwise, float duration, TweenOptions options) {
-    return Replace(rotatingObjects[object],
-                   TweenLocalRotation(object, object->LocalRotation() - clockwise, duration, std::move(options)));
+    return RotateTo(object, object->LocalRotation() - clockwise, duration, std::move(options));
 }
 
 Tween FightBehavior::RotateToCoordinate(Node* object, Vec2 direction, float offset, float duration,
                                         TweenOptions options) {
-    float angle = direction == Vec2{} ? 0 : WrapAngle((-object->Up()).Angle() - direction.Angle());
-    return Rotate(object, angle + offset, duration, std::move(options));
+    return Rotate(object, offset - AngleToFace(*object, direction), duration, std::move(options));
 }
 
 bool FightBehavior::IsObjectRotating(const Node* object) const {

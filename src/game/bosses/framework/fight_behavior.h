@@ -1,17 +1,15 @@
 #pragma once
 
-#include <set>
-
 #include "game/battle/enemies/base_enemy.h"
 #include "game/bosses/framework/hierarchy_state.h"
 #include "game/core/in_game_sound.h"
 #include "platform/animation/clip.h"
-#include "platform/base/log.h"
 #include "platform/scene/tween.h"
 
 class BossMovement;
 class Gun;
 class LaserBeam;
+struct DifficultScaling;
 
 // Replaces an animator's clips by name, usually for one phase. In a prefab:
 //
@@ -25,11 +23,17 @@ using ClipSet = std::vector<ClipOverride>;
 
 // Base of boss and miniboss AI: guns, minions, the phase index, and helpers to move and rotate parts.
 //
-// A phase is a scope. When it ends, or the boss leaves, the behaviour's coroutines stop (and with them any LoopingSound),
-// as do guns, lasers, warning lines, particles started by code and the tweens of MoveObject and Rotate, and its minions
-// go. A boss from the pool starts with the pose, animator and guns of a new one.
+// A phase is a scope. When it ends, or the boss leaves, the behaviour's coroutines and tweens stop (and with them any
+// LoopingSound), as do guns, lasers, warning lines, particles started by code and the tweens of MoveObject and Rotate,
+// and its minions go. A boss from the pool starts with the pose, animator and guns of a new one.
 class FightBehavior : public Component {
 public:
+    // Called when its wave starts, while it flies in. Makes the hit boxes solid but invulnerable.
+    virtual void SpawnBoss() = 0;
+    // Both are called when it has arrived, in this order.
+    virtual void SetBossScaling(const DifficultScaling&, float /*difficulty*/) {}
+    virtual void StartBehavior() = 0;
+
     bool Dead() const { return dead; }
     int CurrentPhaseIndex() const { return currentPhaseIndex; }
 
@@ -43,6 +47,7 @@ public:
                           TweenOptions options = {});
     bool IsObjectMoving(const Node* object) const;
 
+    Tween RotateTo(Node* object, float localRotation, float duration, TweenOptions options = {});
     // Points the object's down vector at an hour on a clock face.
     Tween RotateToHour(Node* object, int hour, float duration, TweenOptions options = {});
     Tween Rotate(Node* object, float clockwise, float duration, TweenOptions options = {});   // degrees
@@ -63,6 +68,9 @@ public:
     void OnDisable() override;
 
 protected:
+    Vec2 Position() const { return GetNode()->WorldPosition(); }
+    Vec2 ToShip() const;   // not normalized
+
     // Called when the fight begins. By default it swings from side to side and bobs.
     virtual void StartMoving();
     void AimGunsAtShip();
@@ -75,35 +83,6 @@ protected:
     void EndAttacks();
     // Stops the guns and the wave timer. In the last wave, also makes the ship invulnerable.
     void EndFight();
-
-    // Checks that the hit boxes have unique names, and that there are phases and each names some of them.
-    template <class Box, class Phase>
-    void ValidatePhases(const std::vector<Phase>& phases, Reader& reader) const {
-        std::set<std::string> boxes;
-        for (const Box* box : GetNode()->GetAllInChildren<Box>()) {
-            const std::string& name = box->GetNode()->name;
-            if (!boxes.insert(name).second) reader.Error("two hit boxes are named \"" + name + "\"");
-        }
-        Reader::Scope scope(reader, "phases");
-        if (phases.empty()) reader.Error("is required");
-        for (size_t index = 0; index < phases.size(); ++index) {
-            Reader::Scope phaseScope(reader, std::to_string(index + 1) + ".hitBoxNames");
-            const std::vector<std::string>& names = phases[index].hitBoxNames;
-            if (names.empty()) reader.Error("is required");
-            for (auto name = names.begin(); name != names.end(); ++name) {
-                if (!boxes.contains(*name)) reader.Error("there is no hit box \"" + *name + "\"");
-                if (std::find(names.begin(), name, *name) != name) reader.Error("\"" + *name + "\" is listed twice");
-            }
-        }
-    }
-    // For names that come from code. Logs an error and returns null if there is no such hit box.
-    template <class Box>
-    Box* FindHitBox(const std::map<std::string, Box*, std::less<>>& boxes, const std::string& name) const {
-        auto found = boxes.find(name);
-        if (found != boxes.end()) return found->second;
-        LogError(GetNode()->name + " has no hit box \"" + name + "\"");
-        return nullptr;
-    }
 
     bool dead = false;
     int currentPhaseIndex = 0;

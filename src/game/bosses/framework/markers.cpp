@@ -1,4 +1,5 @@
-#include "platform/scene/node.h"
+#include "game/bosses/framework/gun.h"
+#include "platform/base/log.h"
 
 // Marker components that boss coroutines look up in a prefab.
 class BossShootPoint : public Component {
@@ -9,3 +10,11 @@ class BossMinion : public Component {
 };
 COMPONENT(BossShootPoint)
 COMPONENT(BossMinion)
+
+// A placeholder for a gun whose pattern hasn't been written yet.
+class TestShotPattern : public Gun {
+public:
+    void Fire() override { LogError(GetNode()->name + ": TestShotPattern::Fire is not implemented"); }
+    PROPERTIES(Gun)
+};
+COMPONENT(TestShotPattern)

@@ -1,32 +1,9 @@
 #include "game/bosses/framework/mini_boss.h"
 
-#include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/miniboss_behavior.h"
-#include "game/data/game_data.h"
 #include "game/services/analytics/analytic_in_game.h"
-#include "platform/collision/collider.h"
-
-void MiniBoss::OnCreate() {
-    BaseEnemy::OnCreate();
-    if (boxCollider)
-        std::exchange(boxCollider, nullptr)->SetEnabled(false);   // permanently: the pointer is cleared too
-    mobBehavior = GetNode()->Get<MinibossBehavior>();
-}
-
-void MiniBoss::SpawnMiniBoss() { mobBehavior->SpawnMiniBoss(); }
-
-void MiniBoss::StartSelfBehavior() {
-    float difficulty = BossScaling::ClampBattleDifficulty();
-    mobBehavior->SetMiniBossScaling(GameData::Instance()->difficultScaling, difficulty);
-    mobBehavior->StartBehavior();
-    inScreen = true;
-}
 
 void MiniBoss::Die(bool) { AnalyticInGame::KillEnemy("MiniBoss"); }
-
-bool MiniBoss::IsBeaten() const { return mobBehavior->Dead(); }
-
-int MiniBoss::PhaseIndex() const { return mobBehavior->CurrentPhaseIndex(); }
 
 void MiniBossHitBox::Validate(Reader& reader) const {
     if (healthBar && !healthBar->Child("Fill")) reader.Error("the health bar has no child \"Fill\"");

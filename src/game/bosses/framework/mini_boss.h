@@ -1,26 +1,13 @@
 #pragma once
 
-#include "game/bosses/framework/hit_box.h"
+#include "game/bosses/framework/fight_enemy.h"
 
 class MinibossBehavior;
 
-// A miniboss's enemy component. It takes no damage itself: its hit boxes do, and its MinibossBehavior runs the fight.
-class MiniBoss : public BaseEnemy {
+class MiniBoss : public FightEnemy {
 public:
-    // Called once when its wave starts.
-    void SpawnMiniBoss();
-    void StartBossFight() override { SpawnMiniBoss(); }
-    void StartSelfBehavior() override;
-    void TakeDamage(float damage) override { HitBox::DamageNearest(*this, damage); }
     void Die(bool killed) override;
-    bool IsBeaten() const override;
-    int PhaseIndex() const override;
-
-    void OnCreate() override;
-
-private:
-    MinibossBehavior* mobBehavior = nullptr;
-    PROPERTIES(BaseEnemy)
+    PROPERTIES(FightEnemy)
 };
 
 // A part with its own health and health bar.

@@ -6,7 +6,6 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/toxic_zone.h"
-#include "game/bosses/framework/mini_boss.h"
 #include "game/core/in_game_sound.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "platform/base/random.h"
@@ -18,8 +17,7 @@ constexpr float blastTime = 0.5f;       // s, of a bomb
 constexpr float dyingTime = 2.5f;       // s, between the two explosions
 constexpr float lastShake = 1;          // s
 
-constexpr float firstShake = 1;            // s
-constexpr float healthCheckInterval = 2;   // s
+constexpr float firstShake = 1;   // s
 
 constexpr int bombsPerRound = 5;
 constexpr float ringRadius = 3;                             // units
@@ -28,12 +26,8 @@ constexpr float warningWidth = 0.15f, warningTime = 0.5f;   // units, s
 
 }   // namespace
 
-void MinibossBehavior::Validate(Reader& reader) const { ValidatePhases<MiniBossHitBox>(phases, reader); }
-
 void MinibossBehavior::OnCreate() {
-    FightBehavior::OnCreate();
-    for (MiniBossHitBox* box : GetNode()->GetAllInChildren<MiniBossHitBox>())
-        hitboxes.emplace(box->GetNode()->name, box);
+    PhasedBehavior::OnCreate();
     Pooling& pool = Pooling::Instance();
     pool.Prewarm(bossExplodeDie1, "Effects/", 1);
     pool.Prewarm(bossExplodeDie2, "Effects/", 1);
@@ -41,26 +35,13 @@ void MinibossBehavior::OnCreate() {
 }
 
 void MinibossBehavior::OnSpawn() {
-    FightBehavior::OnSpawn();
-    currentPhase = nullptr;
+    PhasedBehavior::OnSpawn();
     StopRepeatedAttacks();
-    for (const MiniBossPhase& phase : phases) {
-        for (const DamagedPart& part : phase.damagedParts) part.Show(false);
-    }
 }
 
-void MinibossBehavior::SpawnMiniBoss() {
+void MinibossBehavior::SpawnBoss() {
     for (const auto& [_, box] : hitboxes) box->EnableHitBox();
     dead = false;
-}
-
-void MinibossBehavior::StartBehavior() {
-    currentPhaseIndex = 0;
-    currentPhase = &phases.front();
-    dead = false;
-    AimGunsAtShip();
-    StartNewPhase();
-    StartMoving();
 }
 
 void MinibossBehavior::StartPhase() {
@@ -69,13 +50,11 @@ void MinibossBehavior::StartPhase() {
 }
 
 Coroutine MinibossBehavior::EnableHitBox(float invulnerableDelay) {
-    const std::vector<std::string> names = currentPhase->hitBoxNames;
+    const std::vector<std::string>& names = currentPhase->hitBoxNames;
     float health =
         baseEnemy->health.maxHealth * currentPhase->phaseHealthPercento / 100 / static_cast<float>(names.size());
     for (const std::string& name : names) hitboxes.at(name)->Init(this, health);
-    if (invulnerableDelay > 0) currentPhase->invulnerableHitBoxDelay = invulnerableDelay;
-    co_await Seconds{currentPhase->invulnerableHitBoxDelay};
-    for (const std::string& name : names) SetHitBoxInVulnerable(name, false);
+    co_await MakeVulnerable(invulnerableDelay);
 }
 
 void MinibossBehavior::TakeDamage(float) { InGameSound::Instance()->MiniBossGetHit(); }
@@ -88,11 +67,7 @@ void MinibossBehavior::HitBoxBroken(Node* damagedPart, MiniBossHitBox* hitBox) {
         PlayWholeEffect(bossExplodeObject, damagedPart->WorldPosition());
     }
     if (!currentPhase->HitBoxBroken()) return;
-    ++currentPhaseIndex;
-    PhaseEnd();
-    if (currentPhaseIndex >= static_cast<int>(phases.size())) return BossDie();
-    currentPhase = &phases[static_cast<size_t>(currentPhaseIndex)];
-    StartNewPhase();
+    FinishPhase();
 }
 
 void MinibossBehavior::BossDie() {
@@ -105,11 +80,7 @@ void MinibossBehavior::BossDie() {
 void MinibossBehavior::ReportKill() { QuestDataCollection::Instance().KillMiniBoss(); }
 
 void MinibossBehavior::ActiveInvulnerableHitBox(const std::string& hitBoxName) {
-    if (MiniBossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->Init(this, 0);
-}
-
-void MinibossBehavior::SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable) {
-    if (MiniBossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->invulnerable = invulnerable;
+    if (MiniBossHitBox* box = FindHitBox(hitBoxName)) box->Init(this, 0);
 }
 
 void MinibossBehavior::HealthDrop(float damage) { baseEnemy->health.health -= damage; }
@@ -124,7 +95,7 @@ Coroutine MinibossBehavior::WaitForSecondStage(float threshold) {
 }
 
 Coroutine MinibossBehavior::WaitForHalfHealth() {
-    const MiniBossHitBox* box = FindHitBox(hitboxes, "HitBox");
+    const MiniBossHitBox* box = FindHitBox("HitBox");
     co_await Until{[box] { return box && box->health.GetHealthLeftPercent() <= 0.5f; }};
     ShowDamage();
 }
@@ -201,11 +172,11 @@ Coroutine MinibossBehavior::DropBombs(int count, WarningLine* warning, size_t ai
 Coroutine MinibossBehavior::DeadAnimation() {
     baseEnemy->PlayAnimationState(AnimatorState::Dead);
     InGameSound::Instance()->MiniBossDie();
-    PlayWholeEffect(bossExplodeDie1, GetNode()->WorldPosition());
+    PlayWholeEffect(bossExplodeDie1, Position());
     co_await Seconds{dyingTime};
     CameraShake::Instance().Shake(lastShake, 0.2f);
-    PlayWholeEffect(bossExplodeDie2, GetNode()->WorldPosition());
-    GameController::Instance()->DropGold(baseEnemy, GetNode()->WorldPosition());
+    PlayWholeEffect(bossExplodeDie2, Position());
+    GameController::Instance()->DropGold(baseEnemy, Position());
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }
 

@@ -1,33 +1,26 @@
 #pragma once
 
-#include "game/bosses/framework/fight_behavior.h"
+#include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/mini_boss_phase.h"
+#include "game/bosses/framework/phased_behavior.h"
 #include "game/core/references.h"
 
-class MiniBossHitBox;
 class WarningLine;
-struct DifficultScaling;
 
 // Miniboss AI: advances through the phases as their hit boxes break, and dies after the last. By default it swings and never
 // attacks. Subclasses add the attacks by overriding StartNewPhase.
-class MinibossBehavior : public FightBehavior {
+class MinibossBehavior : public PhasedBehavior<MiniBossPhase, MiniBossHitBox> {
 public:
-    // Makes the hit boxes solid but invulnerable.
-    virtual void SpawnMiniBoss();
-    virtual void SetMiniBossScaling(const DifficultScaling&, float /*difficulty*/) {}
-    virtual void StartBehavior();
-    virtual void StartNewPhase() { StartPhase(); }
+    void SpawnBoss() override;
+    void StartNewPhase() override { StartPhase(); }
     virtual void StartPhase();
-    virtual void PhaseEnd() { EndAttacks(); }
     virtual void HitBoxBroken(Node* damagedPart, MiniBossHitBox* hitBox);
-    virtual void BossDie();
+    void BossDie() override;
     virtual void TakeDamage(float damage);   // called after any hit box takes damage
 
     void ActiveInvulnerableHitBox(const std::string& hitBoxName);
-    void SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable);
     void HealthDrop(float damage);   // lowers the total health, which never causes death
 
-    void Validate(Reader& reader) const override;
     void OnCreate() override;
     void OnSpawn() override;
 
@@ -43,6 +36,7 @@ protected:
     // the second reacts to the hit that takes the box "HitBox" to half of its health.
     Coroutine WaitForSecondStage(float threshold = 0.6f);
     Coroutine WaitForHalfHealth();
+    static constexpr float healthCheckInterval = 2;   // s
 
     // Plays an attack's clip, which glows for `tellTime` before the shot.
     Coroutine Announce(int attackIndex);
@@ -63,10 +57,6 @@ protected:
     // points at each.
     static Coroutine DropBombs(int count, WarningLine* warning, size_t aimedIndex = 4);
 
-    std::map<std::string, MiniBossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
-    std::vector<MiniBossPhase> phases;
-    MiniBossPhase* currentPhase = nullptr;
-
 private:
     void ShowDamage();
     Coroutine Repeat(std::function<Coroutine()> attack, float coolDown);
@@ -76,7 +66,7 @@ private:
     Optional<Node*> damageVisuals;   // shown in the second stage
     EffectName bossExplodeDie1 = "MiniBoss_Die1", bossExplodeDie2 = "MiniBoss_Die2";
     EffectName bossExplodeObject = "BossExplode_Object";
-    PROPERTIES(FightBehavior, phases, damageVisuals, bossExplodeDie1, bossExplodeDie2, bossExplodeObject)
+    PROPERTIES(PhasedBehavior, damageVisuals, bossExplodeDie1, bossExplodeDie2, bossExplodeObject)
 };
 
 // A miniboss that swings and bobs, and whose death begins with a tremor.

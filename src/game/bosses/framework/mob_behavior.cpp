@@ -5,12 +5,10 @@
 #include "game/battle/hud/ui_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
-#include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/core/in_game_sound.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "platform/animation/animator.h"
-#include "platform/animation/clip.h"
 
 namespace {
 
@@ -31,25 +29,18 @@ void CollectTagged(const Node& parent, std::string_view tag, std::vector<Node*>&
 }   // namespace
 
 void MobBehavior::Validate(Reader& reader) const {
-    ValidatePhases<BossHitBox>(phases, reader);
+    PhasedBehavior::Validate(reader);
     if (phases.size() != 3) reader.Error("needs three phases");
 }
 
 void MobBehavior::OnCreate() {
-    FightBehavior::OnCreate();
-    for (BossHitBox* box : GetNode()->GetAllInChildren<BossHitBox>()) hitboxes.emplace(box->GetNode()->name, box);
+    PhasedBehavior::OnCreate();
     CollectTagged(*GetNode(), "Invisible", hardModeParts);
     Pooling& pool = Pooling::Instance();
     pool.Prewarm(bossExplodeDie1, "Effects/", 1);
     pool.Prewarm(bossExplodeDie2, "Effects/", 1);
     pool.Prewarm(bossExplodeObject, "Effects/", 3);
     pool.Prewarm(bossExplodePhase, "Effects/", 1);
-}
-
-void MobBehavior::OnSpawn() {
-    FightBehavior::OnSpawn();
-    currentPhase = nullptr;
-    for (const MobPhase& phase : phases) phase.ShowDamagedParts(false);
 }
 
 // The animator runs only from now on, and forgets earlier triggers.
@@ -103,15 +94,6 @@ Coroutine MobBehavior::DelayAction(float seconds, Coroutine action) {
     co_await action;
 }
 
-void MobBehavior::StartBehavior() {
-    currentPhaseIndex = 0;
-    currentPhase = &phases.front();
-    dead = false;
-    AimGunsAtShip();
-    StartNewPhase();
-    StartMoving();
-}
-
 void MobBehavior::StartNewPhase() {
     const bool isHard = IsHardMode();
     switch (currentPhaseIndex) {
@@ -146,10 +128,8 @@ void MobBehavior::StartPhase() {
 
 Coroutine MobBehavior::EnableHitBox(float invulnerableDelay) {
     for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
-    if (invulnerableDelay > 0) currentPhase->invulnerableHitBoxDelay = invulnerableDelay;
     currentPhase->SetPhaseHealth(baseEnemy->health.maxHealth * currentPhase->phaseHealthPercento / 100);
-    co_await Seconds{currentPhase->invulnerableHitBoxDelay};
-    for (const std::string& name : currentPhase->hitBoxNames) SetHitBoxInVulnerable(name, false);
+    co_await MakeVulnerable(invulnerableDelay);
 }
 
 void MobBehavior::TakeDamage(float damage) {
@@ -158,11 +138,7 @@ void MobBehavior::TakeDamage(float damage) {
     UIInGame::Instance()->SetBossHealth(currentPhaseIndex, currentPhase->TakeDamage(damage));
     if (!currentPhase->IsPhaseOver()) return;
     for (const std::string& name : currentPhase->hitBoxNames) hitboxes.at(name)->HitBoxExplode();
-    ++currentPhaseIndex;
-    PhaseEnd();
-    if (currentPhaseIndex >= static_cast<int>(phases.size())) return BossDie();
-    currentPhase = &phases[static_cast<size_t>(currentPhaseIndex)];
-    StartNewPhase();
+    FinishPhase();
 }
 
 void MobBehavior::HitBoxBroken(Node*, BossHitBox*) {
@@ -183,9 +159,11 @@ void MobBehavior::BossDie() {
     QuestDataCollection::Instance().KillBoss();
 }
 
-Coroutine MobBehavior::Stun(int animIndex, const Clip* clip) {
+float MobBehavior::StunLength(int animIndex) const { return animator->Length(animIndex == 0 ? "Stunned" : "Stunned2"); }
+
+Coroutine MobBehavior::Stun(int animIndex) {
     BeginStun(animIndex);
-    co_await Seconds{clip->length};
+    co_await Seconds{StunLength(animIndex)};
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
     co_await Seconds{recoverTime};
     EndStun();
@@ -196,7 +174,7 @@ void MobBehavior::BeginStun(int animIndex) {
     baseEnemy->Bob(false, true);
     for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
     baseEnemy->PlayAnimationState(AnimatorState::Stunned, {.index = animIndex});
-    PlayWholeEffect(bossExplodePhase, GetNode()->WorldPosition());
+    PlayWholeEffect(bossExplodePhase, Position());
 }
 
 void MobBehavior::EndStun() {
@@ -209,13 +187,13 @@ Coroutine MobBehavior::DeadAnimation() {
     bossMovement->StopMovement();
     baseEnemy->PlayAnimationState(AnimatorState::Dead);
     CameraShake::Instance().Shake(dyingTime, 0.1f);
-    PlayWholeEffect(bossExplodeDie1, GetNode()->WorldPosition());
+    PlayWholeEffect(bossExplodeDie1, Position());
     co_await Seconds{firstBlast};
     InGameSound::Instance()->BossExplodeDead();
     co_await Seconds{dyingTime - firstBlast};
     CameraShake::Instance().Shake(lastShake, 0.2f);
-    float seconds = PlayWholeEffect(bossExplodeDie2, GetNode()->WorldPosition());
-    GameController::Instance()->DropGold(baseEnemy, GetNode()->WorldPosition());
+    float seconds = PlayWholeEffect(bossExplodeDie2, Position());
+    GameController::Instance()->DropGold(baseEnemy, Position());
     GetNode()->SetWorldPosition(aboveScreen);
     OnFinalExplosion();
     co_await Seconds{seconds};
@@ -223,9 +201,5 @@ Coroutine MobBehavior::DeadAnimation() {
 }
 
 void MobBehavior::ActiveInvulnerableHitBox(const std::string& hitBoxName) {
-    if (BossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->Init(this);
-}
-
-void MobBehavior::SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable) {
-    if (BossHitBox* box = FindHitBox(hitboxes, hitBoxName)) box->invulnerable = invulnerable;
+    if (BossHitBox* box = FindHitBox(hitBoxName)) box->Init(this);
 }

@@ -1,35 +1,27 @@
 #pragma once
 
-#include "game/bosses/framework/fight_behavior.h"
+#include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/mob_phase.h"
+#include "game/bosses/framework/phased_behavior.h"
 #include "game/core/references.h"
-#include "platform/animation/clip.h"
 #include "platform/graphics/particles.h"
-
-class BossHitBox;
-struct DifficultScaling;
 
 // Boss AI: advances through the phases as their health runs out, and dies after the last. By default it swings, is stunned
 // between its three phases and never attacks. Subclasses add the attacks by overriding the phase coroutines.
-class MobBehavior : public FightBehavior {
+class MobBehavior : public PhasedBehavior<MobPhase, BossHitBox> {
 public:
-    // Makes the hit boxes solid but invulnerable.
-    virtual void SpawnBoss();
-    virtual void SetBossScaling(const DifficultScaling&, float /*difficulty*/) {}
-    virtual void StartBehavior();
-    virtual void StartNewPhase();
+    void SpawnBoss() override;
+    void StartNewPhase() override;
     virtual void StartPhase();
-    virtual void PhaseEnd();
+    void PhaseEnd() override;
     virtual void HitBoxBroken(Node* damagedPart, BossHitBox* hitBox);
-    virtual void BossDie();
+    void BossDie() override;
     virtual void TakeDamage(float damage);
 
     void ActiveInvulnerableHitBox(const std::string& hitBoxName);
-    void SetHitBoxInVulnerable(const std::string& hitBoxName, bool invulnerable);
 
     void Validate(Reader& reader) const override;
     void OnCreate() override;
-    void OnSpawn() override;
     void OnBecameVisible() override;
     void OnDisable() override;
 
@@ -41,13 +33,14 @@ protected:
     virtual Coroutine Phase1ActionHard() { return Phase1Action(); }
     virtual Coroutine Phase2ActionHard() { return Phase2Action(); }
     virtual Coroutine Phase3ActionHard() { return Phase3Action(); }
-    virtual Coroutine Stunned() { return Stun(0, stunAnim); }   // between two phases
+    virtual Coroutine Stunned() { return Stun(0); }   // between two phases
     virtual Coroutine DeadAnimation();
     virtual void OnFinalExplosion() {}   // as the body disappears
 
     Coroutine EnableHitBox(float invulnerableDelay);
     // Holds still in the stun animation of that index for the clip's length.
-    Coroutine Stun(int animIndex, const Clip* clip);
+    Coroutine Stun(int animIndex);
+    float StunLength(int animIndex) const;   // s
     // Its two ends, for a stun with other timing. The first holds the boss still, shields the phase's hit boxes and plays
     // the explosion and the animation; the second lets it move again.
     void BeginStun(int animIndex);
@@ -66,15 +59,10 @@ protected:
     static Coroutine Charge(Particles* effect);
     static Coroutine DelayAction(float seconds, Coroutine action);
 
-    std::map<std::string, BossHitBox*, std::less<>> hitboxes;   // all descendants, by node name
-    std::vector<MobPhase> phases;
-    MobPhase* currentPhase = nullptr;
-    const Clip* stunAnim = nullptr;
-
 private:
     int entryAction = 0;                // still to be started
     std::vector<Node*> hardModeParts;   // tagged "Invisible"
     EffectName bossExplodeDie1 = "BossExplode_Die1", bossExplodeDie2 = "BossExplode_Die2";
     EffectName bossExplodeObject = "BossExplode_Object", bossExplodePhase = "BossExplode_Phase";
-    PROPERTIES(FightBehavior, phases, stunAnim, bossExplodeDie1, bossExplodeDie2, bossExplodeObject, bossExplodePhase)
+    PROPERTIES(PhasedBehavior, bossExplodeDie1, bossExplodeDie2, bossExplodeObject, bossExplodePhase)
 };

@@ -1,4 +1,4 @@
-#include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/miniboss_behavior.h"
 #include "game/bosses/minibosses/coral_bullets.h"
@@ -37,7 +37,10 @@ public:
 private:
     void StartMoving() override { MoveFlight(flightPath, lapTime); }
 
-    static Vec2 Aim(const Node* from) { return (GameController::ShipPosition() - from->WorldPosition()).Normalized(); }
+    static Bullet* FireAtShip(const BulletName& name, const Node& muzzle, float speed, float deviation = 0) {
+        const Vec2 from = muzzle.WorldPosition();
+        return FireBullet(name, from, DirectionToShip(from).Rotated(deviation), speed);
+    }
 
     Coroutine Phase1() {
         co_await Seconds{1 - tellTime};
@@ -65,7 +68,7 @@ private:
             for (Particles* muzzle : pointShooting) {
                 muzzle->Play();
                 InGameSound::Instance()->MiniBossShootSmall();
-                CoralBullet::Fire(aimedBullet, muzzle->GetNode()->WorldPosition(), Aim(muzzle->GetNode()), aimedSpeed);
+                FireAtShip(aimedBullet, *muzzle->GetNode(), aimedSpeed);
                 co_await Seconds{0.15f};
             }
             co_await Seconds{0.5f};
@@ -79,9 +82,8 @@ private:
         InGameSound::Instance()->BossPoison();
         auto deviation = [this] { return static_cast<float>(Random::gameplay.Int(-bubbleSpread, bubbleSpread)); };
         for (int bubble = 0; bubble < bubbleCount; ++bubble) {
-            const Vec2 direction = Aim(bubblePoint).Rotated(deviation());
-            CoralBullet::Fire(bubbleBullet, bubblePoint->WorldPosition(), direction,
-                              bubbleSpeed * (1 + deviation() / 100));
+            const float angle = deviation();
+            FireAtShip(bubbleBullet, *bubblePoint, bubbleSpeed * (1 + deviation() / 100), angle);
             co_await Seconds{0.09f};
         }
     }
@@ -97,7 +99,7 @@ private:
     // Raised by the egg clip.
     void ShootEgg() {
         if (dead) return;
-        Bullet* bullet = CoralBullet::Fire(eggBullet, bubblePoint->WorldPosition(), Aim(bubblePoint), eggSpeed);
+        Bullet* bullet = FireAtShip(eggBullet, *bubblePoint, eggSpeed);
         if (auto* egg = dynamic_cast<EggBullet*>(bullet)) egg->SetUpBulletEgg(eggBurstTime, eggBurstSpeed);
         InGameSound::Instance()->MiniBossShootMedium();
     }

@@ -1,13 +1,12 @@
 #include "game/bosses/minibosses/coral_bullets.h"
 
 #include "game/battle/modes/game_controller.h"
-#include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/core/in_game_sound.h"
 #include "platform/base/random.h"
 
 namespace {
 
-constexpr float shotDamage = 10;
 constexpr float bubbleBraking = 0.15f;   // of its first speed, per second
 constexpr float bubbleLifetime = 4;      // s
 constexpr int eggBullets = 8;
@@ -18,16 +17,6 @@ float Vary(float value, int percent) {
 }
 
 }   // namespace
-
-Bullet* CoralBullet::Fire(const BulletName& name, Vec2 from, Vec2 direction, float speed) {
-    Bullet* bullet = Pooling::Instance().SpawnBullet(name);
-    if (!bullet) return nullptr;
-    bullet->GetNode()->SetWorldPosition(from);
-    bullet->GetNode()->SetWorldRotation(direction.Angle() + 90);
-    bullet->Setup(direction, speed, shotDamage);
-    GameController::Instance()->AddEnemyBullet(bullet);
-    return bullet;
-}
 
 void CoralBullet::OnBecameInvisible() {
     if (GetNode()->IsActiveInHierarchy()) GameController::Instance()->RemoveEnemyBullet(this);
@@ -58,8 +47,8 @@ Coroutine EggBullet::Burst(float delay, float bulletSpeed) {
     const Vec2 position = GetNode()->WorldPosition();
     const float firstAngle = (Vec2{0, 1} - position.Normalized()).Angle();
     for (int bullet = 0; bullet < eggBullets; ++bullet)
-        Fire(bulletEgg, position, FromAngle(firstAngle + 360.0f * static_cast<float>(bullet) / eggBullets),
-             bulletSpeed);
+        FireBullet(bulletEgg, position, FromAngle(firstAngle + 360.0f * static_cast<float>(bullet) / eggBullets),
+                   bulletSpeed);
     GameController::Instance()->RemoveEnemyBullet(this);
 }
 

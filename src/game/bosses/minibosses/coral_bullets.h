@@ -5,9 +5,6 @@
 // Flies straight until it leaves the screen.
 class CoralBullet : public Bullet {
 public:
-    // Returns null if there is no such prefab. `direction` is a unit vector.
-    static Bullet* Fire(const BulletName& name, Vec2 from, Vec2 direction, float speed);
-
     void OnBecameInvisible() override;
     PROPERTIES(Bullet)
 };

@@ -70,7 +70,7 @@ COMPONENT(Magbolt)
 // Fights through its ring of stones, which it restores one at a time. At half health they fire sooner, and in rings too.
 class MagboltBehavior : public SwingingMinibossBehavior {
 public:
-    void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
+    void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
         BossScaling scaling("Magbolt", difficultScaling, difficulty);
         for (size_t index = 0; index < attacks.size(); ++index) {
             const std::string name = "attack" + std::to_string(index + 1);

@@ -1,9 +1,9 @@
-#include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/bosses/framework/boss_scaling.h"
+#include "game/bosses/framework/bouncing_ball.h"
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/miniboss_behavior.h"
-#include "game/bosses/minibosses/bouncing_ball.h"
 #include "game/core/in_game_sound.h"
 #include "platform/collision/collider.h"
 #include "platform/graphics/particles.h"
@@ -26,7 +26,7 @@ COMPONENT(RazorBall)
 // A spinning saw that bounces around the screen and sprays shots. At half health it stops, grows and comes back faster.
 class RazorBallBehavior : public MinibossBehavior {
 public:
-    void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
+    void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
         BossScaling scaling("RazorBall", difficultScaling, difficulty);
         scaling.Read("ars_cooldown", aroundShootingCoolDown);
         scaling.Read("speedmove1", speedMove1);
@@ -99,9 +99,8 @@ private:
     // It sets off in the ship's direction as seen from the center of the screen.
     Coroutine StartMove(float speed, float delay) {
         co_await Seconds{delay};
-        const Vec2 ship = GameController::ShipPosition();
-        BouncingBall ball{.position = GetNode()->WorldPosition(),
-                          .direction = ship == Vec2{} ? Vec2{0, -1} : ship.Normalized(),
+        BouncingBall ball{.position = Position(),
+                          .direction = DirectionToShip({}),
                           .speed = speed,
                           .radius = cirCollider->radius,
                           .minBounceAngle = minBounceRad};

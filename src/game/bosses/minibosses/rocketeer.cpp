@@ -8,8 +8,8 @@
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/miniboss_behavior.h"
 #include "game/core/in_game_sound.h"
-#include "game/data/static.h"
 #include "platform/base/random.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -21,12 +21,12 @@ constexpr int impactTries = 100;
 // A point near the ship and, if one can be found, away from the volley's other impacts.
 Vec2 ChooseImpact(const std::vector<Vec2>& taken) {
     const Vec2 ship = GameController::ShipPosition();
-    const Vec2 limit{Static::MaxX() - edgeMargin, Static::MaxY() - edgeMargin};
+    const Rect bounds = Camera::PlayArea().Expanded(-edgeMargin);
     Vec2 point;
     for (int attempt = 0; attempt < impactTries; ++attempt) {
         const float distance = static_cast<float>(Random::gameplay.Int(10, 30)) / 10;
         point = ship + FromAngle(static_cast<float>(Random::gameplay.Int(0, 36)) * 10) * distance;
-        point = {std::clamp(point.x, -limit.x, limit.x), std::clamp(point.y, -limit.y, limit.y)};
+        point = bounds.ClosestPoint(point);
         if (std::ranges::all_of(taken, [point](Vec2 other) { return Distance(point, other) >= impactSpacing; })) break;
     }
     return point;
@@ -43,7 +43,7 @@ COMPONENT(Rocketeer)
 // clips launch the rockets and missiles through their events.
 class RocketeerBehavior : public SwingingMinibossBehavior {
 public:
-    void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
+    void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
         BossScaling scaling("Rocketeer", difficultScaling, difficulty);
         scaling.Read("twingun_cooldown", twinGunCooldown);
         scaling.Read("explosiverocket_cooldown", explosiveRocketCooldown);
@@ -126,7 +126,7 @@ private:
         auto* missile = Launch<RocketeerHomingMissile>("RocketeerHomingMissle", launcher);
         if (!missile) return;
         missile->SetNormalRotateSpeed(homingmissileNormalRotateSpeed);
-        missile->Shoot(GameController::Instance()->ShipTransform(), launcher.Up(), 0, false);
+        missile->ShootAtShip(launcher.Up());
     }
 
     int shotsLeft = 0;           // in the current volley

@@ -1,6 +1,7 @@
 #include "game/battle/effects/warning_line.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/gun.h"
@@ -22,8 +23,6 @@ constexpr float diveReach = 15;   // units from the center of the screen
 constexpr float bombRadius = 2;   // units
 constexpr Vec2 divePoints[] = {{0, 10.55f}, {-3.73f, 10.42f}, {-6.24f, 9.55f}, {3.64f, 10.47f}, {5.95f, 9.23f}};
 
-Node* Ship() { return GameController::Instance()->ShipTransform(); }
-
 }   // namespace
 
 class SuperDiver : public MiniBoss {
@@ -35,7 +34,7 @@ COMPONENT(SuperDiver)
 // leaves a trail of bombs.
 class SuperDiverBehavior : public MinibossBehavior {
 public:
-    void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
+    void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
         BossScaling scaling("SuperDiver", difficultScaling, difficulty);
         scaling.Read("as_bulletspeed", mGun->bulletSpeed);
         scaling.Read("as_cooldown", mGunCoolDown);
@@ -60,8 +59,6 @@ public:
 
 private:
     void StartMoving() override { MoveFlight("MinibossFlightPath", lapTime); }
-    Vec2 Position() const { return GetNode()->WorldPosition(); }
-    float AngleTowards(Vec2 point) const { return (point - Position()).Angle() + 90; }
 
     Coroutine Phase1() {
         co_await Seconds{1};
@@ -117,7 +114,7 @@ private:
         missile->GetNode()->SetWorldPosition(Position());
         missile->SetSpeed(tmSpeed);
         missile->SetRotateSpeed(tmRotate);
-        missile->Shoot(Ship(), (Ship()->WorldPosition() - Position()).Normalized().Rotated(angle), 0, false);
+        missile->ShootAtShip(DirectionToShip(Position()).Rotated(angle));
         GameController::Instance()->AddEnemyBullet(missile);
     }
 
@@ -126,7 +123,7 @@ private:
         life.isDiving = true;
         life.startPoints.insert(life.startPoints.end(), std::begin(divePoints), std::end(divePoints));
         Tweens::StopAll(*GetNode());
-        co_await TweenLocalRotation(GetNode(), AngleTowards(Ship()->WorldPosition()), 0.3f);
+        co_await TweenLocalRotation(GetNode(), Facing(ToShip()), 0.3f);
         particleCharge->SetActive(true);
         InGameSound::Instance()->MiniBossCharge();
         co_await Seconds{0.75f};
@@ -144,8 +141,8 @@ private:
     }
 
     Coroutine Dive() {
-        const Vec2 target = (Ship()->WorldPosition() - Position()).Normalized() * diveReach;
-        TweenLocalRotation(GetNode(), AngleTowards(target), 0.2f);
+        const Vec2 target = DirectionToShip(Position()) * diveReach;
+        TweenLocalRotation(GetNode(), Facing(target - Position()), 0.2f);
         InGameSound::Instance()->MiniBossDive();
         aoeWarning->Warn(Position(), target, 0.6f, 0.75f);
         co_await Seconds{0.75f};
@@ -173,7 +170,7 @@ private:
     }
 
     Coroutine MoveToBasePos() {
-        GetNode()->SetLocalRotation(AngleTowards(life.basePos));
+        GetNode()->SetLocalRotation(Facing(life.basePos - Position()));
         co_await TweenWorldPosition(GetNode(), life.basePos, 1);
         GetNode()->SetLocalRotation(0);
         StartMoving();

@@ -1,9 +1,8 @@
-#include "game/bosses/minibosses/super_shooter.h"
-
 #include "game/battle/effects/warning_line.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/gun.h"
 #include "game/bosses/framework/mini_boss.h"
+#include "game/bosses/framework/miniboss_behavior.h"
 #include "game/core/in_game_sound.h"
 #include "platform/base/random.h"
 #include "platform/graphics/particles.h"
@@ -28,6 +27,35 @@ public:
     PROPERTIES(MiniBoss)
 };
 COMPONENT(SuperShooter)
+
+// Flies along a looping path and fires short aimed volleys or fans. At low health it also drops bombs around the ship.
+class SuperShooterBehavior : public MinibossBehavior {
+public:
+    void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
+    void StartNewPhase() override;
+
+    void OnSpawn() override;
+
+private:
+    void StartMoving() override;
+    Coroutine Phase1();
+    Coroutine CheckChangeStatus();
+    Coroutine AttackLockBullet(int shots, float coolDown);
+    Coroutine AttackBundleBullet(float coolDown);
+    Coroutine AttackAoe(int bombs, float coolDown);
+
+    struct LifeState {
+        bool canAttackBundle = true, canAttackLockBullet = true, canAttackAoe = false;
+    } life;
+
+    WarningLine* aoeWarning = nullptr;
+    Gun *mGun = nullptr, *bundleGun = nullptr;
+    Particles* particalShootGun = nullptr;   // muzzle flash of both guns
+    float delayAttackBetween = 2.5f;         // s
+    int aoeExplosionCount = 5;
+    float aoeExplosionCooldown = 10;   // s
+    PROPERTIES(MinibossBehavior, mGun, bundleGun, aoeWarning, particalShootGun, delayAttackBetween)
+};
 COMPONENT(SuperShooterBehavior)
 
 void SuperShooterBehavior::OnSpawn() {
@@ -35,7 +63,7 @@ void SuperShooterBehavior::OnSpawn() {
     life = {};
 }
 
-void SuperShooterBehavior::SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
+void SuperShooterBehavior::SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
     BossScaling scaling("SuperShooter", difficultScaling, difficulty);
     scaling.Read("lls_bulletaccel", mGun->acceleration);
     scaling.Read("bs_bulletaccel", bundleGun->acceleration);
@@ -69,10 +97,14 @@ Coroutine SuperShooterBehavior::Phase1() {
     }
 }
 
-// Enables the bomb attack once health is low.
+// Enables the bomb attack once health is low. If one starts before the next check, it enables another, so that several
+// may overlap.
 Coroutine SuperShooterBehavior::CheckChangeStatus() {
     co_await WaitForSecondStage();
-    life.canAttackAoe = true;
+    do {
+        life.canAttackAoe = true;
+        co_await Seconds{healthCheckInterval};
+    } while (!life.canAttackAoe);
 }
 
 Coroutine SuperShooterBehavior::AttackLockBullet(int shots, float coolDown) {

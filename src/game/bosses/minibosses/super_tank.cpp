@@ -1,5 +1,6 @@
 #include "game/battle/effects/warning_line.h"
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/boss_scaling.h"
@@ -44,7 +45,7 @@ COMPONENT(SuperTank)
 // which the ship has fled.
 class SuperTankBehavior : public MinibossBehavior {
 public:
-    void SetMiniBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
+    void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
         BossScaling scaling("SuperTank", difficultScaling, difficulty);
         scaling.Read("as_bulletspeed", mGun->bulletSpeed);
         scaling.Read("laser_rotationaccel", laserRotationAccel);
@@ -63,7 +64,6 @@ public:
 
 private:
     void StartMoving() override { MoveFlight("MinibossFlightPath", lapTime); }
-    Vec2 ToShip() const { return GameController::ShipPosition() - GetNode()->WorldPosition(); }
 
     Coroutine CheckChangeStatus(CoroutineHandle firstStage) {
         co_await Seconds{2};
@@ -110,10 +110,10 @@ private:
         life.canFireLaser = false;
         life.isFiringLaser = true;
         InGameSound::Instance()->MiniBossCharge();
-        co_await TweenLocalRotation(spGun, ToShip().Angle() + 90, laserAimTime);
+        co_await RotateTo(spGun, Facing(ToShip()), laserAimTime);
         baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1, .looping = true, .hasFinishAnimation = true});
         FireLaser(lazerGun, laserAimTime, laserTime, &InGameSound::MiniBossLaser);
-        const Vec2 aimedPoint = GetNode()->WorldPosition() + ToShip();
+        const Vec2 aimedPoint = GameController::ShipPosition();
         co_await Seconds{laserAimTime};
         co_await ForwardLazerFollowShip(aimedPoint);
         baseEnemy->ExitActionLoop();
@@ -123,7 +123,7 @@ private:
     }
 
     Coroutine ForwardLazerFollowShip(Vec2 aimedPoint) {
-        const Vec2 aim = aimedPoint - GetNode()->WorldPosition();
+        const Vec2 aim = aimedPoint - Position();
         const float side = WrapAngle(ToShip().Angle() - aim.Angle()) < 0 ? -1 : 1;
         for (float speed = firstSweepSpeed, swept = 0; swept < sweepAngle;) {
             speed += laserRotationAccel * Time::Delta() / Time::frame;   // not while paused
@@ -133,7 +133,7 @@ private:
         }
         lazerGun->CancelLaser();
         co_await Seconds{0.2f};
-        TweenLocalRotation(spGun, 0, 0.3f);
+        RotateTo(spGun, 0, 0.3f);
     }
 
     struct LifeState {

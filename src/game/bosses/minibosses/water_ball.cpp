@@ -1,8 +1,8 @@
 #include "game/battle/effects/play_effect.h"
 #include "game/battle/modes/game_controller.h"
+#include "game/bosses/framework/bouncing_ball.h"
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/miniboss_behavior.h"
-#include "game/bosses/minibosses/bouncing_ball.h"
 #include "game/core/in_game_sound.h"
 
 namespace {

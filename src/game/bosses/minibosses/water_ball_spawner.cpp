@@ -1,6 +1,5 @@
 #include "game/bosses/minibosses/water_ball_spawner.h"
 
-#include "game/battle/effects/play_effect.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/battle/waves/wave_controller.h"
@@ -9,9 +8,8 @@
 #include "game/data/static.h"
 #include "platform/base/random.h"
 
-constexpr float ballSpeed = 10;         // units/s
-constexpr float launchSpread = 30;      // degrees to either side of straight down
-constexpr float explosionTime = 1.5f;   // s
+constexpr float ballSpeed = 10;      // units/s
+constexpr float launchSpread = 30;   // degrees to either side of straight down
 
 void BWaterBallBaseEnemy::Init(const Enemy& enemy, const EnemySlot& slot) {
     EnemySlot still = slot;
@@ -45,7 +43,7 @@ void BWaterBallChild::TakeDamage(float damage) {
     HitFlash();
     InGameSound::Instance()->MiniBossGetHit();
     if (!health.TakeDamage(damage)) return;
-    PlayEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime);
+    ShowExplosion();
     GameController::Instance()->RemoveEnemy(this, true, true);
 }
 

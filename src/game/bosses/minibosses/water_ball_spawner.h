@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/battle/enemies/base_enemy.h"
-#include "game/bosses/minibosses/bouncing_ball.h"
+#include "game/bosses/framework/bouncing_ball.h"
 #include "game/data/levels/definitions.h"
 #include "platform/graphics/visual.h"
 

@@ -5,8 +5,8 @@
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/miniboss_behavior.h"
 #include "game/core/in_game_sound.h"
-#include "game/data/static.h"
 #include "platform/animation/animator.h"
+#include "platform/graphics/camera.h"
 #include "platform/graphics/particles.h"
 
 namespace {
@@ -39,8 +39,7 @@ public:
     void FixedUpdate() override {
         if (isPinned) return;
         BossBullet::FixedUpdate();
-        const Vec2 position = GetNode()->WorldPosition();
-        isPinned = std::abs(position.x) > Static::MaxX() - pinDepth || std::abs(position.y) > Static::MaxY() - pinDepth;
+        isPinned = !Camera::PlayArea().Expanded(-pinDepth).Contains(GetNode()->WorldPosition());
         if (isPinned) StartCoroutine(StayPinned());
     }
 

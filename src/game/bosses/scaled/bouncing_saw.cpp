@@ -1,18 +1,17 @@
 #include "game/battle/effects/play_effect.h"
 #include "game/battle/modes/game_controller.h"
-#include "game/battle/projectiles/bullet.h"
 #include "game/battle/projectiles/trajectory.h"
+#include "game/bosses/framework/boss_bullet.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
 
 // A blade that bounces off the edges of the screen a few times and then bursts.
-class BouncingSaw : public Bullet {
+class BouncingSaw : public BossBullet {
 public:
     void Setup(Vec2 direction, float speed, float damage) override;
     void HitEnemy(BaseEnemy*) override;
 
     void FixedUpdate() override;
-    void OnBecameInvisible() override;
 
 private:
     void BounceAt(Vec2 position);
@@ -23,7 +22,7 @@ private:
     float minBounceRad = 30;   // degrees
     float speed = 0;           // units/s; `direction` is a unit vector
     int bCount = 0;            // bounces left
-    PROPERTIES(Bullet, bounceCount, rotateSpeed, sawRadius, minBounceRad)
+    PROPERTIES(BossBullet, bounceCount, rotateSpeed, sawRadius, minBounceRad)
 };
 
 void BouncingSaw::Setup(Vec2 direction, float speed, float damage) {
@@ -62,10 +61,6 @@ void BouncingSaw::BounceAt(Vec2 position) {
 void BouncingSaw::HitEnemy(BaseEnemy*) {
     ShowExplosion(1);
     GameController::Instance()->RemoveEnemyBullet(this);
-}
-
-void BouncingSaw::OnBecameInvisible() {
-    if (GetNode()->IsActiveInHierarchy()) GameController::Instance()->RemoveEnemyBullet(this);
 }
 
 COMPONENT(BouncingSaw)

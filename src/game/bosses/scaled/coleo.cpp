@@ -1,4 +1,4 @@
-#include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/boss.h"
@@ -82,7 +82,6 @@ private:
     Coroutine ILaser();
     void ShootMainGun(Gun* gun, const Gun* normalGun) const;
     Coroutine WaitForMainWeapons() const;
-    Vec2 ToShip() const { return GameController::ShipPosition() - GetNode()->WorldPosition(); }
 
     // The attacks take turns through these.
     struct PhaseState {
@@ -220,7 +219,7 @@ Coroutine BossColeoBehavior::ChangePosition() {
 
 Vec2 BossColeoBehavior::NextAnchor() {
     Random& random = Random::gameplay;
-    const std::vector<Vec2>& anchors = GetNode()->WorldPosition().x <= 0 ? randomPointsRight : randomPointsLeft;
+    const std::vector<Vec2>& anchors = Position().x <= 0 ? randomPointsRight : randomPointsLeft;
     const auto count = static_cast<int>(anchors.size());
     positionIndex = (positionIndex + random.Int(1, count)) % count;   // any but the last one
     const float spread = Camera::Size().x / Camera::Size().y / defaultScreenRatio;
@@ -237,7 +236,7 @@ Coroutine BossColeoBehavior::WaitForMainWeapons() const {
 Coroutine BossColeoBehavior::Attack1() {
     co_await WaitForMainWeapons();
     busy.mainGunShooting = true;
-    const float angle = std::abs(WrapAngle((-GetNode()->Up()).Angle() - ToShip().Angle()));
+    const float angle = std::abs(AngleToFace(*GetNode(), ToShip()));
     co_await RotateToCoordinate(GetNode(), ToShip(), 0, angle / turnRate);
     for (int volley = 0; volley < volleys; ++volley) {
         animatorRight->Play("Gun_Giat_Phai");
@@ -282,7 +281,7 @@ Coroutine BossColeoBehavior::ShootMissile(int missileCount) {
         Muzzle* port = volleyMissileSpawnPosition[static_cast<size_t>(index % 2)];
         auto* missile = SpawnBossBullet<DarkValiantMissile>("DarkValiantMissle", port->Flash());
         missile->SetSpeed(missileSpeed);
-        missile->Shoot(GameController::Instance()->ShipTransform(), port->GetNode()->Up(), 0, false);
+        missile->ShootAtShip(port->GetNode()->Up());
         InGameSound::Instance()->RocketLaunch();
         co_await Seconds{missileInterval};
     }

@@ -53,7 +53,7 @@ private:
     Coroutine Phase3Action() override;
     Coroutine Phase1ActionHard() override;
     Coroutine Phase3ActionHard() override;
-    Coroutine Stunned() override { return Stun(lastExplodeHitBox, stunAnims[static_cast<size_t>(lastExplodeHitBox)]); }
+    Coroutine Stunned() override { return Stun(lastExplodeHitBox); }
     void StartLastPhase();
 
     Coroutine Attack1(Gun* gun);                           // aimed shots
@@ -64,7 +64,6 @@ private:
 
     std::vector<Side> sides;
     std::vector<Node*> volleyMissileSpawnPosition;   // each has a launch effect
-    std::vector<const Clip*> stunAnims;              // after a break on the left, on the right
     std::vector<float> rotations;                    // of the jet packs in each laser step, degrees inwards
     Vec2 shieldPosition;                             // of the left plate
     float shieldRotation = 0;                        // degrees
@@ -74,9 +73,9 @@ private:
 
     float missileSeekingRotateSpeed = 30;                                    // degrees/s
     float attack1CoolDown = 2, attack3CoolDown = 4, laserStepDelay = 1.2f;   // s
-    int lastExplodeHitBox = 0;                                               // 0: left of the center, 1: right
-    PROPERTIES(MobBehavior, sides, volleyMissileSpawnPosition, stunAnims, rotations, shieldPosition, shieldRotation,
-               lineGun, gunCharge, pupil)
+    int lastExplodeHitBox = 0;   // selects the stun: 0 left of the center, 1 right
+    PROPERTIES(MobBehavior, sides, volleyMissileSpawnPosition, rotations, shieldPosition, shieldRotation, lineGun,
+               gunCharge, pupil)
 };
 COMPONENT(CyclopsBehavior)
 
@@ -84,7 +83,6 @@ void CyclopsBehavior::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
     if (!phases.empty() && (phases.front().phaseGuns.empty() || phases.back().phaseGuns.empty()))
         reader.Error("needs a gun in the first and the last phase");
-    if (stunAnims.size() != 2) reader.Error("needs two stun clips");
     if (volleyMissileSpawnPosition.empty() || rotations.empty()) reader.Error("needs a launcher and a laser step");
     for (const Node* launcher : volleyMissileSpawnPosition) {
         if (launcher && !launcher->GetInChildren<Particles>()) reader.Error("each launcher needs a launch effect");
@@ -205,7 +203,7 @@ Coroutine CyclopsBehavior::Attack3() {
 }
 
 Coroutine CyclopsBehavior::FireLasers(float angle) {
-    for (const Side& side : sides) TweenLocalRotation(side.jetPack, angle * side.mirror, aimTime);
+    for (const Side& side : sides) RotateTo(side.jetPack, angle * side.mirror, aimTime);
     InGameSound::Instance()->MiniBossCharge();
     co_await Seconds{aimTime};
     for (const Side& side : sides)
@@ -218,8 +216,7 @@ Coroutine CyclopsBehavior::FireLasers(float angle) {
 void CyclopsBehavior::CancelLaser() {
     for (const Side& side : sides) {
         side.laser->CancelLaser();
-        Tweens::StopAll(*side.jetPack);
-        TweenLocalRotation(side.jetPack, 0, relaxTime);
+        RotateTo(side.jetPack, 0, relaxTime);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "game/battle/enemies/dive.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/bosses/framework/boss_scaling.h"
@@ -242,8 +243,8 @@ Coroutine DipteraBehavior::SendMinions() {
 // Claws
 
 void DipteraHand::Aim(Vec2 target, float seconds) {
-    float angle = (target - GetNode()->WorldPosition()).Angle() + 90 - GetNode()->WorldRotation();
-    TweenLocalRotation(GetNode(), GetNode()->LocalRotation() + WrapAngle(angle), seconds, {.ease = Ease::OutBack});
+    const float angle = AngleToFace(*GetNode(), target - GetNode()->WorldPosition());
+    TweenLocalRotation(GetNode(), GetNode()->LocalRotation() + angle, seconds, {.ease = Ease::OutBack});
     const Vec2 from = GetNode()->WorldPosition(), shift = ClawShift(target - from);
     warning->Warn(from + shift, ImpactPoint(from, target) + shift, warningWidth, seconds);
 }

@@ -28,8 +28,6 @@ public:
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override;
     void PhaseEnd() override;
 
-    void Validate(Reader& reader) const override;
-
 private:
     Coroutine Phase1Action() override;
     Coroutine Phase2Action() override;
@@ -44,7 +42,6 @@ private:
     Coroutine TakeShards();
 
     ClipSet phase2Anims, phase3Anims;
-    std::vector<const Clip*> stunAnims;   // before the second phase, before the third
     LightBeam *lightBeam = nullptr, *lightBeamLeft = nullptr, *lightBeamRight = nullptr;
     Node *attack1Charge = nullptr, *strikePoint = nullptr;
     Gun *spiralLeftShot = nullptr, *spiralRightShot = nullptr, *circleShot1 = nullptr, *circleShot2 = nullptr;
@@ -56,16 +53,11 @@ private:
     float circleShotCoolDown = 5, shardThrowCoolDown = 1, shardLightningCooldown = 2;   // s
     float shardThrowSpeed = 15;                                                         // units/s
     bool areShardsBusy = false;                                                         // with a throw or a strike
-    PROPERTIES(MobBehavior, phase2Anims, phase3Anims, stunAnims, lightBeam, lightBeamLeft, lightBeamRight,
-               attack1Charge, strikePoint, spiralLeftShot, spiralRightShot, circleShot1, circleShot2, randomAimingShot,
-               scatterFlame, leftShard, rightShard, leftArc, rightArc)
+    PROPERTIES(MobBehavior, phase2Anims, phase3Anims, lightBeam, lightBeamLeft, lightBeamRight, attack1Charge,
+               strikePoint, spiralLeftShot, spiralRightShot, circleShot1, circleShot2, randomAimingShot, scatterFlame,
+               leftShard, rightShard, leftArc, rightArc)
 };
 COMPONENT(FulgurosBehavior)
-
-void FulgurosBehavior::Validate(Reader& reader) const {
-    MobBehavior::Validate(reader);
-    if (stunAnims.size() != 2) reader.Error("needs two stun clips");
-}
 
 void FulgurosBehavior::SpawnBoss() {
     MobBehavior::SpawnBoss();
@@ -93,7 +85,7 @@ Coroutine FulgurosBehavior::Phase1Action() {
 
 Coroutine FulgurosBehavior::Phase2Action() {
     UseClips(phase2Anims);
-    co_await Stun(0, stunAnims[0]);
+    co_await Stun(0);
     leftShard->InitShard(true);
     leftArc->SetActive(false);
     StartPhase();
@@ -106,7 +98,7 @@ Coroutine FulgurosBehavior::Phase2Action() {
 
 Coroutine FulgurosBehavior::Phase3Action() {
     UseClips(phase3Anims);
-    co_await Stun(1, stunAnims[1]);
+    co_await Stun(1);
     rightShard->InitShard(false);
     rightArc->SetActive(false);
     StartPhase();

@@ -2,6 +2,7 @@
 
 #include "game/battle/effects/camera_shake.h"
 #include "game/battle/effects/play_effect.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
 
@@ -55,7 +56,7 @@ Coroutine FulgurosShatter::ChangePosition(Vec2 destination, float moveSpeed) {
     const Vec2 start = GetNode()->WorldPosition();
     const float distance = Distance(start, destination);
     warningLine->Warn(start, destination, warningWidth, aimTime + distance / moveSpeed);
-    TweenLocalRotation(GetNode(), (destination - start).Angle() + 90, turnTime);
+    TweenLocalRotation(GetNode(), Facing(destination - start), turnTime);
     co_await Seconds{aimTime};
     InGameSound::Instance()->BossClawThrough();
     const Tween move = TweenWorldPosition(GetNode(), destination, distance / moveSpeed, {.ease = Ease::Linear});

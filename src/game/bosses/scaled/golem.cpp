@@ -200,7 +200,7 @@ Coroutine GolemBehavior::RockSpike() {
 }
 
 void GolemBehavior::ThrustSpike(GolemRockSpike::Side side, bool atShip) {
-    auto* spike = SpawnBossBullet<GolemRockSpike>("Golem_RockSpike", GetNode()->WorldPosition());
+    auto* spike = SpawnBossBullet<GolemRockSpike>("Golem_RockSpike", Position());
     spike->SpawnSpike(side, thrustTime, atShip);
     spikes.emplace_back(spike);
 }

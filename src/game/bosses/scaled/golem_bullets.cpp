@@ -1,7 +1,7 @@
 #include "game/bosses/scaled/golem_bullets.h"
 
 #include "game/battle/modes/game_controller.h"
-#include "game/battle/player/ship_controller.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/bosses/framework/boss_bullet.h"
 #include "game/data/static.h"
 #include "platform/base/random.h"
@@ -44,11 +44,7 @@ void GolemRockSpike::SpikeOff() {
 }
 
 void GolemRockSpike::OnContactBegin(const Contact& contact) {
-    if (contact.OtherHasTag("Ship")) {
-        if (auto* ship = contact.other->GetInParents<ShipController>()) ship->ShipGetHit();
-    } else if (contact.OtherHasTag("Bullet")) {
-        if (auto* bullet = contact.other->Get<Bullet>()) bullet->HitEnemy(nullptr);
-    }
+    if (!HitShip(*contact.other)) DestroyShot(*contact.other);
 }
 
 // A tumbling rock of random size.

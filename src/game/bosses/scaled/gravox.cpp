@@ -21,15 +21,12 @@ constexpr float volleyPause = 0.4f;                 // s
 constexpr float aimTime = 0.3f, relaxTime = 0.6f;   // s, of a turret
 
 constexpr float lobSpeed = 9;         // units/s
-constexpr float lobAngle = 15;        // degrees outwards of the straight line
-constexpr float lobBend = 0.3845f;    // distance of the curve's control point, as a fraction of the throw's
 constexpr float zoneDrift = 1;        // units/s
 constexpr float zoneSpacing = 2;      // units; a target this close to a zone is moved...
 constexpr float zoneShift = 1.5f;     // ...this far towards the cannon
 constexpr float minThrow = 1.2f;      // units; however many zones there are
 constexpr float zoneFloor = 1.5f;     // units above the bottom edge
 constexpr float zoneCeiling = 2.5f;   // units below the boss
-constexpr float sideMargin = 1;       // units; a ship this close to a side gets its zones towards the middle
 
 constexpr float boomSpeed = 8;                                                 // units/s
 constexpr float boomInterval = 0.35f;                                          // s between its zones
@@ -77,13 +74,11 @@ private:
     Animator* stormFilter = nullptr;      // glows and spins while the body's clip goes on
     std::vector<Muzzle*> phase1Cannons;   // each is the grandchild of its turret, and recoils in Attack2, Attack3...
     WarningLine* warning = nullptr;
-    std::vector<const Clip*> stunAnims;
     ClipSet phase2Anims;
 
     float toxicCoolDownP1 = 2, toxicCoolDownP3 = 0.5f;   // s
     float cccCoolDownP2 = 3, cccCoolDownP3 = 6;          // s, of the bullet storm
-    PROPERTIES(MobBehavior, attack1Guns, attack3Gun, gun3Charge, stormFilter, phase1Cannons, warning, stunAnims,
-               phase2Anims)
+    PROPERTIES(MobBehavior, attack1Guns, attack3Gun, gun3Charge, stormFilter, phase1Cannons, warning, phase2Anims)
 };
 
 COMPONENT(Gravox)
@@ -93,7 +88,6 @@ COMPONENT(GravoxBehavior)
 
 void GravoxBehavior::Validate(Reader& reader) const {
     MobBehavior::Validate(reader);
-    if (stunAnims.size() != 2) reader.Error("needs two stun clips");
     if (attack1Guns.size() != 4 || phase1Cannons.empty()) reader.Error("needs four main guns and a cannon");
 }
 
@@ -135,8 +129,7 @@ Coroutine GravoxBehavior::Phase3Action() {
 
 Coroutine GravoxBehavior::Stunned() {
     UseClips(phase2Anims);
-    const int index = currentPhaseIndex - 1;
-    return Stun(index, stunAnims[static_cast<size_t>(index)]);
+    return Stun(currentPhaseIndex - 1);
 }
 
 void GravoxBehavior::PhaseEnd() {
@@ -194,24 +187,15 @@ Coroutine GravoxBehavior::Attack2(float coolDown, int bombCount) {
     }
 }
 
-// A point two units or so above the ship, from which the zone drifts down on it.
 Vec2 GravoxBehavior::GetToxicZoneTargetPosition(Vec2 cannon) const {
-    Random& random = Random::gameplay;
-    const Vec2 ship = GameController::ShipPosition();
-    const float distance = static_cast<float>(random.Int(20, 26)) / 10;
-    int angle = 0;   // degrees
-    if (ship.x - sideMargin <= Static::MinX()) angle = random.Int(60, 91);
-    else if (ship.x + sideMargin >= Static::MaxX()) angle = random.Int(90, 131);
-    else angle = cannon.x < 0 ? random.Int(91, 121) : random.Int(70, 90);
-    const Vec2 point = ship + FromAngle(static_cast<float>(angle)) * distance;
-    return {point.x,
-            std::min(std::max(point.y, Static::MinY() + zoneFloor), GetNode()->WorldPosition().y - zoneCeiling)};
+    const Vec2 point = PointAboveShip(cannon, static_cast<float>(Random::gameplay.Int(20, 26)) / 10);
+    return {point.x, std::min(std::max(point.y, Static::MinY() + zoneFloor), Position().y - zoneCeiling)};
 }
 
 // Ends when the box has landed.
 Coroutine GravoxBehavior::ShootToxicBox(size_t cannon, Vec2 destination) {
     const Vec2 from = CannonPosition(cannon);
-    const Vec2 control = from + (destination - from).Rotated(from.x < 0 ? -lobAngle : lobAngle) * lobBend;
+    const Vec2 control = LobControlPoint(from, destination);
     co_await AimTurret(cannon, control);
     const Ref<ToxicBoxBullet> box = LaunchBox(cannon);
     box->Shoot(BezierCurve::GetQuadraticBezierCurve(Distance(from, destination) / lobSpeed, CannonPosition(cannon),

@@ -1,4 +1,4 @@
-#include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_bullet.h"
@@ -11,10 +11,9 @@
 
 namespace {
 
-constexpr float chargeTime = 0.5f;     // s, of a gun or a rocket
-constexpr float rocketPause = 0.25f;   // s
-constexpr float blastSpeed = 2;        // units/s
-constexpr float shotDamage = 10;
+constexpr float chargeTime = 0.5f;            // s, of a gun or a rocket
+constexpr float rocketPause = 0.25f;          // s
+constexpr float blastSpeed = 2;               // units/s
 constexpr int throwClip = 1, revUpClip = 2;   // attack indices
 
 }   // namespace
@@ -114,8 +113,7 @@ Coroutine MegaSawBehavior::Attack1(float coolDown) {
     const float revUpTime = animator->Length("Attack" + std::to_string(revUpClip));
     for (;;) {
         const Vec2 from = sawShootPoint->WorldPosition();
-        SpawnBossBullet<Bullet>("BouncingSaw", from)
-            ->Setup((GameController::ShipPosition() - from).Normalized(), sawSpeed, shotDamage);
+        SpawnBossBullet<Bullet>("BouncingSaw", from)->Setup(DirectionToShip(from), sawSpeed, enemyShotDamage);
         baseEnemy->PlayAnimationState(AnimatorState::Attack, {.index = throwClip});
         InGameSound::Instance()->BossClawThrough();
         co_await Seconds{coolDown - revUpTime};
@@ -151,8 +149,7 @@ Coroutine MegaSawBehavior::Attack3(float coolDown) {
             attack3ChargeEffects[index]->Play();
             co_await Seconds{chargeTime};
             attack3ChargeEffects[index]->Stop();
-            SpawnBossBullet<DiveMissile>("MegaSawMissile", rocketShootPoints[index]->Flash())
-                ->Shoot(GameController::Instance()->ShipTransform(), {0, -1}, 0, false);
+            SpawnBossBullet<DiveMissile>("MegaSawMissile", rocketShootPoints[index]->Flash())->ShootAtShip({0, -1});
             InGameSound::Instance()->RocketLaunch();
             co_await Seconds{rocketPause};
         }
@@ -165,7 +162,7 @@ Coroutine MegaSawBehavior::Attack4(float coolDown) {
         Particles* charge = Random::gameplay.Pick(energyBlastShootPoints);
         co_await Charge(charge);
         SpawnBossBullet<Bullet>("MegaSawBlastBullet", charge->GetNode()->WorldPosition())
-            ->Setup({0, -1}, blastSpeed, shotDamage);
+            ->Setup({0, -1}, blastSpeed, enemyShotDamage);
         InGameSound::Instance()->BossBulletMedium();
         co_await Seconds{coolDown};
     }

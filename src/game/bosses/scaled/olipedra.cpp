@@ -101,7 +101,7 @@ void OlipedraBehaviour::SetBossScaling(const DifficultScaling& difficultScaling,
 
 void OlipedraBehaviour::StartBehavior() {
     state = {};
-    posInit = GetNode()->WorldPosition();
+    posInit = Position();
     MobBehavior::StartBehavior();
 }
 
@@ -225,7 +225,7 @@ Coroutine OlipedraBehaviour::Attack4() {
         }
         auto warn = [this, target](float seconds) {
             diveWarning->GetNode()->SetActive(false);
-            diveWarning->Warn(GetNode()->WorldPosition(), target, diveWarningWidth, seconds + diveWarningOverlap);
+            diveWarning->Warn(Position(), target, diveWarningWidth, seconds + diveWarningOverlap);
         };
         if (delay > 0) {
             if (!state.isLazerActive) warn(delay);

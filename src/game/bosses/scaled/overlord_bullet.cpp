@@ -3,7 +3,7 @@
 #include "game/battle/pooling.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/core/in_game_sound.h"
-#include "game/data/static.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -23,8 +23,7 @@ void OverlordBullet::SetMoveBullet(Vec2 direction, float speed, std::shared_ptr<
 
 void OverlordBullet::FixedUpdate() {
     const Vec2 position = GetNode()->WorldPosition();
-    if (std::abs(position.x) > Static::MaxX() - edgeMargin || std::abs(position.y) > Static::MaxY() - edgeMargin)
-        return StartBoom();
+    if (!Camera::PlayArea().Expanded(-edgeMargin).Contains(position)) return StartBoom();
     speed = std::clamp(speed + acceleration * Time::step, minSpeed, maxSpeed);
     GetNode()->SetWorldPosition(position + direction * speed * Time::step);
 }

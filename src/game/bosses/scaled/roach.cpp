@@ -1,4 +1,5 @@
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/boss.h"
@@ -15,10 +16,9 @@ namespace {
 
 constexpr float chargeTime = 1;   // s, before a fan
 constexpr int laserVolleys = 3;
-constexpr float burnTime = 0.25f;     // s, of a laser volley
-constexpr float relaxTime = 0.4f;     // s, for the lasers to point down again
-constexpr float eggInterval = 0.2f;   // s
-constexpr float eggDamage = 10;
+constexpr float burnTime = 0.25f;        // s, of a laser volley
+constexpr float relaxTime = 0.4f;        // s, for the lasers to point down again
+constexpr float eggInterval = 0.2f;      // s
 constexpr float eggFloor = 0.5f;         // units below the screen
 constexpr float rocketInterval = 0.5f;   // s
 
@@ -200,7 +200,7 @@ Coroutine RoachBehavior::Attack3(float coolDown, int fragCount) {
             const auto outwards = static_cast<float>(random.Int(-20, 90));   // degrees
             const float speed = static_cast<float>(random.Int(70, 90)) / 10;
             SpawnBossBullet<BulletRoachEgg>("RoachEgg", fragSpawnLocations[isLeft ? 0 : 1]->Flash())
-                ->Setup(Vec2{0, 1}.Rotated(isLeft ? outwards : -outwards), speed, eggDamage);
+                ->Setup(Vec2{0, 1}.Rotated(isLeft ? outwards : -outwards), speed, enemyShotDamage);
             InGameSound::Instance()->EnemyShoot();
             co_await Seconds{eggInterval};
         }
@@ -215,7 +215,7 @@ Coroutine RoachBehavior::Attack4(float coolDown, int rocketCount) {
         for (int index = 0; index < rocketCount; ++index, isLeft = !isLeft) {
             auto* rocket = SpawnBossBullet<RoachRocket>("RoachRocket", rocketSpawnLocations[isLeft ? 0 : 1]->Flash());
             rocket->SetRotateSpeed(rocketRotateSpeed);
-            rocket->Shoot(GameController::Instance()->ShipTransform(), {0, -1}, 0, false);
+            rocket->ShootAtShip({0, -1});
             InGameSound::Instance()->RocketLaunch();
             co_await Seconds{rocketInterval};
         }

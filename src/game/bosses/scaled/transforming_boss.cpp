@@ -24,7 +24,7 @@ Coroutine TransformingBossBehavior::OpenPhase() {
 Coroutine TransformingBossBehavior::Stunned() {
     const int stunIndex = currentPhaseIndex - 1, action = currentPhaseIndex + 1;
     BeginStun(stunIndex);
-    co_await Seconds{animator->Length(stunIndex == 0 ? "Stunned" : "Stunned2")};
+    co_await Seconds{StunLength(stunIndex)};
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = action});
     animator->OverrideClip("Idle", idleAnims[static_cast<size_t>(currentPhaseIndex)]);
     Roar();

@@ -1,6 +1,7 @@
 #include "game/battle/effects/warning_line.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_scaling.h"
 #include "game/bosses/framework/mob_behavior.h"
@@ -14,9 +15,8 @@ namespace {
 
 constexpr float bladeGlowTime = 0.5f;                       // s
 constexpr float ballChargeTime = 0.8f, ballReadyTime = 1;   // s
-constexpr float ballDamage = 10;
-constexpr float warningOverlap = 0.45f;   // s that a warning lasts into the drop
-constexpr float warningWidth = 0.9f;      // units
+constexpr float warningOverlap = 0.45f;                     // s that a warning lasts into the drop
+constexpr float warningWidth = 0.9f;                        // units
 
 }   // namespace
 
@@ -175,7 +175,7 @@ Coroutine VisionBehavior::Attack3(float coolDown) {
         Pooling::Instance()
             .SpawnObject("VisionElectricBullet", electricSpawnPoint->WorldPosition(), true, "Bullets/BossBullet/")
             ->Get<VisionElectricBall>()
-            ->Setup({0, -1}, electricBallSpeed, ballDamage);
+            ->Setup({0, -1}, electricBallSpeed, enemyShotDamage);
         InGameSound::Instance()->BossBulletMedium();
         co_await Seconds{coolDown};
     }

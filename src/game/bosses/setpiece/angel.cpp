@@ -117,9 +117,9 @@ Coroutine BossAngelBehavior::ToPhase2() {
 }
 
 Coroutine BossAngelBehavior::Stunned() {
-    const bool isFirst = currentPhaseIndex == 1;
-    BeginStun(isFirst ? 0 : 1);
-    co_await Seconds{(isFirst ? stunAnim : secondStunAnim)->length};
+    const int index = currentPhaseIndex - 1;
+    BeginStun(index);
+    co_await Seconds{StunLength(index)};
     EndStun();
     StartPhase();
     co_await Seconds{recoverTime};
@@ -128,7 +128,7 @@ Coroutine BossAngelBehavior::Stunned() {
 void BossAngelBehavior::PhaseEnd() {
     SetPieceBehavior::PhaseEnd();
     UndrawSwords(0);   // at once: the next clip would swing a drawn blade through the ship
-    for (const Arm* arm : {&left, &right}) TweenLocalRotation(arm->hand, 0, relaxTime, {.delay = 0.1f});
+    for (const Arm* arm : {&left, &right}) RotateTo(arm->hand, 0, relaxTime, {.delay = 0.1f});
 }
 
 // It drops its swords as it dies.

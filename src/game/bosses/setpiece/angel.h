@@ -70,10 +70,9 @@ private:
     Gun *spiralShot1 = nullptr, *spiralShot2 = nullptr;
     std::vector<WarningLine*> warnings;   // one for each leg of a thrust
     float aimLockTime = 0.45f;            // s for which a thrust's path is shown before it strikes
-    const Clip* secondStunAnim = nullptr;
     std::vector<Visual*> phase2Sprites;
     Node* phase2Mask = nullptr;
     METHODS(Attack1, ToPhase2)
-    PROPERTIES(SetPieceBehavior, left, right, spiralShot1, spiralShot2, warnings, aimLockTime, secondStunAnim,
-               phase2Sprites, phase2Mask)
+    PROPERTIES(SetPieceBehavior, left, right, spiralShot1, spiralShot2, warnings, aimLockTime, phase2Sprites,
+               phase2Mask)
 };

@@ -1,5 +1,6 @@
 #include "game/battle/effects/camera_shake.h"
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/bosses/setpiece/angel.h"
 
@@ -158,7 +159,7 @@ Coroutine BossAngelBehavior::Aim(bool isRight, int animIndex, float turnSpeed) {
 Coroutine BossAngelBehavior::PullBack(Node* hand) {
     baseEnemy->ExitAttackLoop();
     co_await WaitFor(AnimEvent::EndOfPullBack);
-    TweenLocalRotation(hand, 0, relaxTime);
+    RotateTo(hand, 0, relaxTime);
 }
 
 void BossAngelBehavior::HoldStill(bool value) {

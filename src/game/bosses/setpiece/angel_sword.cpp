@@ -1,5 +1,6 @@
 #include "game/bosses/setpiece/angel_sword.h"
 
+#include "game/battle/projectiles/aiming.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/visual.h"
 #include "platform/scene/prefab.h"
@@ -33,7 +34,7 @@ void AngelSwordPiece::MoveTo(const SwordPath::Point& point) {
     // Restarts its collider, which would otherwise sweep across the jump between two legs.
     if (std::exchange(currentSegmentIndex, point.segment) != point.segment) node->SetActive(false);
     node->SetWorldPosition(point.position);
-    node->SetWorldRotation(point.direction.Angle() + 90);
+    node->SetWorldRotation(Facing(point.direction));
     node->SetActive(true);
 }
 

@@ -4,13 +4,13 @@
 #include "game/battle/hud/ui_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/flare.h"
-#include "game/battle/player/ship_controller.h"
+#include "game/battle/projectiles/aiming.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_bullet.h"
 #include "game/bosses/framework/boss_movement.h"
-#include "game/bosses/setpiece/ricochet.h"
+#include "game/bosses/framework/bouncing_ball.h"
 #include "game/bosses/setpiece/set_piece_behavior.h"
-#include "game/data/static.h"
 #include "platform/base/random.h"
 #include "platform/collision/contacts.h"
 #include "platform/graphics/particles.h"
@@ -51,10 +51,7 @@ COMPONENT(DarkCorvusBullet)
 // A blade that hurts only the ship, and flies on.
 class DarkCorvusShuriken : public Flare {
 public:
-    void OnContactBegin(const Contact& contact) override {
-        if (!contact.OtherHasTag("Ship")) return;
-        if (auto* ship = contact.other->GetInParents<ShipController>()) ship->ShipGetHit();
-    }
+    void OnContactBegin(const Contact& contact) override { HitShip(*contact.other); }
     PROPERTIES(Flare)
 };
 COMPONENT(DarkCorvusShuriken)
@@ -92,7 +89,7 @@ private:
     void Hop(Vec2 position, float rotation);
     void ShowCourse();
     void HideCourse();
-    bool Advance(Ricochet& flight) const;   // by one physics step
+    BouncingBall Flight() const { return {Position(), life.direction, speedMove, bossRadius, minBounceRad}; }
     void CheckHitWall();
     Coroutine StrikeOnce();
     Coroutine Materialize();
@@ -240,13 +237,15 @@ Coroutine DarkCorvusBehavior::Attack2() {
     HideCourse();
 }
 
-// Draws the flight's next legs, since the boss is too fast to dodge on sight.
+// Draws the flight's next legs, since the boss is too fast to dodge on sight. It takes the same steps as the flight,
+// so that each line turns exactly where the boss will.
 void DarkCorvusBehavior::ShowCourse() {
-    Ricochet flight{Position(), life.direction};
+    BouncingBall flight = Flight();
     float reach = courseLength;
     for (WarningLine* line : courseWarnings) {
-        const Ricochet start = flight;
-        for (; reach > 0 && flight.direction == start.direction; reach -= speedMove * Time::step) Advance(flight);
+        const BouncingBall start = flight;
+        for (; reach > 0 && flight.direction == start.direction; reach -= speedMove * Time::step)
+            flight.Advance(Time::step);
         if (flight.position == start.position) line->GetNode()->SetActive(false);
         else line->Show(start.position, flight.position, courseWidth);
     }
@@ -256,17 +255,12 @@ void DarkCorvusBehavior::HideCourse() {
     for (WarningLine* line : courseWarnings) line->GetNode()->SetActive(false);
 }
 
-bool DarkCorvusBehavior::Advance(Ricochet& flight) const {
-    const Vec2 edge{Static::MaxX() - bossRadius, Static::MaxY() - bossRadius};
-    return flight.Advance(speedMove * Time::step, edge, minBounceRad);
-}
-
 void DarkCorvusBehavior::FixedUpdate() {
     Node* node = GetNode();
     if (life.canRotate) node->SetLocalRotation(node->LocalRotation() - rotateSpeed * Time::step);
     if (!life.canMove) return;
-    Ricochet flight{Position(), life.direction};
-    const bool hasHitWall = Advance(flight);
+    BouncingBall flight = Flight();
+    const bool hasHitWall = flight.Advance(Time::step);
     node->SetWorldPosition(flight.position);
     life.direction = flight.direction;
     ShowCourse();

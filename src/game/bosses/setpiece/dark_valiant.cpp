@@ -1,8 +1,8 @@
 #include "game/battle/effects/play_effect.h"
 #include "game/battle/effects/warning_line.h"
 #include "game/battle/hud/ui_in_game.h"
-#include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/heat_seeking_missile.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_bullet.h"
@@ -13,8 +13,6 @@
 #include "platform/base/random.h"
 
 namespace {
-
-constexpr float shotDamage = 10;
 
 constexpr float repositionSpeed = 10;     // units/s
 constexpr float repositionPause = 0.5f;   // s
@@ -165,7 +163,7 @@ Coroutine DarkValiantBehavior::Stunned() {
     const int index = currentPhaseIndex - 1;
     BeginStun(index);
     TweenLocalRotation(GetNode(), 0, 0.2f);
-    co_await Seconds{stunAnim->length - 1};
+    co_await Seconds{StunLength(0) - 1};
     const float distance = 2 * Static::MaxY(), flightTime = distance / pickupSpeed;
     for (int sent = 0; sent < pickupCount; ++sent) {
         SendPickup(pickups[index], Vec2{0, distance}.Rotated(360.0f * sent / pickupCount), flightTime);
@@ -226,7 +224,8 @@ Coroutine DarkValiantBehavior::Attack1() {
     baseEnemy->PlayAnimationState(AnimatorState::Attack, {.index = 1});
     InGameSound::Instance()->MiniBossShootMedium();
     for (int volley = 0; volley < mainGunVolleys; ++volley) {
-        for (const Node* muzzle : mainGunShootPoints) FireFrom(*muzzle, "DarkValiantMainBullet", mainGunSpeed);
+        for (const Node* muzzle : mainGunShootPoints)
+            FireFrom(*muzzle, "BossBullet/DarkValiantMainBullet", mainGunSpeed);
         co_await Seconds{mainGunDelay};
     }
     busy.mainGunShooting = false;
@@ -237,9 +236,7 @@ Tween DarkValiantBehavior::AimNose(Vec2 direction, float degreesPerSecond) {
 }
 
 void DarkValiantBehavior::FireFrom(const Node& muzzle, std::string_view bulletName, float speed) {
-    auto* bullet = SpawnBossBullet<Bullet>(bulletName, muzzle.WorldPosition());
-    bullet->GetNode()->SetWorldRotation(Facing(muzzle.Up()));
-    bullet->Setup(muzzle.Up(), speed, shotDamage);
+    FireBullet(bulletName, muzzle.WorldPosition(), muzzle.Up(), speed);
 }
 
 // Turret and missiles, which take turns
@@ -259,7 +256,7 @@ Coroutine DarkValiantBehavior::ShootTurret(TurretBurst burst) {
     for (int shot = 0; shot < burst.shots; ++shot, due += burst.interval) {
         for (; due > 0; due -= Time::Delta()) co_await NextFrame{};
         turretPredestal->SetLocalRotation(-turretStep * static_cast<float>(shot));
-        FireFrom(*turretShootPoint, "DarkValiantTurretBullet", turretGunSpeed);
+        FireFrom(*turretShootPoint, "BossBullet/DarkValiantTurretBullet", turretGunSpeed);
     }
     co_await Seconds{burst.interval};
     busy.turretShooting = false;
@@ -277,8 +274,7 @@ Coroutine DarkValiantBehavior::ShootMissile() {
     busy.missileShooting = true;
     for (size_t fired = 0; fired < missileCount && !life.diving; ++fired) {
         const Node& port = *missileSpawnPoints[fired % missileSpawnPoints.size()];
-        SpawnBossBullet<HeatSeekingMissile>("DarkValiantMissle", port.WorldPosition())
-            ->Shoot(GameController::Instance()->ShipTransform(), port.Up(), 0, false);
+        SpawnBossBullet<HeatSeekingMissile>("DarkValiantMissle", port.WorldPosition())->ShootAtShip(port.Up());
         InGameSound::Instance()->RocketLaunch();
         co_await Seconds{missileDelay};
     }

@@ -2,6 +2,7 @@
 #include "game/battle/effects/rail_trail.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_bullet.h"
 #include "game/bosses/setpiece/miner_asteroid.h"
@@ -150,7 +151,7 @@ Coroutine BossMinerBehavior::Phase1Action() {
 
 Coroutine BossMinerBehavior::Phase2Action() {
     co_await Stunned();
-    for (Node* turret : listTurret) TweenLocalRotation(turret, 0, 0.5f);
+    for (Node* turret : listTurret) RotateTo(turret, 0, 0.5f);
     StartPhase();
     co_await Seconds{1};
     StartCoroutine(Attack2());
@@ -204,7 +205,7 @@ void BossMinerBehavior::FixedUpdate() {
 }
 
 void BossMinerBehavior::Track(Node& gun) const {
-    const float angle = WrapAngle(Facing(DirectionToShip(gun.WorldPosition())) - gun.WorldRotation());
+    const float angle = AngleToFace(gun, DirectionToShip(gun.WorldPosition()));
     gun.SetLocalRotation(gun.LocalRotation() + angle * speedRotate * Time::step);
 }
 

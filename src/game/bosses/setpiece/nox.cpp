@@ -3,6 +3,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/setpiece/nox_meteor.h"
@@ -190,8 +191,8 @@ void NoxBehavior::BringIn(const Node& ring) {
 Coroutine NoxBehavior::Stunned() {
     BeginStun(currentPhaseIndex - 1);
     stunEffect->Play();
-    CameraShake::Instance().Shake(stunAnim->length, 0.05f);
-    co_await Seconds{stunAnim->length};
+    CameraShake::Instance().Shake(StunLength(0), 0.05f);
+    co_await Seconds{StunLength(0)};
     stunEffect->Stop();
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
 }

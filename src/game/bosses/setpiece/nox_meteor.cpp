@@ -1,6 +1,5 @@
 #include "game/bosses/setpiece/nox_meteor.h"
 
-#include "game/battle/effects/play_effect.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/static.h"
 #include "platform/base/random.h"
@@ -8,11 +7,10 @@
 
 namespace {
 
-constexpr float flyInDistance = 15;     // units
-constexpr float flyInTime = 2;          // s
-constexpr float outerRadius = 4.5f;     // units; meteors beyond it are set off only in the screen's left half
-constexpr float chargeTime = 0.8f;      // s
-constexpr float explosionTime = 1.5f;   // s
+constexpr float flyInDistance = 15;   // units
+constexpr float flyInTime = 2;        // s
+constexpr float outerRadius = 4.5f;   // units; meteors beyond it are set off only in the screen's left half
+constexpr float chargeTime = 0.8f;    // s
 
 }   // namespace
 
@@ -95,7 +93,7 @@ void NoxMeteor::Explode() {
 }
 
 void NoxMeteor::GoDown() {
-    PlayEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime);
+    ShowExplosion();
     chargeEffect->SetActive(false);
     stone->SetActive(false);
     boxCollider->SetEnabled(false);

@@ -1,6 +1,5 @@
 #include "game/bosses/setpiece/set_piece_behavior.h"
 
-#include "game/battle/modes/game_controller.h"
 #include "game/data/static.h"
 #include "platform/animation/animator.h"
 
@@ -18,9 +17,4 @@ Vec2 Waypoints::Fit(Vec2 point) const {
 void SetPieceBehavior::SpawnBoss() {
     MobBehavior::SpawnBoss();
     animator->SetEnabled(true);   // an entry animation starts before the boss is visible
-}
-
-Vec2 SetPieceBehavior::DirectionToShip(Vec2 from) {
-    const Vec2 direction = (GameController::ShipPosition() - from).Normalized();
-    return direction == Vec2{} ? Vec2{0, -1} : direction;
 }

@@ -26,12 +26,5 @@ class SetPieceBehavior : public MobBehavior {
 public:
     void SpawnBoss() override;
 
-protected:
-    Vec2 Position() const { return GetNode()->WorldPosition(); }
-    // The unit vector from a point to the ship; straight down if the ship is there.
-    static Vec2 DirectionToShip(Vec2 from);
-    // The rotation, in degrees, at which a node's down vector points along `direction`.
-    static float Facing(Vec2 direction) { return direction.Angle() + 90; }
-
     PROPERTIES(MobBehavior)
 };

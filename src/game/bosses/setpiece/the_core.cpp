@@ -1,5 +1,6 @@
 #include "game/battle/effects/camera_shake.h"
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/bosses/framework/boss.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/bosses/setpiece/set_piece_behavior.h"

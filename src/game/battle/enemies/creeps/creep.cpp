@@ -1,8 +1,8 @@
 #include "game/battle/enemies/creeps/creep.h"
 
 #include "game/battle/enemies/attack.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/core/in_game_sound.h"
-#include "game/services/analytics/analytic_in_game.h"
 #include "platform/animation/animator.h"
 #include "platform/base/random.h"
 
@@ -38,9 +38,7 @@ void Creep::ActionEnd(ActionType action) {
 void Creep::Die(bool killed) {
     ArmedEnemy::Die(killed);
     SetAttacking(false);
-    if (!killed) return;
-    AnalyticInGame::KillEnemy("creep");
-    InGameSound::Instance()->EnemyDie();
+    if (killed) ReportKill("creep");
 }
 
 Coroutine Creep::ShootStraight() {
@@ -72,7 +70,7 @@ Coroutine Creep::Charge() {
 void Creep::FireShot(Vec2 direction, float speed) {
     const bool isSlow = bulletName == "EnemyBullet" && bulletSpeed <= slowBulletSpeed;
     const Node* muzzle = charging ? static_cast<Node*>(charging) : GetNode();
-    Fire(isSlow ? BulletName("EnemyBulletSlow") : bulletName, muzzle->WorldPosition(), direction, speed);
+    FireBullet(isSlow ? BulletName("EnemyBulletSlow") : bulletName, muzzle->WorldPosition(), direction, speed);
 }
 
 void Creep::SetAttacking(bool value) {

@@ -1,6 +1,6 @@
 #include "game/battle/enemies/elites/elite.h"
-#include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/toxic_box.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/levels/bezier_curve.h"
@@ -10,16 +10,13 @@
 
 namespace {
 
-constexpr float restTime = 1;           // s
-constexpr float warningTime = 1;        // s from the ring to the attack clip
-constexpr float edgeMargin = 1;         // units; a ship this near a side gets the ring towards the middle
-constexpr float bottomMargin = 1.5f;    // units
-constexpr float minDrop = 2.5f;         // units below the elite
-constexpr float throwAngle = 15;        // degrees off the straight line
-constexpr float throwBulge = 0.3845f;   // of the distance, to the curve's control point
-constexpr float throwSpeed = 8.75f;     // units/s
-constexpr float driftSpeed = 2;         // units/s
-constexpr float burnTime = 2;           // s
+constexpr float restTime = 1;          // s
+constexpr float warningTime = 1;       // s from the ring to the attack clip
+constexpr float bottomMargin = 1.5f;   // units
+constexpr float minDrop = 2.5f;        // units below the elite
+constexpr float throwSpeed = 8.75f;    // units/s
+constexpr float driftSpeed = 2;        // units/s
+constexpr float burnTime = 2;          // s
 
 }   // namespace
 
@@ -65,14 +62,7 @@ Coroutine GravoxElite::BravoxElitesShoot() {
 }
 
 Vec2 GravoxElite::GetToxicZoneTargetPosition() const {
-    Random& random = Random::gameplay;
-    const Vec2 ship = GameController::ShipPosition();
-    const float distance = random.Float(2, 3);
-    const int angle = ship.x <= Static::MinX() + edgeMargin   ? random.Int(60, 91)
-                      : ship.x >= Static::MaxX() - edgeMargin ? random.Int(90, 131)
-                      : spawnButtlet->WorldPosition().x < 0   ? random.Int(91, 121)
-                                                              : random.Int(70, 90);
-    Vec2 point = ship + FromAngle(static_cast<float>(angle)) * distance;
+    Vec2 point = PointAboveShip(spawnButtlet->WorldPosition(), Random::gameplay.Float(2, 3));
     point.y = std::max(std::min(point.y, GetNode()->WorldPosition().y - minDrop), Static::MinY() + bottomMargin);
     return point;
 }
@@ -80,7 +70,7 @@ Vec2 GravoxElite::GetToxicZoneTargetPosition() const {
 Coroutine GravoxElite::MoveBullet() {
     if (toxicZone) {
         const Vec2 from = spawnButtlet->WorldPosition(), to = toxicZone->GetNode()->WorldPosition();
-        const Vec2 control = from + (to - from).Rotated(from.x < 0 ? -throwAngle : throwAngle) * throwBulge;
+        const Vec2 control = LobControlPoint(from, to);
         auto path = BezierCurve::GetQuadraticBezierCurve(Distance(from, to) / throwSpeed, from, control, to);
         InGameSound::Instance()->EliteShoot();
         goBullet = Pooling::Instance().SpawnObject(bulletName, from, true, "Bullets/");

@@ -4,11 +4,7 @@
 
 constexpr float bigShotSpeed = 1.5f;   // multiplies bulletSpeed
 
-Coroutine GunnerElite::BigShot() {
-    shooting = true;
-    co_await HeavyShot(shootPoint, bulletSpeed * bigShotSpeed);
-    shooting = false;
-}
+Coroutine GunnerElite::BigShot() { return HeavyShot(shootPoint, bulletSpeed * bigShotSpeed); }
 
 Coroutine GunnerElite::BigShots() {
     for (;;) {

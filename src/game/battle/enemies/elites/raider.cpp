@@ -1,21 +1,10 @@
 #include "game/battle/enemies/elites/raider.h"
 
-#include "game/core/in_game_sound.h"
 #include "platform/base/random.h"
-
-void Raider::TakeDamage(float damage) {
-    Creep::TakeDamage(damage);
-    InGameSound::Instance()->EliteGetHit();
-}
 
 void Raider::ReassignMobBevior(const MobBehaviorDifficult& mobDifficult, const DifficultScaling& difficultScaling,
                                float) {
     Creep::ReassignMobBevior(mobDifficult, difficultScaling, 1);
-}
-
-void Raider::Die(bool killed) {
-    Creep::Die(killed);
-    shooting = false;
 }
 
 Coroutine Raider::BigShots() {
@@ -26,8 +15,4 @@ Coroutine Raider::BigShots() {
     }
 }
 
-Coroutine Raider::BigShot() {
-    shooting = true;
-    co_await HeavyShot(shootPoint, bulletSpeed * bigShotSpeed);
-    shooting = false;
-}
+Coroutine Raider::BigShot() { return HeavyShot(shootPoint, bulletSpeed * bigShotSpeed); }

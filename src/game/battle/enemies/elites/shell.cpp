@@ -1,11 +1,13 @@
 #include "game/battle/enemies/elites/elite.h"
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/core/in_game_sound.h"
-#include "game/data/static.h"
 #include "platform/animation/animator.h"
 #include "platform/base/random.h"
 #include "platform/collision/contacts.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -83,7 +85,7 @@ void Shell::Shoot() {
     InGameSound::Instance()->EliteShoot();
     for (const Node* gun : guns) {
         const Vec2 toTarget = target - gun->WorldPosition();
-        Fire(bulletName, gun->WorldPosition(), FromAngle(toTarget.Angle()), salvoSpeed);
+        FireBullet(bulletName, gun->WorldPosition(), FromAngle(toTarget.Angle()), salvoSpeed);
     }
     isShooting = false;
 }
@@ -94,7 +96,7 @@ Coroutine Shell::BigShot() {
         isBigShooting = true;
         co_await TurnToTarget();
         co_await Charge(chargeTime);
-        Fire("TankerBullet", shootPoint->WorldPosition(), -shootPoint->Up(), bulletSpeed * bigShotSpeed);
+        FireBullet("TankerBullet", shootPoint->WorldPosition(), -shootPoint->Up(), bulletSpeed * bigShotSpeed);
         co_await Seconds{recoverTime};
         isBigShooting = false;
         co_await Seconds{5 + Random::gameplay.Int(-20, 20) * 0.05f};
@@ -102,7 +104,7 @@ Coroutine Shell::BigShot() {
 }
 
 Tween Shell::TurnToTarget() {
-    return TweenLocalRotation(Body(), (target - GetNode()->WorldPosition()).Angle() + 90, turnTime);
+    return TweenLocalRotation(Body(), Facing(target - GetNode()->WorldPosition()), turnTime);
 }
 
 void Shell::Die(bool killed) {
@@ -113,14 +115,10 @@ void Shell::Die(bool killed) {
 void ShellBullet::FixedUpdate() {
     Bullet::FixedUpdate();
     const Vec2 position = GetNode()->WorldPosition();
-    if (std::abs(position.x) > Static::MaxX() - edgeMargin || std::abs(position.y) > Static::MaxY() - edgeMargin)
-        HitEnemy(nullptr);
+    if (!Camera::PlayArea().Expanded(-edgeMargin).Contains(position)) HitEnemy(nullptr);
 }
 
-void ShellBullet::OnContactBegin(const Contact& contact) {
-    if (!contact.OtherHasTag("Bullet")) return;
-    if (auto* shot = contact.other->Get<Bullet>()) shot->HitEnemy(nullptr);
-}
+void ShellBullet::OnContactBegin(const Contact& contact) { DestroyShot(*contact.other); }
 
 COMPONENT(Shell)
 COMPONENT(ShellBullet)

@@ -1,4 +1,5 @@
 #include "game/battle/enemies/elites/raider.h"
+#include "game/battle/projectiles/aiming.h"
 #include "platform/base/random.h"
 
 namespace {
@@ -34,7 +35,8 @@ Coroutine Shooter::MultiShot() {
     co_await Aim(chargeTime);
     Vec2 ahead = -shootPoint->Up();
     for (int volley = 0; volley < volleys; ++volley) {
-        for (float angle : spread) Fire(bulletName, shootPoint->WorldPosition(), ahead.Rotated(angle), bulletSpeed);
+        for (float angle : spread)
+            FireBullet(bulletName, shootPoint->WorldPosition(), ahead.Rotated(angle), bulletSpeed);
         co_await Seconds{volleyDelay};
     }
     co_await TurnBack();

@@ -1,6 +1,7 @@
 #include "game/battle/effects/warning_line.h"
 #include "game/battle/enemies/elites/elite.h"
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/levels/bezier_curve.h"
@@ -68,7 +69,7 @@ Coroutine Vampire::TripleBat() {
 }
 
 Bullet* Vampire::ReleaseBat(float speed) {
-    Bullet* bat = Fire(bulletName, GetNode()->WorldPosition(), {0, -1}, speed);
+    Bullet* bat = FireBullet(bulletName, GetNode()->WorldPosition(), {0, -1}, speed);
     GameController::Instance()->UnlistEnemyBullet(bat);
     return bat;
 }

@@ -91,7 +91,7 @@ Coroutine Voodoo::ShootHomingMissile() {
             Pooling::Instance()
                 .SpawnObject("VoodooMissile", pointShooting->WorldPosition(), true, "Bullets/")
                 ->Get<HeatSeekingMissile>()
-                ->Shoot(GameController::Instance()->ShipTransform(), -pointShooting->Up(), 0, false);
+                ->ShootAtShip(-pointShooting->Up());
             co_await Seconds{missileInterval};
         }
         co_await Seconds{missileRecovery};

@@ -2,6 +2,7 @@
 
 #include "game/battle/modes/game_controller.h"
 #include "game/data/static.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -46,8 +47,7 @@ void AsteroidMovement::FixedUpdate() {
         flight->speed = std::clamp(flight->speed + flight->acceleration * Time::step, minSpeed, maxSpeed);
     const Vec2 position = GetNode()->WorldPosition() + flight->direction * flight->speed * Time::step;
     GetNode()->SetWorldPosition(position);
-    if (std::abs(position.x) > Static::MaxX() + flight->margin ||
-        std::abs(position.y) > Static::MaxY() + flight->margin)
+    if (!Camera::PlayArea().Expanded(flight->margin).Contains(position))
         GameController::Instance()->RemoveEnemy(GetNode()->Get<BaseEnemy>(), false, true);
 }
 

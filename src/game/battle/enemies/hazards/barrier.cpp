@@ -1,13 +1,10 @@
 #include "game/battle/enemies/hazards/barrier.h"
 
-#include "game/battle/effects/play_effect.h"
-#include "game/battle/player/ship_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/area_damage.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/core/in_game_sound.h"
 #include "platform/collision/contacts.h"
-
-constexpr float explosionTime = 1.5f;   // s
 
 void Barrier::Setup(float strength, const ObstacleNode& node) {
     layout = node;
@@ -51,8 +48,6 @@ void Barrier::Slide() {
     layout.moveDirection = -layout.moveDirection;
 }
 
-void Barrier::Explode() const { PlayEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime); }
-
 void Barrier::Die(bool killed) {
     for (Node* laser : std::exchange(pairLasers, {})) Pooling::Instance().ReturnObject(laser);
     BaseEnemy::Die(false);
@@ -88,11 +83,8 @@ void BarrierLaser::Stretch(Vec2 from, Vec2 to) {
 }
 
 void BarrierLaser::OnContactBegin(const Contact& contact) {
-    if (contact.OtherHasTag("Bullet")) {
-        if (auto* bullet = contact.other->Get<Bullet>()) bullet->HitEnemy(this);
-    } else if (contact.OtherHasTag("Ship")) {
-        if (auto* ship = contact.other->GetInParents<ShipController>()) ship->ShipGetHit();
-    }
+    if (HitShip(*contact.other) || !contact.OtherHasTag("Bullet")) return;
+    if (auto* bullet = contact.other->Get<Bullet>()) bullet->HitEnemy(this);
 }
 
 COMPONENT(Barrier)

@@ -10,7 +10,7 @@ class Barrier : public BaseEnemy {
 public:
     // Call once it is in its group.
     void Setup(float strength, const ObstacleNode& node);
-    void Explode() const;
+    using BaseEnemy::ShowExplosion;
     // Makes a laser disappear with this node.
     void Hold(Node* laser) { pairLasers.emplace_back(laser); }
     void Die(bool killed) override;

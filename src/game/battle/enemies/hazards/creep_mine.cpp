@@ -1,7 +1,7 @@
-#include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/core/in_game_sound.h"
 #include "game/session/quests/quest_data_collection.h"
@@ -10,8 +10,7 @@
 
 namespace {
 
-constexpr float fuseTime = 1;           // s
-constexpr float explosionTime = 1.5f;   // s
+constexpr float fuseTime = 1;   // s
 constexpr int spikeCount = 5;
 
 }   // namespace
@@ -78,17 +77,17 @@ void CreepMine::MineExplode() {
     if (!IsActiveAndEnabled()) return;
     GameController& battle = *GameController::Instance();
     const Vec2 toShip = battle.ShipTransform()->WorldPosition() - GetNode()->WorldPosition();
-    PlayEffect(explodeEffectName, GetNode()->WorldPosition(), explosionTime);
+    ShowExplosion();
     InGameSound::Instance()->BossPartExplode();
-    if (spikedMine) ThrowSpikes(toShip == Vec2{} ? Vec2{0, -1} : toShip.Normalized());
+    if (spikedMine) ThrowSpikes(DirectionToShip(GetNode()->WorldPosition()));
     if (battle.playerShip && toShip.Length() <= explodeAoe) battle.playerShip->ShipGetHit();
     battle.RemoveEnemy(this, false, true);
 }
 
 void CreepMine::ThrowSpikes(Vec2 direction) {
     for (int index = 0; index < spikeCount; ++index) {
-        Bullet* spike =
-            Fire(bulletName, GetNode()->WorldPosition(), direction.Rotated(360.0f * index / spikeCount), bulletSpeed);
+        Bullet* spike = FireBullet(bulletName, GetNode()->WorldPosition(),
+                                   direction.Rotated(360.0f * index / spikeCount), bulletSpeed);
         spike->Floating(isFloating, floatSpeed);
         GameController::Instance()->UnlistEnemyBullet(spike);
     }

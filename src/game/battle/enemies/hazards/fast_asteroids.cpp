@@ -3,9 +3,11 @@
 #include "game/battle/enemies/hazards/meteor_enemy.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "platform/graphics/camera.h"
 
 namespace {
 
@@ -53,12 +55,11 @@ void FastAsteroidEnemy::OnSpawn() {
 
 Coroutine FastAsteroidEnemy::Strike(float warningTime, AsteroidMovement::Flight flight) {
     const Vec2 start = GetNode()->WorldPosition();
-    GetNode()->SetWorldRotation(flight.direction.Angle() + 90);
+    GetNode()->SetWorldRotation(Facing(flight.direction));
     co_await lineRendererWarning->Warn(start, start + flight.direction * warningLength, warningWidth, warningTime);
     Body()->SetActive(true);
     AsteroidMovement::Launch(*this, flight);
-    const Rect screen{{Static::MinX(), Static::MinY()}, {Static::MaxX(), Static::MaxY()}};
-    while (!screen.Contains(GetNode()->WorldPosition())) co_await NextFrame{};
+    while (!Camera::PlayArea().Contains(GetNode()->WorldPosition())) co_await NextFrame{};
     InGameSound::Instance()->BossAsteroidThrough();
 }
 

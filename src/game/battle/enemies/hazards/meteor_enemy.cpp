@@ -1,7 +1,5 @@
 #include "game/battle/enemies/hazards/meteor_enemy.h"
 
-#include "game/core/in_game_sound.h"
-#include "game/services/analytics/analytic_in_game.h"
 #include "platform/animation/animator.h"
 #include "platform/base/random.h"
 
@@ -20,9 +18,7 @@ void MeteorEnemy::Update() {
 
 void MeteorEnemy::Die(bool killed) {
     BaseEnemy::Die(killed);
-    if (!killed) return;
-    AnalyticInGame::KillEnemy("creep");
-    InGameSound::Instance()->EnemyDie();
+    if (killed) ReportKill("creep");
 }
 
 COMPONENT(MeteorEnemy)

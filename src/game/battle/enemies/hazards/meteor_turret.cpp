@@ -1,9 +1,7 @@
 #include "game/battle/enemies/hazards/meteor_turret.h"
 
-#include "game/battle/modes/game_controller.h"
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/bullet.h"
-#include "game/core/in_game_sound.h"
-#include "game/services/analytics/analytic_in_game.h"
 
 namespace {
 
@@ -42,8 +40,7 @@ Coroutine MeteorTurret::RotateShoot() {
 
 Coroutine MeteorTurret::LockOnShoot() {
     for (;;) {
-        Vec2 toShip = GameController::ShipPosition() - GetNode()->WorldPosition();
-        float angle = WrapAngle(toShip.Angle() + 90 - turret->WorldRotation());
+        const float angle = AngleToFace(*turret, DirectionToShip(GetNode()->WorldPosition()));
         co_await TweenLocalRotation(turret, turret->LocalRotation() + angle, TweenDuration::FromSpeed(rotateSpeed),
                                     {.ease = Ease::Linear});
         co_await Shoot();
@@ -56,7 +53,7 @@ Coroutine MeteorTurret::Shoot() {
     co_await Seconds{chargeTime};
     ShowCharge(false);
     for (Node* gun : guns) {
-        Bullet* bullet = Fire(bulletName, gun->WorldPosition(), -gun->Up(), bulletSpeed * bulletSpeedFactor);
+        Bullet* bullet = FireBullet(bulletName, gun->WorldPosition(), -gun->Up(), bulletSpeed * bulletSpeedFactor);
         bullet->Floating(isFloating, floatSpeed);
     }
 }
@@ -71,9 +68,7 @@ void MeteorTurret::Die(bool killed) {
     BaseEnemy::Die(killed);
     StopCoroutines();
     ShowCharge(false);
-    if (!killed) return;
-    AnalyticInGame::KillEnemy("creep");
-    InGameSound::Instance()->EnemyDie();
+    if (killed) ReportKill("creep");
 }
 
 COMPONENT(MeteorTurret)

@@ -75,7 +75,7 @@ void Obstacle::ClearAndDisappear(bool spawnExplode) {
     RemoveListener(*this, EventID::WaveEnd, &Obstacle::OnWaveEnd);   // removing a barrier may end the wave
     for (const auto& [_, barrier] : std::exchange(barriers, {})) {
         if (!barrier) continue;
-        if (spawnExplode && barrier->inScreen) barrier->Explode();
+        if (spawnExplode && barrier->inScreen) barrier->ShowExplosion();
         GameController::Instance()->RemoveEnemy(barrier, false, true);
     }
     Pooling::Instance().ReturnObject(GetNode());

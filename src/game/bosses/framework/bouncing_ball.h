@@ -10,5 +10,6 @@ struct BouncingBall {
     float radius = 1;           // units
     float minBounceAngle = 0;   // degrees
 
-    void Advance(float seconds);
+    // Returns true if it bounced off the top or the bottom.
+    bool Advance(float seconds);
 };
