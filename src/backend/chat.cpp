@@ -117,8 +117,7 @@ protocol::Empty SendChat(Request& request, const protocol::SendChat& call) {
     const std::string_view channel = protocol::chatChannels[ChannelIndex(call.channel)];
     Require(!call.text.empty(), "the text is empty");
     Require(call.text.size() <= protocol::maxChatText, "the text is too long", ErrorCode::TooLarge);
-    Require(request.caller.chatTexts.Take(request.shared.limits.chatTexts, request.now), "too many chat messages",
-            ErrorCode::TooOften);
+    request.LimitAccount(request.shared.chatTexts, "too many chat messages");
     Database& database = request.database;
     request.Write([&] {
         // The channel's row stays locked until the commit, so messages become visible in the order of their numbers.

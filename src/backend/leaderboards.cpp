@@ -57,8 +57,7 @@ protocol::LeagueScore AddScorePvP(Request& request, const protocol::ScoreChange&
             ErrorCode::NotAllowed);
     const int stake = published->league.largestStake;
     Require(change.score >= -stake && change.score <= stake, "more than the largest stake", ErrorCode::TooLarge);
-    Require(request.shared.scoreChanges.Take(request.caller.account, request.now), "too many duels",
-            ErrorCode::TooOften);
+    request.LimitAccount(request.shared.scoreChanges, "too many duels");
 
     const int lowest = computer ? std::max(StartingPoints(*computer) - computerLeeway, 0) : 0;
     const int highest = computer ? StartingPoints(*computer) + computerLeeway : request.shared.limits.statisticValue;

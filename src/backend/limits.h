@@ -19,7 +19,6 @@ struct Limits {
     Rate calls{1.0 / 20, 200};        // in the costs of the call table
     size_t bytesPerCost = 16 << 10;   // what a message costs on top
     Rate bulkMessages{10, 4};
-    Rate chatTexts{4, 3};
     size_t queuedCalls = 100;
     size_t unsentBytes = 1 << 20;
     Rate overheadBytes{1.0 / 4096, 64 << 10};   // received outside messages: headers, pings, empty fragments
@@ -39,6 +38,9 @@ struct Limits {
     int statisticValue = 1'000'000;
     int boardStart = 10'000;
     Rate scoreChanges{10, 6};
+    Rate chatTexts{4, 3};
+    Rate supportMessages{120, 5};
+    Rate eventBatches{10, 6};
 
     // An IP address.
     int connections = 100;

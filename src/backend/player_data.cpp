@@ -1,5 +1,7 @@
 #include "backend/player_data.h"
 
+#include "backend/secrets.h"
+
 namespace backend {
 
 namespace {
@@ -10,6 +12,11 @@ protocol::Values ToValues(std::vector<Row> rows) {
     protocol::Values result;
     for (Row& row : rows) result.values[row.Text(0)] = std::move(row.columns[1]);
     return result;
+}
+
+std::string StoredVersion(Request& request, const std::string& key) {
+    const protocol::Values stored = GetUserData(request, {key});
+    return stored.values.empty() ? "" : Hash(stored.values.begin()->second);
 }
 
 std::string GiftCodeValue(const std::string& code, const std::string& content) {
@@ -30,6 +37,8 @@ protocol::Empty SetUserData(Request& request, const protocol::SetUserData& call)
         Require(!key.empty() && key.size() <= limits.userDataKeySize, "invalid key");
     request.Write([&] {
         for (const auto& [key, value] : call.values) {
+            Require(call.replaces.empty() || std::ranges::count(call.replaces, StoredVersion(request, key)) > 0,
+                    "the value has changed", ErrorCode::Changed);
             request.database.Run(
                 R"(INSERT INTO user_data VALUES ($1, $2, $3, $4)
                    ON CONFLICT (account, name) DO UPDATE SET size = excluded.size, value = excluded.value)",
@@ -76,6 +85,7 @@ protocol::Empty DeleteMail(Request& request, const protocol::DeleteMail& call) {
 
 protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call) {
     Require(!call.text.empty(), "the message is empty");
+    request.LimitAccount(request.shared.supportMessages, "too many support messages");
     request.Write([&] {
         request.database.Run("INSERT INTO support VALUES ($1, $2, $3)",
                              {request.caller.account, request.time, call.text});
@@ -85,6 +95,7 @@ protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call)
 
 protocol::Empty SendEvents(Request& request, const protocol::SendEvents& call) {
     Require(!call.events.empty(), "the batch is empty");
+    request.LimitAccount(request.shared.eventBatches, "too many batches of events");
     request.Write([&] {
         request.database.Run("INSERT INTO events VALUES ($1, $2, $3)",
                              {request.caller.account, request.time, call.events});

@@ -14,7 +14,7 @@ namespace protocol {
 
 using engine::Json;
 
-constexpr int version = 1;
+constexpr int version = 2;
 
 // In bytes of JSON text.
 constexpr size_t maxMessageSize = 4 << 10;
@@ -44,6 +44,7 @@ enum class ErrorCode {
     WrongPassword,   // or an unknown name
     PilotHasAccount,
     AccountHasPilot,
+    Changed,
     RoomGone = 32758,
     RoomClosed = 32764,
     RoomFull = 32765,
@@ -162,10 +163,12 @@ struct SetAvatar {
 
 // The caller's own data.
 
+// A value's version is its Hash, or "" for a key that was never stored. Error: Changed.
 struct SetUserData {
     CALL("setUserData", Empty)
     BULK std::map<std::string, std::string> values;
-    RECORD(values)
+    std::vector<std::string> replaces;   // if not empty, only values of these versions may be overwritten
+    RECORD(values, replaces)
 };
 // Keys that were never stored are absent from the result.
 struct GetUserData {

@@ -19,7 +19,8 @@ public:
     RateLimits newAccounts{limits.newAccounts}, newPilots{limits.newAccounts};   // by address
     RateLimits passwordsByAddress{limits.wrongPasswords}, passwordsByName{limits.wrongPasswords};
     RateLimits signIns{limits.signIns};             // by address
-    RateLimits scoreChanges{limits.scoreChanges};   // by account
+    RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};   // by account
+    RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account
     std::atomic<int> openedSeason = 0;              // the computer pilots are on its leaderboard
 
 private:
@@ -36,6 +37,10 @@ struct Request {
     double now;       // monotonic seconds
     int64_t time;     // UTC seconds
 
+    // Refuses the call if the caller's account has used up that rate, on whichever connections.
+    void LimitAccount(RateLimits& rate, const char* refusal) const {
+        Require(rate.Take(caller.account, now), refusal, ErrorCode::TooOften);
+    }
     // A transaction that first locks the caller's account, so that the account's writes never overlap.
     void Write(const std::function<void()>& body);
     std::shared_ptr<const Published> GetPublished() { return shared.GetPublished(database); }

@@ -37,7 +37,6 @@ struct Caller {
     std::string account;   // empty before the login
     std::string pilot;     // the pilot that signed in on this connection, if any
     int onlineStatus = 0;
-    RateLimit chatTexts;
 };
 
 // A connection's socket, or what stands in for it. Neither method may call back into the service.

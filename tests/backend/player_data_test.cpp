@@ -1,6 +1,7 @@
 #include "backend/schema.h"
 #include "backend/service_fixture.h"
 #include "platform/base/clock.h"
+#include "backend/secrets.h"
 
 using namespace protocol;
 using Map = std::map<std::string, std::string>;
@@ -27,6 +28,28 @@ TEST_P(ServiceData, UserDataIsPrivateAndStoredWholeOrNotAtAll) {
     client.Call(SetUserData{{{"Data", large}}});
     EXPECT_EQ(client.ErrorOf(SetUserData{{{"More", large}}}), ErrorCode::TooLarge);
     EXPECT_EQ(client.Call(GetUserData{"Data"}).values["Data"], large);
+}
+
+TEST_P(ServiceData, AValueReplacesOnlyTheVersionsItNames) {
+    Client client = Player();
+    client.Call(SetUserData{{{"Data", "first"}}, {""}});
+    EXPECT_EQ(client.ErrorOf(SetUserData{{{"Data", "stale"}}, {"", backend::Hash("other")}}), ErrorCode::Changed);
+    EXPECT_EQ(client.Call(GetUserData{}).values["Data"], "first");
+    client.Call(SetUserData{{{"Data", "second"}}, {"", backend::Hash("first")}});
+    EXPECT_EQ(client.Call(GetUserData{}).values["Data"], "second");
+}
+
+TEST_P(ServiceData, AnotherConnectionDoesNotRenewAnAccountsRates) {
+    Restart({.chatTexts = {60, 1}, .supportMessages = {60, 1}, .eventBatches = {60, 1}});
+    const std::string secret = backend::NewSecret();
+    for (ErrorCode expected : {ErrorCode::None, ErrorCode::TooOften}) {
+        Client client = Greeted();
+        client.Call(DeviceLogin{secret, true});
+        EXPECT_EQ(client.ErrorOf(SendChat{std::string(chatChannels[0]), "hi"}), expected);
+        EXPECT_EQ(client.ErrorOf(SendSupport{"help"}), expected);
+        EXPECT_EQ(client.ErrorOf(SendEvents{"[]"}), expected);
+    }
+    Player().Call(SendSupport{"help"});
 }
 
 TEST_P(ServiceData, LargeMessagesComeOneInTenSecondsAfterABurst) {

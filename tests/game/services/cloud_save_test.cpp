@@ -207,6 +207,7 @@ const RestoreCase restoreCases[] = {
     {"FirstPhoneGetsTheNewerSave", [](Phones& p) { WithTwoPhones(p).Use("A").Launch(Online); }, 8, 8},
     {"FirstPhoneOfflineKeepsTheNewerSave",
      [](Phones& p) { WithTwoPhones(p).Use("A").Launch(NotAsked, Network::Offline).Reconnect(); }, 5, 8},
+    {"PausedPhoneKeepsTheNewerSave", [](Phones& p) { WithPilot(p).BackUpElsewhere(8); }, 5, 8},
     {"ResumedPhoneKeepsTheNewerSave",
      [](Phones& p) {
          SyncDataManager& sync = (WithPilot(p), SyncDataManager::Instance());

@@ -53,10 +53,17 @@ public:
     struct UserValue {
         bool isRead = false;               // false also for an empty or damaged value
         std::optional<std::string> text;   // nullopt if the key was never stored
+        std::string version;               // for ReplaceUserData
     };
     static void UpdateUserData(bool forceLogin, const std::string& key, const std::string& data,
                                std::function<void(bool)> complete);
     static void GetUserData(bool forceLogin, const std::string& key, std::function<void(UserValue)> complete);
+
+    // Overwrites only a value of one of these versions, or else fails with ErrorCode::Changed. Needs a login. Returns the
+    // new value's version.
+    using OnReplaced = std::function<void(protocol::ErrorCode, const std::string& version)>;
+    static std::string ReplaceUserData(const std::string& key, const std::string& data,
+                                       std::vector<std::string> versions, OnReplaced complete);
 
     // The account's mailbox: texts by mail id, or nullopt after a failed read. GetMail reads it again.
     using OnMail = std::function<void(const std::optional<Values>&)>;

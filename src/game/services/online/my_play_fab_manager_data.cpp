@@ -4,6 +4,7 @@
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
 #include "game/services/online/string_compressor.h"
+#include "backend/secrets.h"
 
 using CompressString::StringCompressor;
 
@@ -54,9 +55,19 @@ void MyPlayFabManager::GetUserData(bool forceLogin, const std::string& key, std:
             auto found = response.result.values.find(key);
             if (found == response.result.values.end()) return complete({.isRead = true});
             std::optional<std::string> text = StringCompressor::DecompressString(found->second);
-            complete({text.has_value(), text});
+            complete({text.has_value(), text, backend::Hash(found->second)});
         });
     });
+}
+
+std::string MyPlayFabManager::ReplaceUserData(const std::string& key, const std::string& data,
+                                              std::vector<std::string> versions, OnReplaced complete) {
+    const protocol::SetUserData request{{{key, StringCompressor::CompressString(data)}}, std::move(versions)};
+    std::string version = backend::Hash(request.values.at(key));
+    OnlineService::Main().Call(request, [version, complete = std::move(complete)](const auto& response) {
+        complete(response.error ? response.error->code : protocol::ErrorCode::None, version);
+    });
+    return version;
 }
 
 // Mail

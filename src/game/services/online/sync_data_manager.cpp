@@ -84,8 +84,9 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action, const char
     backupAccount.clear();
     const std::string account = MyPlayFabManager::StoredAccountKey();
     std::optional<Json> stored;
+    std::string version;
     isReading = true;
-    if (MyPlayFabManager::IsLoggedOnPlayFab()) co_await ReadSnapshot(path, stored);
+    if (MyPlayFabManager::IsLoggedOnPlayFab()) co_await ReadSnapshot(path, stored, version);
     isReading = false;
     if (!stored && failureNotice) upcall::showNotice(failureNotice);
     if (!stored) co_return action(false);
@@ -117,12 +118,11 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action, const char
     Preferences::Delete(saveLostKey);
     Preferences::SaveSoon();
     backupAccount = account;
-    decidedSnapshot = std::move(*stored);
-    isVerified = true;
+    storedVersion = sentVersion = version;
     action(isRestored);
 }
 
-Coroutine SyncDataManager::ReadSnapshot(Path& path, std::optional<Json>& snapshot) {
+Coroutine SyncDataManager::ReadSnapshot(Path& path, std::optional<Json>& snapshot, std::string& version) {
     const float deadline = Time::RealNow() + readTimeout;
     for (;;) {
         Reply<MyPlayFabManager::UserValue> value;
@@ -130,6 +130,7 @@ Coroutine SyncDataManager::ReadSnapshot(Path& path, std::optional<Json>& snapsho
         co_await Until{[&] { return !value.IsRunning() || Time::RealNow() >= deadline; }};
         if (value.IsRunning()) co_return;
         snapshot = Unwrap(*value);
+        version = value->version;
         if (snapshot || path.retriesLeft == 0) co_return;
         LogDebug("Result NUll");
         --path.retriesLeft;
@@ -148,14 +149,11 @@ bool SyncDataManager::AbleToLoginFB(const std::string& fbId) {
 void SyncDataManager::Update() {
     if (pausing || (backupCoolDown -= Time::Delta()) > 0) return;
     backupCoolDown = defaultBackupCoolDown;
-    if (MyPlayFabManager::IsLoggedOnFacebook()) isVerified = false;
     BackupData();
 }
 
 void SyncDataManager::OnPause(bool paused) {
     pausing = paused;
-    // Now, since the next pause leaves no time to wait for an answer.
-    if (!paused && MyPlayFabManager::IsLoggedOnFacebook()) Verify({});
     if (!paused || upcall::isShowingAd()) return;
     backupCoolDown = defaultBackupCoolDown;
     BackupData();
@@ -166,30 +164,35 @@ bool SyncDataManager::CanBackUp() const {
            GameData::Instance()->dataKeeper();
 }
 
-// A run can last for days, in which the pilot may play on another device. Its save must stay until the player has seen
-// it, at the next launch.
-void SyncDataManager::Verify(std::function<void()> onVerified) {
-    isVerified = false;
-    if (!CanBackUp()) return;
-    MyPlayFabManager::GetUserData(false, backupKey, [self = Ref(this), onVerified](const auto& value) {
-        const std::optional<Json> stored = Unwrap(value);
-        if (!self || !stored || !self->CanBackUp()) return;
-        self->isVerified = stored->IsNull() || *stored == self->decidedSnapshot || IsOwnBackup(*stored);
-        if (!self->isVerified) self->backupAccount.clear();
-        else if (onVerified) onVerified();
-    });
-}
-
 void SyncDataManager::BackupData() {
     if (!CanBackUp()) return;
-    if (!isVerified) return Verify([this] { BackupData(); });
     Json stored = Json::MakeObject();
     history.WriteTo(stored);
     snapshot::Write(stored);
     bool isByPilot = Preferences::Get("fbsync", 0) == 1;
     SyncData::SaveData wrapper{isByPilot ? Preferences::Get("fbid", "") : Static::GetDeviceId(), stored.Write()};
-    MyPlayFabManager::UpdateUserData(false, backupKey, WriteRecord(wrapper).Write(), [](bool isStored) {
-        LogDebug(isStored ? "Backup Done" : "Backup response null");
+    auto onAnswer = [self = Ref(this)](protocol::ErrorCode error, const std::string& version) {
+        LogDebug(error == protocol::ErrorCode::None ? "Backup Done" : "Backup response null");
+        if (!self) return;
+        if (error == protocol::ErrorCode::None) self->storedVersion = version;
+        if (error == protocol::ErrorCode::Changed) self->InspectChangedBackup();
+    };
+    sentVersion = MyPlayFabManager::ReplaceUserData(backupKey, WriteRecord(wrapper).Write(),
+                                                    {storedVersion, sentVersion}, onAnswer);
+}
+
+// The service holds a backup that this run doesn't know. One from this device is replaced after all. Another device's
+// must stay until the player has seen it, at the next launch.
+void SyncDataManager::InspectChangedBackup() {
+    if (!CanBackUp() || std::exchange(isInspecting, true)) return;
+    MyPlayFabManager::GetUserData(false, backupKey, [self = Ref(this)](const auto& value) {
+        if (!self) return;
+        self->isInspecting = false;
+        const std::optional<Json> stored = Unwrap(value);
+        if (!stored || !self->CanBackUp()) return;
+        if (!stored->IsNull() && !IsOwnBackup(*stored)) return self->backupAccount.clear();
+        self->storedVersion = value.version;
+        self->BackupData();
     });
 }
 

@@ -53,16 +53,17 @@ private:
         int retriesLeft = 2;   // in this run
     };
     Coroutine CheckRestore(Path& path, OnChecked action, const char* failureNotice = nullptr);
-    Coroutine ReadSnapshot(Path& path, std::optional<Json>& snapshot);
+    Coroutine ReadSnapshot(Path& path, std::optional<Json>& snapshot, std::string& version);
     bool CanBackUp() const;
-    void Verify(std::function<void()> onVerified);
+    void InspectChangedBackup();
 
     Path byDevice{false}, byPilot{true};
     SyncHistory history;
     bool isReading = false;
     std::string backupAccount;   // its key; empty while there must be no backups
-    Json decidedSnapshot;        // the one that the check found
-    bool isVerified = false;     // the stored snapshot is known to be one that may be overwritten
+    // The versions of the backup that may be overwritten: the last one known to be stored, and the last one sent.
+    std::string storedVersion, sentVersion;
+    bool isInspecting = false;
     bool pausing = false;
     float backupCoolDown = defaultBackupCoolDown;
     PROPERTIES(TSingleton<SyncDataManager>)
