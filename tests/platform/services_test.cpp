@@ -35,6 +35,15 @@ TEST(ServicesTest, HttpRespondsAsynchronously) {
     EXPECT_TRUE(Wait(file).succeeded);
 }
 
+TEST(ServicesTest, HttpRefusesABodyBeyondTheLimit) {
+    World world;
+    Web::SetFake({});
+    for (size_t maxSize : {4u, 5u}) {
+        WebServer server("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nhello");
+        EXPECT_EQ(Wait(Web::Get(server.url, Web::defaultTimeout, maxSize)).succeeded, maxSize == 5);
+    }
+}
+
 TEST(ServicesTest, HttpFailuresComplete) {
     World world;
     Web::SetFake({});

@@ -18,6 +18,7 @@ namespace engine {
 struct WebRequest::State {
     std::string url;
     float timeout;
+    size_t maxSize;
     std::optional<std::string> postBody;
     bool isOnWorker = false;              // the worker has its own timeout, in wall-clock time
     int64_t frame = Time::FrameCount();   // when the request was made
@@ -40,18 +41,10 @@ namespace {
 
 using State = WebRequest::State;
 
-constexpr size_t maxResponseSize = 16 << 20;   // bytes; our servers never send this much
 constexpr std::string_view servicePrefix = "service:";
 std::optional<Web::Fake> activeFake;
 Web::Service service;
 bool hasLocalNetwork = false;
-
-size_t AppendBody(const char* bytes, size_t, size_t count, void* userData) {
-    auto* body = static_cast<std::string*>(userData);
-    if (body->size() + count > maxResponseSize) return 0;   // aborts the transfer
-    body->append(bytes, count);
-    return count;
-}
 
 // Runs all transfers concurrently on one background thread, started by the first request.
 class HttpWorker {
@@ -74,6 +67,13 @@ private:
         std::shared_ptr<State> state;
         std::string body;
     };
+
+    static size_t AppendBody(const char* bytes, size_t, size_t count, void* userData) {
+        auto& [state, body] = *static_cast<Transfer*>(userData);
+        if (body.size() + count > state->maxSize) return 0;   // aborts the transfer
+        body.append(bytes, count);
+        return count;
+    }
 
     HttpWorker() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
@@ -121,7 +121,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);   // don't wait for DNS lookups on exit
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, AppendBody);
-        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &transfer->body);
+        curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer);
         curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer);
         curl_multi_add_handle(transfers, handle);
         active.push_back(handle);
@@ -184,10 +184,11 @@ std::string EncodeForm(const Web::Form& form) {
     return body;
 }
 
-WebRequest Send(const std::string& url, const std::optional<Web::Form>& form, float timeout) {
+WebRequest Send(const std::string& url, const std::optional<Web::Form>& form, float timeout, size_t maxSize) {
     auto state = std::make_shared<State>();
     state->url = url;
     state->timeout = timeout;
+    state->maxSize = maxSize;
     bool isHttp = url.starts_with("https://") || url.starts_with("http://");
     if (url.starts_with(servicePrefix)) {
         auto finish = [state](WebResponse response) { state->Finish(std::move(response)); };
@@ -226,9 +227,9 @@ void WebRequest::Cancel() {
     if (state->isOnWorker) HttpWorker::Instance().Wake();
 }
 
-WebRequest Web::Get(const std::string& url, float timeout) { return Send(url, std::nullopt, timeout); }
+WebRequest Web::Get(const std::string& url, float timeout, size_t maxSize) { return Send(url, std::nullopt, timeout, maxSize); }
 
-WebRequest Web::Post(const std::string& url, Form form, float timeout) { return Send(url, std::move(form), timeout); }
+WebRequest Web::Post(const std::string& url, Form form, float timeout) { return Send(url, std::move(form), timeout, defaultMaxSize); }
 
 void Web::SetService(Service handler) { service = std::move(handler); }
 

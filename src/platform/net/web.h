@@ -35,13 +35,16 @@ private:
 
 class Web {
 public:
-    // Starts a GET request; `timeout` is in seconds. A URL without "http://" or "https://" is read from the game's
-    // resources, as a placeholder for a page that isn't published yet.
-    static WebRequest Get(const std::string& url, float timeout = 10);
+    static constexpr float defaultTimeout = 10;          // s
+    static constexpr size_t defaultMaxSize = 16 << 20;   // bytes
+
+    // Starts a GET request. The transfer fails as soon as its body exceeds `maxSize`. A URL without "http://" or
+    // "https://" is read from the game's resources, as a placeholder for a page that isn't published yet.
+    static WebRequest Get(const std::string& url, float timeout = defaultTimeout, size_t maxSize = defaultMaxSize);
 
     // Starts a POST request with a form-encoded body.
     using Form = std::vector<std::pair<std::string, std::string>>;
-    static WebRequest Post(const std::string& url, Form form, float timeout = 10);
+    static WebRequest Post(const std::string& url, Form form, float timeout = defaultTimeout);
 
     // Handles the addresses that begin with "service:", given what follows that. `form` is empty for a GET. Without
     // a handler they fail.

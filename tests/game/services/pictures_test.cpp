@@ -63,6 +63,23 @@ TEST(PicturesTest, DecodesPngAndJpegAndRefusesDamagedOrHugeOnes) {
     }
 }
 
+TEST(PicturesTest, FourDownloadsRunAtOnce) {
+    World world;
+    int requests = 0;
+    Web::SetFake(Web::Fake{.respond = [&](const std::string&) {
+        ++requests;
+        return std::optional<WebResponse>();
+    }});
+    for (char name : std::string_view("abcdef")) {
+        UtilsFunction::LoadSpriteImageFromUrl(std::string("https://pictures.example/") + name,
+                                              Node::Create("Picture")->Add<Sprite>());
+    }
+    world.Run(1);
+    EXPECT_EQ(requests, 4);
+    world.Run(Web::defaultTimeout);
+    EXPECT_EQ(requests, 6);
+}
+
 TEST(PicturesTest, DownloadsThroughTheCacheUntilItExpires) {
     World world;
     int requests = 0;

@@ -55,7 +55,7 @@ Coroutine CrossAdsManager::LoadConfig(std::string url, std::optional<CrossAdsCon
         co_return;
     }
     if (!Web::HasNetwork()) co_return;
-    WebRequest request = Web::Get(url);
+    WebRequest request = Web::Get(url, Web::defaultTimeout, maxAdFileSize);
     co_await request;
     if (!request.Response().succeeded) co_return LogDebug(url + ": " + request.Response().text);
     const auto& downloaded = *result = CrossAdsConfig::Parse(request.Response().text);

@@ -6,9 +6,20 @@
 namespace {
 
 constexpr size_t maxFileSize = 4 << 20;   // bytes
+constexpr int maxDownloads = 4;           // at once, which bounds their memory
 
-struct ScopedRequest : WebRequest {
-    ~ScopedRequest() { Cancel(); }
+int downloadCount = 0;
+
+// Is cancelled when its coroutine stops.
+struct Download : WebRequest {
+    explicit Download(const std::string& url) : WebRequest(Web::Get(url, Web::defaultTimeout, maxFileSize)) {
+        ++downloadCount;
+    }
+    Download(const Download&) = delete;
+    ~Download() {
+        Cancel();
+        --downloadCount;
+    }
 };
 
 }   // namespace
@@ -19,12 +30,13 @@ Coroutine LoadPicture(std::string url, std::string cacheFile,
         co_await NextFrame();   // before decoding, so that many requests don't hold their pixels all at once
         if (auto cached = Texture::Decode(ReadFile(cacheFile).value_or(""))) co_return onPicture(std::move(cached));
     }
-    ScopedRequest request{Web::Get(url)};
+    while (downloadCount >= maxDownloads) co_await NextFrame();
+    Download request(url);
     co_await WebRequest(request);
     const WebResponse& response = request.Response();
     if (!response.succeeded) co_return LogDebug(url + ": " + response.text);
-    auto picture = response.text.size() <= maxFileSize ? Texture::Decode(response.text) : nullptr;
-    if (!picture) co_return LogDebug(url + ": not a picture, or too large");
+    auto picture = Texture::Decode(response.text);
+    if (!picture) co_return LogDebug(url + ": not a picture, or one with too many pixels");
     WriteFile(cacheFile, response.text);
     onPicture(std::move(picture));
 }

@@ -37,11 +37,11 @@ void CrossManager::OnCreate() {
 Coroutine CrossManager::LoadGoogleSheet() {
     co_await RealSeconds(loadDelay);
     const std::string& address = AppSettings::Instance().moreGamesTable;
-    WebRequest request = Web::Get(FormatText(address, {UrlEncode(AndroidSheetId), UrlEncode(GridIdSmall)}));
+    const std::string url = FormatText(address, {UrlEncode(AndroidSheetId), UrlEncode(GridIdSmall)});
+    WebRequest request = Web::Get(url, Web::defaultTimeout, maxAdFileSize);
     co_await request;
     const WebResponse& response = request.Response();
     if (!response.succeeded) co_return LogDebug(address + ": " + response.text);
-    if (response.text.size() > maxAdFileSize) co_return LogDebug(address + ": too large");
     for (const std::vector<std::string>& cells : UtilsReadCSV::ReadSheet(response.text)) {
         if (Moregames.size() == maxPromotedGames) break;
         if (!ReadRow(cells)) co_return LogDebug(address + ": malformed row " + cells[Label]);
