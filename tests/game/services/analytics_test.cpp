@@ -1,5 +1,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/data/game_data.h"
+#include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/shop/loot_box_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/results/gold_offer.h"
 #include "game/screens/results/popup_defeat.h"
@@ -164,6 +166,35 @@ TEST(Analytics, EntryPointsAreNotLeftOverFromAnEarlierVisit) {
     Collector::upgradeDirectPoint = DirectPoint::defeat_popup;
     visitFromHome("Upgrade");
     sink.ExpectIn("upgrade_enter", "direct_point='upgrade'");
+}
+
+TEST(Analytics, LeavingAnEndlessRunReportsItsEnd) {
+    Recorder sink;
+    World world;
+    ScreenPreview{.levelsWon = 13}.Prepare();
+    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::ENDLESS);
+    world.LoadScene("SceneEndless");
+    world.Run(4);
+    GameController::Instance()->LeaveBattle();
+    sink.ExpectIn("endless_end", "dead_point=1");
+}
+
+TEST(Analytics, TheBoxVideoIsReportedWheneverItsBoxIsShown) {
+    Recorder sink;
+    World world;
+    ScreenPreview{.levelsWon = 13}.Prepare();
+    DataKeeper& save = *GameData::Instance()->dataKeeper();
+    save.AddFreeSupplyBox(-save.GetNumberSupplyBox());
+    world.LoadScene("HomeScene");
+    world.Run(1);
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_GACHA);
+    world.Run(1);
+    EXPECT_PRED_FORMAT2(testing::IsSubstring, "gacha_enter show_ads_gacha", sink.TakeNames());
+    for (auto [box, events] : {std::pair{0, "show_ads_gacha"}, {1, ""}, {0, "show_ads_gacha"}}) {
+        LootBoxController::Instance()->SelectBox_OnClick(box);
+        world.Run(0.5f);
+        EXPECT_EQ(sink.TakeNames(), events);
+    }
 }
 
 TEST(Analytics, AVictoryIsReportedOnceHoweverItIsLeft) {

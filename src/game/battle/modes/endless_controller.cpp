@@ -69,6 +69,13 @@ Coroutine EndlessController::GoToNextWave() {
 
 void EndlessController::OnShipDown() { OfferRevive(reviveProgress); }
 
+void EndlessController::OnBattleLeft() {
+    AnalyticDataCollector::EndlessEnd(WaveNumber());
+    AnalyticsManager::EndlessEnd();
+    AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+    ShowGameOver();
+}
+
 void EndlessController::ShowGameOver() {
     playerShip->moveAble = false;
     playerShip->ShipStopShooting();

@@ -13,7 +13,7 @@ private:
     Coroutine GoToNextWave() override;
     void OnShipDown() override;
     void OnBattleLost(bool) override { ShowGameOver(); }
-    void OnBattleLeft() override { ShowGameOver(); }
+    void OnBattleLeft() override;
     void ShowGameOver();
 
     Node* switchBG = nullptr;   // the effect that covers a change of background

@@ -49,13 +49,14 @@ void LootBoxController::OnEnable() {
     CheckLiveTime::Instance().ShowNotiWatchAdsGacha();
     Collector::EnterGacha();
     AnalyticsManager::GachaEnter();
-    btnWatchAds->SetActive(false);   // so that each visit reports the offer
     SelectBox_OnClick(static_cast<int>(curBoxType));
 }
 
 void LootBoxController::Update() {
     if (std::exchange(Static::flags.isFreeClassicSupplyBoxFromNoti, false)) Save().AddFreeSupplyBox(1);
+    const bool wasOffered = btnWatchAds->IsActive();
     UpdateButtons();
+    if (!wasOffered) ReportOffer();
 }
 
 void LootBoxController::OnDisable() {
@@ -86,6 +87,7 @@ void LootBoxController::SelectBox_OnClick(int index) {
     }
     ShowShip();
     UpdateButtons();
+    ReportOffer();
 }
 
 void LootBoxController::ShowShip() {
@@ -107,7 +109,6 @@ void LootBoxController::UpdateButtons() {
     bool isClassic = curBoxType == BOX_TYPE::CLASSIC_BOX;
     bool isVideo = isClassic && LootBoxes::IsVideoOffered();
     bool isOneBest = isVideo || (LootBoxes::IsFree(curBoxType, 1) && !LootBoxes::IsFree(curBoxType, 5));
-    if (isVideo && !btnWatchAds->IsActive()) AnalyticsManager::ShowAdsGacha();
     btnWatchAds->SetActive(isVideo);
     btnWatchAds->Child("Text")->Get<Text>()->text =
         UILocalization::GetLocalizedValue(AdsManager::IsNetworkAvailable() ? "btn_reviveads" : "btn_ads_noconnection");
@@ -122,6 +123,10 @@ void LootBoxController::UpdateButtons() {
     txt_remain_free_time->text = Static::FormatTimeLong(wait.value_or(0));
 }
 
+void LootBoxController::ReportOffer() {
+    if (btnWatchAds->IsActive()) AnalyticsManager::ShowAdsGacha();
+}
+
 // The buttons
 
 void LootBoxController::OpenBoxes(int count) {
@@ -130,6 +135,7 @@ void LootBoxController::OpenBoxes(int count) {
         return ShopCrystalSupplyController::OfferPacks(ItemSupplyTypeCurrency::Crystal);
     std::vector<UIReward> rewards = LootBoxes::Open(curBoxType, count);
     if (rewards.empty()) return;
+    ReportOffer();
     TutFocusController::Complete(TutorialData::Gacha);
     PopupOpenBox::Open(rewards, curBoxType, [this](int next) { OpenBoxes(next); });
 }

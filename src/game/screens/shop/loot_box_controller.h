@@ -25,6 +25,7 @@ public:
 private:
     void ShowShip();
     void UpdateButtons();
+    void ReportOffer();
 
     BOX_TYPE curBoxType = BOX_TYPE::CLASSIC_BOX;
 
