@@ -22,11 +22,12 @@ std::vector<GiftItem*> GiftItem::Deal(Node& container, std::span<const UIReward>
 
 void GiftItem::SetDelay(float seconds) {
     ActiveBox(false);
-    reveal = StartCoroutine(RevealAfter(seconds));
+    changeSpineAnim->onTracks = [this] { StartCoroutine(Reveal()); };
+    changeSpineAnim->ChangeTrackDelay(0, seconds);
+    changeSpineAnim->BuildAnim();
 }
 
-Coroutine GiftItem::RevealAfter(float seconds) {
-    co_await RealSeconds(seconds);
+Coroutine GiftItem::Reveal() {
     co_await TweenLocalScale(questionMark, Vec2{0, 1}, turnTime, {.ease = Ease::InBack});
     ActiveBox(true);
     cell->GetNode()->SetLocalScale(Vec2{0, 1});
@@ -39,7 +40,8 @@ void GiftItem::ActiveBox(bool isRevealed) {
 }
 
 void GiftItem::DoGetAnim() {
-    reveal.Stop();
+    changeSpineAnim->StopCoroutines();
+    StopCoroutines();
     ActiveBox(true);
     Node* gift = cell->GetNode()->Parent();
     TweenLocalY(gift, gift->LocalPosition().y + riseHeight, riseTime);

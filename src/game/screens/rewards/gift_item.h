@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/screens/rewards/reward_cell.h"
+#include "game/screens/rewards/change_spine_anim.h"
 
 // A gift that is first a question mark, then shows itself, and rises and fades when collected. It only shows the gift;
 // its owner grants it. Its prefab is "UI/Menu/GiftItem".
@@ -15,11 +16,11 @@ public:
     void DoGetAnim();
 
 private:
-    Coroutine RevealAfter(float seconds);
+    Coroutine Reveal();
     void ActiveBox(bool isRevealed);
 
-    CoroutineHandle reveal;
+    ChangeSpineAnim* changeSpineAnim = nullptr;
     RewardCell* cell = nullptr;
     Node* questionMark = nullptr;
-    PROPERTIES(Component, cell, questionMark)
+    PROPERTIES(Component, changeSpineAnim, cell, questionMark)
 };

@@ -34,6 +34,12 @@ private:
 };
 COMPONENT(CrossAdDemo)
 
+// Marks the node that starts the house ads.
+class KelpCrossAds : public Component {
+    PROPERTIES(Component)
+};
+COMPONENT(KelpCrossAds)
+
 static const Node* PreviewHome() {
     CrossAdsManager::ShowFloatAds();
     return UIHomeController::Instance()->GetNode();
