@@ -1,11 +1,10 @@
 #pragma once
 
+#include "platform/graphics/text.h"
 #include "platform/input/keys.h"
 #include "platform/input/touch.h"
 
 namespace engine {
-
-class Text;
 
 // UTF-8 text field. A tap starts typing; Enter, the back key or a touch elsewhere ends it. Typed text is
 // normalised (see NormalizeText).

@@ -139,6 +139,14 @@ TEST_F(LeagueScreens, WorldListGrowsAtItsEndAndRecoversFromAFailure) {
     EXPECT_EQ(Board().WorldCount(), 21u);
 }
 
+TEST_F(LeagueScreens, TheTabWaitsForASlowService) {
+    world.Service().SetNetwork(Network::Silent);
+    OpenTab();
+    auto isWaiting = [] { return Scene::Find<WaitingBox>() && Scene::Find<WaitingBox>()->IsActiveAndEnabled(); };
+    EXPECT_TRUE(isWaiting());
+    EXPECT_TRUE(world.RunUntil([&] { return !isWaiting(); }, 40));
+}
+
 TEST_F(LeagueScreens, Countdown) {
     EXPECT_EQ(PvPRankingPanel::CountdownText(86400), "Days left in the season: 1");
     EXPECT_EQ(PvPRankingPanel::CountdownText(86399), "Season ends in 23:59:59");

@@ -226,14 +226,14 @@ TEST_F(Social, LeaderboardsShowRealRanksAndOpenProfiles) {
     Node& screen = *Scene::Find("Leaderboard(Clone)");
     List& list = *screen.GetInChildren<List>();
     EXPECT_EQ(list.Count(), 50);
-    EXPECT_TRUE(Shows("58", screen.Child("Page/Mine")));
+    EXPECT_TRUE(Shows("58", screen.Child("Page/Board/Mine")));
     world.Tap(list.RowAt(0));
     world.Run(0.4f);
     for (const char* text : {"Champion", "100", "271"})
         EXPECT_TRUE(Shows(text, Scene::Find("UserInfoOther(Clone)"))) << text;
     Back();
 
-    Tap(screen, "Page/Tabs/AroundMe");
+    Tap(screen, "Page/Board/Tabs/AroundMe");
     Node* own = list.RowAt(list.Count() - 1);
     ASSERT_TRUE(own);
     EXPECT_TRUE(own->Child("Mine")->IsActive());
@@ -281,7 +281,7 @@ TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
     // The account remembers even if the save doesn't.
     Save().NewData();
     Redeem("WELCOME");
-    EXPECT_TRUE(Shows(redeemed));
+    EXPECT_TRUE(Shows(invalid));
 
     service.SetNetwork(Network::Failing);
     Redeem("NETWORK");

@@ -1,39 +1,23 @@
 #include "game/screens/social/leaderboard.h"
 
 #include "game/screens/home/ui_navigator_controller.h"
-#include "game/screens/social/player_name.h"
-#include "game/screens/social/profile_popups.h"
 #include "game/screens/social/sample_players.h"
-#include "game/services/online/avatar.h"
-#include "game/services/online/flag_manager.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/ui/screen_preview.h"
-#include "platform/ui/fading_group.h"
-#include "platform/ui/list.h"
+#include "game/ui/singleton_layer.h"
+#include "game/screens/social/ranking_board.h"
 
-constexpr float listFadeTime = 0.2f;   // s
-
-// The world's best players and those around the player, with the player's own row below.
+// The campaign's leaderboards. It shows a copy of them, so that rows don't move under the finger.
 class LeaderboardController : public SingletonLayer<LeaderboardController> {
 public:
-    // The screen keeps a copy of the boards, so that rows don't move under the finger.
     void OnEnable() override {
-        aroundMeLabel->text = Translate("Around Me");
-        global = LeaderboardStatic::Get(BoardKind::Global);
-        aroundMe = LeaderboardStatic::Get(BoardKind::Country);
-        worldTab->Set(true);
-        aroundMeTab->Set(false);
-        GlobalOnClick();
-    }
-
-    void GlobalOnClick() {
-        ShowBoard(global);
-        list->ScrollToRow(0);
-    }
-    void CountryOnClick() {
-        ShowBoard(aroundMe);
-        auto own = std::ranges::find(aroundMe.records, MyPlayFabManager::AccountId(), &UserProfile::id);
-        list->ScrollToRow(own == aroundMe.records.end() ? 0 : static_cast<int>(own - aroundMe.records.begin()));
+        const ReadLeaderboardResponse& aroundMe = LeaderboardStatic::Get(BoardKind::Country);
+        board->Clear();
+        board->AppendWorld(LeaderboardStatic::Get(BoardKind::Global).records);
+        board->SetAroundMe(aroundMe.records);
+        UserProfile me = LeaderboardStatic::SetMyDataLeaderboard();
+        me.rank = std::atoi(aroundMe.rank.c_str());   // both boards have the same ranks, and this one always has ours
+        board->SetOwnRow(std::move(me));
     }
 
     bool OnBack() override {
@@ -41,32 +25,9 @@ public:
         return true;
     }
 
-    Toggle *worldTab = nullptr, *aroundMeTab = nullptr;
-
 private:
-    void ShowBoard(const ReadLeaderboardResponse& board) {
-        UserProfile me = LeaderboardStatic::SetMyDataLeaderboard();
-        me.rank = std::atoi(aroundMe.rank.c_str());   // both boards have the same ranks, and this one always has ours
-        myRow->LoadViewUserProfile(me, true);
-        list->fillRow = [&board, me](Node& row, int index) {
-            UserProfile player = board.records[static_cast<size_t>(index)];
-            const bool isMine = player.id == MyPlayFabManager::AccountId();
-            if (isMine && player.name.empty()) player.name = me.name;
-            row.Get<ItemLeaderboard>()->LoadViewUserProfile(player, isMine);
-        };
-        list->SetCount(static_cast<int>(board.records.size()));
-        listFade->alpha = 0;
-        FadeTo(listFade, 1, listFadeTime);
-    }
-
-    Text* aroundMeLabel = nullptr;
-    List* list = nullptr;
-    FadingGroup* listFade = nullptr;
-    ItemLeaderboard* myRow = nullptr;
-
-    ReadLeaderboardResponse global, aroundMe;
-    METHODS(GlobalOnClick, CountryOnClick)
-    PROPERTIES(SingletonLayer, worldTab, aroundMeTab, aroundMeLabel, list, listFade, myRow)
+    RankingBoard* board = nullptr;
+    PROPERTIES(SingletonLayer, board)
 };
 COMPONENT(LeaderboardController)
 
@@ -78,30 +39,27 @@ void CreateLeaderboard::CloseBoard() { LeaderboardController::Close(); }
 
 bool CreateLeaderboard::IsActive() const { return LeaderboardController::IsOpen(); }
 
-void ItemLeaderboard::LoadViewUserProfile(const UserProfile& profile, bool isMine) {
-    userProfile = isMine ? LeaderboardStatic::MyUserProfile() : profile;
-    ShowAvatar(*avatar, profile.avatar, isMine);
-    flag->GetNode()->SetActive(FlagManager::Instance().ShowCountryFlag(*flag, profile.country));
-    name->text = ShownName(profile.name);
-    level->text = std::to_string(profile.level);
-    stars->text = std::to_string(profile.stars);
-    endless->text = std::to_string(profile.endless);
-    hardLevel->text = std::to_string(profile.level_hard);
-    highlight->SetActive(isMine);
+// A player on a campaign leaderboard.
+class ItemLeaderboard : public LeaderboardRow {
+    void ShowDetails(const UserProfile& player) override {
+        level->text = std::to_string(player.level);
+        stars->text = std::to_string(player.stars);
+        endless->text = std::to_string(player.endless);
+        hardLevel->text = std::to_string(player.level_hard);
 
-    const bool hasMedal = profile.rank > 0 && std::cmp_less_equal(profile.rank, medals.size());
-    const Medal* won = hasMedal ? &medals[static_cast<size_t>(profile.rank - 1)] : nullptr;
-    medal->GetNode()->SetActive(won);
-    if (won) medal->SetPicture(won->picture);
-    name->color = won ? won->nameColor : nameColor;
-    rankBox->SetActive(!won && profile.rank > 0);
-    rank->text = std::to_string(profile.rank);
-}
+        const bool hasMedal = player.rank > 0 && std::cmp_less_equal(player.rank, medals.size());
+        medal->GetNode()->SetActive(hasMedal);
+        if (hasMedal) medal->SetPicture(medals[static_cast<size_t>(player.rank - 1)]);
+        rankBox->SetActive(!hasMedal && player.rank > 0);
+        rank->text = std::to_string(player.rank);
+    }
 
-void ItemLeaderboard::ShowUserInfoOther() {
-    if (userProfile) CreateUserInfoOther::Instance().Init(*userProfile);
-}
-
+    Sprite* medal = nullptr;
+    Node* rankBox = nullptr;
+    Text *rank = nullptr, *level = nullptr, *stars = nullptr, *endless = nullptr, *hardLevel = nullptr;
+    std::vector<SpriteName> medals;   // from the first place on
+    PROPERTIES(LeaderboardRow, medal, rankBox, rank, level, stars, endless, hardLevel, medals)
+};
 COMPONENT(ItemLeaderboard)
 
 template <bool isAroundMe>
@@ -120,8 +78,9 @@ static const Node* PreviewLeaderboard() {
     LeaderboardStatic::Get(BoardKind::Country) = aroundMe;
     CreateLeaderboard::Instance().Init();
     UINavigatorController::Instance()->ShowHeaderLeaderboard();
-    if (isAroundMe) LeaderboardController::Instance()->aroundMeTab->Tap();
-    return LeaderboardController::Instance()->GetNode();
+    Node* screen = LeaderboardController::Instance()->GetNode();
+    if (isAroundMe) screen->Child("Page/Board/Tabs/AroundMe")->Get<Toggle>()->Tap();
+    return screen;
 }
 
 SCREEN_PREVIEW(.name = "leaderboard", .open = PreviewLeaderboard<false>)

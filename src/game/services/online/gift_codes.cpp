@@ -82,7 +82,7 @@ private:
             co_await isRecorded;
             if (!*isRecorded) co_return done({NoConnection});
         }
-        if (Preferences::Get(unconfirmedKey, "") != attempt) co_return done({AlreadyRedeemed});
+        if (Preferences::Get(unconfirmedKey, "") != attempt) co_return done({Invalid});
         Preferences::Delete(unconfirmedKey);
         done({Accepted, *rewards});
     }

@@ -6,6 +6,7 @@
 #include "game/screens/social/sample_players.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/ui/screen_preview.h"
+#include "game/screens/social/ranking_board.h"
 
 // Lists the ladder from the top, and marks the player's step.
 class UIRewardPvP : public Component {

@@ -1,14 +1,9 @@
 #include "game/screens/duel/league/league_widgets.h"
 
 #include "game/core/format_text.h"
-#include "game/data/static.h"
 #include "game/screens/home/ui_navigator_controller.h"
-#include "game/screens/social/player_name.h"
-#include "game/screens/social/profile_popups.h"
-#include "game/services/online/avatar.h"
-#include "game/services/online/flag_manager.h"
-#include "game/services/online/my_play_fab_manager.h"
 #include "platform/ui/popup_transition.h"
+#include "game/screens/social/ranking_board.h"
 
 namespace {
 
@@ -60,84 +55,21 @@ void PvPRewardReview::ShowStanding(int points) {
                           [this](float fraction) { apSlider->Set(fraction); }, {.delay = fillDelay});
 }
 
-void RankingCell::SetRankingData(const UserProfile& player) {
-    shown = player;
-    const bool isMine = player.id == MyPlayFabManager::AccountId();
-    if (isMine && player.name.empty()) shown->name = Static::GetNickName();
-    rankingNumber->text = std::to_string(player.rank);
-    usernameText->text = shown->name.empty() ? player.id : ShownName(shown->name);
-    usernameText->color = nameColors.at(std::min(static_cast<size_t>(player.rank - 1), nameColors.size() - 1));
-    ShowAvatar(*avatarImage, player.avatar, isMine);
-    flagImage->GetNode()->SetActive(FlagManager::Instance().ShowCountryFlag(*flagImage, player.country));
-    topMark->SetActive(player.rank <= topPlaces);
-    ownMark->SetActive(isMine);
-    standing->ShowStanding(player.pvpScore);
-}
+// A player on a league leaderboard.
+class RankingCell : public LeaderboardRow {
+    void ShowDetails(const UserProfile& player) override {
+        if (player.name.empty()) name->text = player.id;
+        rankingNumber->text = std::to_string(player.rank);
+        topMark->SetActive(player.rank <= topPlaces);
+        standing->ShowStanding(player.pvpScore);
+    }
 
-void RankingCell::ShowUserInfoOther() {
-    if (shown) CreateUserInfoOther::Instance().Init(*shown);
-}
-
-void RankingBoard::Clear() {
-    world = aroundMe = std::nullopt;
-    hasFailed = false;
-    Fill();
-}
-
-void RankingBoard::AppendWorld(const std::vector<UserProfile>& players) {
-    const bool isFirstPage = !world;
-    if (isFirstPage) world.emplace();
-    world->insert(world->end(), players.begin(), players.end());
-    if (isFirstPage) Fill();
-    else if (worldTab->IsOn()) list->Append(static_cast<int>(players.size()));
-}
-
-void RankingBoard::SetAroundMe(std::vector<UserProfile> players) {
-    aroundMe = std::move(players);
-    Fill();
-}
-
-bool RankingBoard::IsEndOfWorldInView() const {
-    return IsActiveAndEnabled() && worldTab->IsOn() && list->VisibleRange().end == list->Count();
-}
-
-const UserProfile* RankingBoard::OwnRow() const {
-    if (!aroundMe) return nullptr;
-    const auto own = std::ranges::find(*aroundMe, MyPlayFabManager::AccountId(), &UserProfile::id);
-    return own == aroundMe->end() ? nullptr : &*own;
-}
-
-void RankingBoard::GlobalOnClick() {
-    Fill();
-    list->ScrollToRow(0);
-}
-
-void RankingBoard::CountryOnClick() {
-    Fill();
-    list->ScrollToRow(OwnRow() ? static_cast<int>(OwnRow() - aroundMe->data()) : 0);
-}
-
-void RankingBoard::OnEnable() {
-    aroundMeLabel->text = Translate("Around Me");
-    Fill();
-}
-
-void RankingBoard::Update() {
-    loading->SetActive(!ShownRows() && !hasFailed);
-    failure->SetActive(!ShownRows() && hasFailed);
-}
-
-void RankingBoard::Fill() {
-    if (!IsActiveAndEnabled()) return;
-    list->fillRow = [this](Node& row, int index) {
-        row.Get<RankingCell>()->SetRankingData(ShownRows()->at(static_cast<size_t>(index)));
-    };
-    list->SetCount(ShownRows() ? static_cast<int>(ShownRows()->size()) : 0);
-    userCell->GetNode()->SetActive(OwnRow());
-    if (OwnRow()) userCell->SetRankingData(*OwnRow());
-}
+    Text* rankingNumber = nullptr;
+    Node* topMark = nullptr;
+    PvPRewardReview* standing = nullptr;
+    PROPERTIES(LeaderboardRow, rankingNumber, topMark, standing)
+};
 
 COMPONENT(LeaguePage)
 COMPONENT(PvPRewardReview)
 COMPONENT(RankingCell)
-COMPONENT(RankingBoard)

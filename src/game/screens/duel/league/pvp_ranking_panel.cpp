@@ -10,6 +10,7 @@
 namespace {
 
 constexpr int pageSize = 20;
+constexpr float waitingDelay = 0.3f;   // s; a quick answer shouldn't make the waiting box flash
 
 std::string BoardName() { return MyPlayFabManager::BoardName(protocol::Statistic::League); }
 
@@ -56,9 +57,23 @@ std::string PvPRankingPanel::CountdownText(int64_t secondsLeft) {
 void PvPRankingPanel::ReadLeaderBoard() {
     ++readCount;
     board->Clear();
+    EndWaiting();
+    waiting = StartCoroutine(ShowWaiting());
     GetDataFromTotalLeaderBoard();
     MyPlayFabManager::GetLeaderboardAroundMe(BoardName(), pageSize,
                                              WhenRead([this](const protocol::Board& result) { OnAroundMe(result); }));
+}
+
+// A duel shouldn't be entered before the league and the season are known.
+Coroutine PvPRankingPanel::ShowWaiting() {
+    co_await RealSeconds(waitingDelay);
+    waitingBox = WaitingBox::Setup();
+    waitingBox->ShowWaiting();
+}
+
+void PvPRankingPanel::EndWaiting() {
+    waiting.Stop();
+    if (WaitingBox* box = std::exchange(waitingBox, nullptr)) box->HideWaiting();
 }
 
 Connection::Callback<protocol::Board> PvPRankingPanel::WhenRead(std::function<void(const protocol::Board&)> handler) {
@@ -66,6 +81,7 @@ Connection::Callback<protocol::Board> PvPRankingPanel::WhenRead(std::function<vo
         if (!self || self->readCount != read || !self->IsActiveAndEnabled()) return;
         if (!response.error) return handler(response.result);
         Log("the league wasn't read: " + response.error->message);
+        self->EndWaiting();
         self->board->ShowFailure();
     };
 }
@@ -81,9 +97,10 @@ void PvPRankingPanel::GetDataFromTotalLeaderBoard() {
 }
 
 void PvPRankingPanel::OnAroundMe(const protocol::Board& result) {
+    EndWaiting();
     seasonEnd = result.seasonEnd;
     board->SetAroundMe(ConvertData(result));
-    const UserProfile* own = board->OwnRow();
+    const std::optional<UserProfile>& own = board->OwnRow();
     if (!own) return;
     PlumDataManager::SetCachedPlace(own->rank);
     PlumDataManager::SetPvPLeagueCacheValue(result.season, own->pvpScore);

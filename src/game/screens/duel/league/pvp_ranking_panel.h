@@ -2,6 +2,8 @@
 
 #include "game/screens/duel/league/league_widgets.h"
 #include "game/services/online/connection.h"
+#include "game/ui/waiting_box.h"
+#include "game/screens/social/ranking_board.h"
 
 // The league's part of the duel tab: the player's card, and the page with the leaderboards. Whenever it is shown it
 // reads the player's standing, and offers the prizes that are due.
@@ -13,10 +15,13 @@ public:
 
     void OnEnable() override;
     void Update() override;
+    void OnDisable() override { EndWaiting(); }
 
 private:
     void ReadLeaderBoard();
     void GetDataFromTotalLeaderBoard();
+    Coroutine ShowWaiting();
+    void EndWaiting();
     void OnAroundMe(const protocol::Board& result);
     void ShowPoints(int points);
     Coroutine GiveReward(int season, int points);
@@ -28,6 +33,8 @@ private:
     PvPRewardReview *card = nullptr, *currentRewardReview = nullptr, *nextRewardReview = nullptr;
     std::vector<Text*> endDateTexts;   // each hides with its parent
 
+    CoroutineHandle waiting;
+    Ref<WaitingBox> waitingBox;
     int readCount = 0;
     bool canRequestPage = false;        // there may be more, and none is on its way
     std::optional<int64_t> seasonEnd;   // UTC
