@@ -18,10 +18,10 @@ public:
     const Limits limits;
     RateLimits newAccounts{limits.newAccounts}, newPilots{limits.newAccounts};   // by address
     RateLimits passwordsByAddress{limits.wrongPasswords}, passwordsByName{limits.wrongPasswords};
-    RateLimits signIns{limits.signIns};             // by address
-    RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};   // by account
+    RateLimits signIns{limits.signIns};                                                      // by address
+    RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};               // by account
     RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account
-    std::atomic<int> openedSeason = 0;              // the computer pilots are on its leaderboard
+    std::atomic<int> openedSeason = 0;   // the computer pilots are on its leaderboard
 
 private:
     std::mutex mutex;

@@ -128,6 +128,7 @@ TEST(PublishedFile, AgreesWithTheGame) {
         ASSERT_TRUE(pilot) << opponent.Write();
         EXPECT_EQ(pilot->name, opponent["nameFake"].AsString());
         EXPECT_EQ(pilot->avatar, opponent["urlAvatarFake"].AsString());
+        EXPECT_EQ(pilot->country, "US");   // as on their cards in a duel
         EXPECT_EQ(pilot->strength, opponent["radioAI"].AsInt());
     }
     for (const Json& entry : pvp["entryButton"].Items())

@@ -1,7 +1,7 @@
 #include "backend/schema.h"
+#include "backend/secrets.h"
 #include "backend/service_fixture.h"
 #include "platform/base/clock.h"
-#include "backend/secrets.h"
 
 using namespace protocol;
 using Map = std::map<std::string, std::string>;

@@ -408,7 +408,6 @@ def duels(c):
     for m in opponents:
         require(re.fullmatch(r"[A-Za-z ]{3,8}", m["nameFake"]), m["nameFake"], "a name of 3 to 8 letters")
         require(re.fullmatch(r"[0-9A-F]{14,16}", m["idFake"]), m["nameFake"], "an id of 14 to 16 hexadecimal digits")
-        require(re.fullmatch(r"[A-Z]{2}", m["country"]), m["nameFake"], "a country of two letters")
 
 
 CONFIGS = {

@@ -1,12 +1,11 @@
 #include "game/pvp/duel_config.h"
 
-#include "platform/io/resources.h"
+#include "platform/io/content.h"
 
 const DuelConfig& DuelConfig::Instance() {
     static const DuelConfig config = [] {
-        constexpr const char* path = "Data/pvp.json";
         DuelConfig loaded;
-        ReadRecord(Json::Load(FindResource(path)), loaded, path);
+        LoadContent("Data/pvp", loaded);
         return loaded;
     }();
     return config;

@@ -2,10 +2,10 @@
 
 #include "game/core/format_text.h"
 #include "game/core/localization_manager.h"
+#include "game/pvp/duel_config.h"
 #include "game/services/upcalls.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/io/preferences.h"
-#include "platform/io/resources.h"
 
 namespace {
 
@@ -24,15 +24,7 @@ std::string DataRewardPvPInfo::Title() const {
     return FormatText("{0} {1}", {Translate(std::string(EnumName(league))), rank});
 }
 
-const PvPRankingDatabase& PvPRankingDatabase::Instance() {
-    static const PvPRankingDatabase ladder = [] {
-        constexpr const char* path = "Data/pvp.json";
-        PvPRankingDatabase loaded;
-        ReadRecord(Json::Load(FindResource(path)), loaded, path);
-        return loaded;
-    }();
-    return ladder;
-}
+const PvPRankingDatabase& PvPRankingDatabase::Instance() { return DuelConfig::Instance(); }
 
 PvPRankingDatabase::Position PvPRankingDatabase::Locate(int points) const {
     size_t index = 0;

@@ -44,7 +44,7 @@ void SimulatedOpponent::Choose(OnlineGameData& match, Random& random) {
 
     OnlinePlayerProperties& self = match.OtherPlayerProperties = {};
     self.IdPlayfab = pilot.idFake;
-    self.countryCode = ParseCountry(pilot.country);
+    self.countryCode = Country::US;
     self.PlayerPowerMax = draw(league.powerMax);
     self.PlayerShip = draw(strength >= 90 ? Range{12, 15} : Range{0, 11});
     self.infor = {.playerName = pilot.nameFake,

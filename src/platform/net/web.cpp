@@ -227,9 +227,13 @@ void WebRequest::Cancel() {
     if (state->isOnWorker) HttpWorker::Instance().Wake();
 }
 
-WebRequest Web::Get(const std::string& url, float timeout, size_t maxSize) { return Send(url, std::nullopt, timeout, maxSize); }
+WebRequest Web::Get(const std::string& url, float timeout, size_t maxSize) {
+    return Send(url, std::nullopt, timeout, maxSize);
+}
 
-WebRequest Web::Post(const std::string& url, Form form, float timeout) { return Send(url, std::move(form), timeout, defaultMaxSize); }
+WebRequest Web::Post(const std::string& url, Form form, float timeout) {
+    return Send(url, std::move(form), timeout, defaultMaxSize);
+}
 
 void Web::SetService(Service handler) { service = std::move(handler); }
 

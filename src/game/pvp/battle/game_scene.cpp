@@ -4,12 +4,14 @@
 #include "game/core/sound_manager.h"
 #include "game/data/static.h"
 #include "game/pvp/duel_message.h"
+#include "game/pvp/duel_shorthands.h"
 #include "game/pvp/match/online_game_controller.h"
 
 COMPONENT(UIImageDot)
 COMPONENT(OnlinePlayerScoreBarUI)
 COMPONENT(GameScene)
 
+using namespace duel;
 using Status = PlayerOnlineStatus;
 
 namespace {
@@ -17,8 +19,6 @@ namespace {
 constexpr float barTime = 1;         // s
 constexpr double lastSeconds = 10;   // the clock pulses and ticks
 constexpr float messageFontSize = 44, countDownFontSize = 104;
-
-OnlineGameData& Match() { return OnlineGameData::Instance(); }
 
 void Play(const AudioClip& sound) { SoundManager::Instance().PlaySound(sound, 1, 1); }
 
@@ -49,9 +49,9 @@ void UIImageDot::DrawnDot(int number) {
 }
 
 float OnlinePlayerScoreBarUI::Ratio() {
-    const OnlinePlayerProperties& other = Match().OtherPlayerProperties;
+    const OnlinePlayerProperties& other = Other();
     if (other.status == Status::Disconnect) return 1;
-    const int mine = Match().MyPlayerProperties.infor.score, total = mine + other.infor.score;
+    const int mine = Me().infor.score, total = mine + other.infor.score;
     return total == 0 ? 0.5f : static_cast<float>(mine) / static_cast<float>(total);
 }
 
@@ -68,8 +68,8 @@ void OnlinePlayerScoreBarUI::LateUpdate() {
 // The players
 
 void GameScene::ShowPlayers() {
-    myPlayerDataView->Show(Match().MyPlayerProperties.infor, true);
-    otherPlayerDataView->Show(Match().OtherPlayerProperties.infor, false);
+    myPlayerDataView->Show(Me().infor, true);
+    otherPlayerDataView->Show(Other().infor, false);
     ui_dot_playerLive->SetMax(life);
     ui_dot_enemyLive->SetMax(life);
     ShowClock(OnlineGameData::Online_LevelTimeOut);
@@ -89,7 +89,7 @@ void GameScene::SetLife(int value) {
 }
 
 void GameScene::ShowOpponent() {
-    const OnlinePlayerProperties& other = Match().OtherPlayerProperties;
+    const OnlinePlayerProperties& other = Other();
     shownOtherScore = std::max(shownOtherScore, other.PlayerScore);
     otherPlayerDataView->ShowScore(shownOtherScore);
     otherPlayerDataView->SetDisconnect(other.status == Status::Disconnect);
@@ -166,7 +166,7 @@ void GameScene::ActiveWinPanel(bool win) {
 bool GameScene::OnBack() {
     if (result->GetNode()->IsActive()) {
         result->MainMenu_OnClick();
-    } else if (Match().MyPlayerProperties.status == Status::PlayGame && !GameController::Instance()->IsOver()) {
+    } else if (Me().status == Status::PlayGame && !GameController::Instance()->IsOver()) {
         surrenderQuestion = ConfirmBox::Setup()->AddMessageYesNo(
             Translate("Title"), Translate("txt_duel_surrender"), [] { OnlineGameController::Instance()->Surrender(); },
             {}, {}, {}, [this] { surrenderQuestion = nullptr; });

@@ -2,16 +2,19 @@
 
 #include "game/core/app_settings.h"
 #include "game/pvp/duel_message.h"
+#include "game/pvp/duel_shorthands.h"
 #include "game/pvp/online_game_data.h"
 #include "game/pvp/simulated_opponent.h"
 #include "game/pvp/upcalls.h"
 #include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/photon_setting.h"
 #include "game/ui/fader_scene.h"
 #include "platform/net/web.h"
 
 COMPONENT(OnlineGameLobbyController)
 COMPONENT(OnlineGameLobbyView)
 
+using namespace duel;
 using protocol::Comparison;
 using protocol::ErrorCode;
 
@@ -23,15 +26,11 @@ constexpr int anyLeagueStep = 2;   // the steps before it search that many leagu
 
 // Times in seconds.
 constexpr float connectTimeOut = 60, startTimeOut = 45;
-constexpr float Online_EstimateTime = 30, Online_TimeOut = 30;
 constexpr int minSearchAgainTime = 10, maxSearchAgainTime = 14;
 constexpr int minFakeAITime = 15, maxFakeAITime = 19;
 constexpr float faceOffTime = 3;   // both cards show before the match loads
 constexpr float reconnectInterval = 3;
 constexpr int reconnectTries = 5;
-
-RoomClient& Client() { return RoomClient::Instance(); }
-OnlineGameData& Match() { return OnlineGameData::Instance(); }
 
 float DrawSeconds(int from, int to) { return static_cast<float>(Random::gameplay.Int(from, to + 1)); }
 
@@ -106,7 +105,7 @@ void OnlineGameLobbyController::Connect(const char* statusKey) {
 
 Coroutine OnlineGameLobbyController::TimeOutConnection() {
     co_await Seconds(connectTimeOut);
-    Fail("lb_connection_failed", "No internet connection");
+    Fail("No internet connection", "No internet connection");
 }
 
 void OnlineGameLobbyController::OnConnectedToMaster() {
@@ -123,7 +122,7 @@ void OnlineGameLobbyController::OnConnectedToMaster() {
 void OnlineGameLobbyController::SearchRoom(int step) {
     search.searchStep = step;
     std::vector<protocol::RoomCondition> filter{
-        {creatorKey, Comparison::NotEqual, Match().MyPlayerProperties.IdPlayfab},
+        {creatorKey, Comparison::NotEqual, Me().IdPlayfab},
         {applicationKey, Comparison::Equal, AppSettings::Instance().identifier}};
     if (step < anyLeagueStep) {
         const int league = static_cast<int>(Match().MyPvPLeague);
@@ -152,7 +151,7 @@ void OnlineGameLobbyController::CreateNewRoom() {
     protocol::CreateRoom options{.lobby = lobbyName};
     options.properties.Set(roomCoinKey, Match().stake.Entry().cost);
     options.properties.Set(leagueKey, WriteValue(Match().MyPvPLeague));
-    options.properties.Set(creatorKey, Match().MyPlayerProperties.IdPlayfab);
+    options.properties.Set(creatorKey, Me().IdPlayfab);
     options.properties.Set(applicationKey, AppSettings::Instance().identifier);
     Client().CreateRoom(options);
 }
@@ -173,8 +172,8 @@ void OnlineGameLobbyController::OnJoinedRoom() {
 
 // Two players who create their rooms at the same moment find each other when the first one searches again.
 Coroutine OnlineGameLobbyController::WaitForOpponent() {
-    for (; search.timeWaited <= Online_TimeOut; search.timeWaited += Time::Delta()) {
-        screen->ShowEstimatedTime(Online_EstimateTime - search.timeWaited);
+    for (; search.timeWaited <= PhotonSetting::Online_TimeOut; search.timeWaited += Time::Delta()) {
+        screen->ShowEstimatedTime(PhotonSetting::Online_EstimateTime - search.timeWaited);
         co_await NextFrame();
         if (!search.searchAgainAt || search.timeWaited <= *search.searchAgainAt) continue;
         search.searchAgainAt.reset();
@@ -209,7 +208,7 @@ Coroutine OnlineGameLobbyController::StartSimulatedMatch() {
     Client().SetRoomAccess({.isVisible = false, .isOpen = false});
     Client().Disconnect();
     SimulatedOpponent::Choose(Match(), Random::gameplay);
-    screen->ShowOpponent(Match().OtherPlayerProperties.infor);
+    screen->ShowOpponent(Other().infor);
     co_await Seconds(faceOffTime);
     FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);
 }
@@ -225,7 +224,7 @@ void OnlineGameLobbyController::MeetOpponent() {
     WithdrawInvite();
     screen->HideBackButton();
     Enter(State::Met, TimeOutStart());
-    view->Send(RoomView::Target::Others, "SendPlayerInfor", Match().MyPlayerProperties.infor);
+    view->Send(RoomView::Target::Others, "SendPlayerInfor", Me().infor);
 }
 
 Coroutine OnlineGameLobbyController::TimeOutStart() {
@@ -235,14 +234,14 @@ Coroutine OnlineGameLobbyController::TimeOutStart() {
 
 void OnlineGameLobbyController::SetOtherPlayerInfor(const OnlinePlayerInfor& infor) {
     if (state != State::Met && state != State::Starting) return;
-    Match().OtherPlayerProperties.infor = infor;
+    Other().infor = infor;
     screen->ShowOpponent(infor);
 }
 
 void OnlineGameLobbyController::OnPlayerPropertiesChanged(int actor, const Json& changes) {
     if (state != State::Met) return;
     Match().UpdatePlayerPropertiesOnChange(actor, changes);
-    const OnlinePlayerProperties& other = Match().OtherPlayerProperties;
+    const OnlinePlayerProperties& other = Other();
     if (other.status != PlayerOnlineStatus::ReadyToPlay && other.status != PlayerOnlineStatus::ReadyToStartLevel)
         return;
     screen->ShowOpponent(other.infor);

@@ -4,6 +4,7 @@
 #include "game/pvp/battle/popup_pvp_result.h"
 #include "game/pvp/battle/pvp_controller.h"
 #include "game/pvp/duel_message.h"
+#include "game/pvp/duel_shorthands.h"
 #include "game/pvp/match/online_game_data_view.h"
 #include "game/pvp/online_game_data.h"
 #include "game/pvp/simulated_opponent.h"
@@ -12,6 +13,7 @@
 
 COMPONENT(OnlineGameController)
 
+using namespace duel;
 using Phase = OnlineGameDataView::Phase;
 using Status = PlayerOnlineStatus;
 using Target = RoomView::Target;
@@ -27,11 +29,6 @@ constexpr float rejoinWait = 5;          // for an opponent who has left the roo
 constexpr float retryInterval = 3;
 constexpr int ReytryTime = 5;   // tries to reconnect
 constexpr int maxRematches = 6;
-
-RoomClient& Client() { return RoomClient::Instance(); }
-OnlineGameData& Match() { return OnlineGameData::Instance(); }
-OnlinePlayerProperties& Me() { return Match().MyPlayerProperties; }
-OnlinePlayerProperties& Other() { return Match().OtherPlayerProperties; }
 
 // Lives only fall, and a player who has finished or left can do nothing but leave.
 bool TakesBack(const OnlinePlayerProperties& before, const OnlinePlayerProperties& after) {

@@ -5,6 +5,7 @@
 #include "game/pvp/battle/game_scene.h"
 #include "game/pvp/battle/pvp_controller.h"
 #include "game/pvp/duel_message.h"
+#include "game/pvp/duel_shorthands.h"
 #include "game/pvp/match/online_game_controller.h"
 #include "game/pvp/online_game_data.h"
 #include "game/ui/fader_scene.h"
@@ -12,6 +13,7 @@
 
 COMPONENT(OnlineGameDataView)
 
+using namespace duel;
 using Status = PlayerOnlineStatus;
 
 namespace {
@@ -22,9 +24,6 @@ constexpr double matchEnd = OnlineGameData::startCountDown + OnlineGameData::Onl
 constexpr float connectionWait = 10, bonusTime = 4, waitingTextTime = 2, finalScoreWait = 3;
 
 OnlineGameController& Controller() { return *OnlineGameController::Instance(); }
-OnlineGameData& Match() { return OnlineGameData::Instance(); }
-OnlinePlayerProperties& Me() { return Match().MyPlayerProperties; }
-OnlinePlayerProperties& Other() { return Match().OtherPlayerProperties; }
 
 }   // namespace
 
@@ -56,7 +55,7 @@ void OnlineGameDataView::AbortStart(const char* titleKey, const char* textKey) {
     if (phase != Phase::Waiting) return;
     phase = Phase::Aborted;
     Send(Target::OthersBuffered, "OtherDisconectedTimeOut");
-    RoomClient::Instance().Disconnect();
+    Client().Disconnect();
     Match().stake.RefundFee();
     display->ShowMessage({});
     Time::SetScale(0);
@@ -80,7 +79,7 @@ void OnlineGameDataView::StartGame(double startTime, double endTime, int zoneInd
                    zoneIndex <= PvPController::MaxStartWave();
     if (!isAllowed || !isValid) return;
     phase = Phase::CountDown;
-    if (RoomClient::Instance().IsMaster()) OnlineGameData::SetRoomState(MatchState::Started);
+    if (Client().IsMaster()) OnlineGameData::SetRoomState(MatchState::Started);
     match.StartTime = MonotonicClock::Now() + startTime;
     match.EndTime = MonotonicClock::Now() + endTime;
     match.wave = zoneIndex;
@@ -144,7 +143,7 @@ Coroutine OnlineGameDataView::DoEndGame(bool isTimeOut) {
     phase = Phase::Ending;
     GameplayController::Online_EndLevelAndWaitForOther();
     OnlineGameData& match = Match();
-    RoomClient& client = RoomClient::Instance();
+    RoomClient& client = Client();
     if (isTimeOut && !match.isAI && !client.IsInRoom()) {
         display->ShowMessage(Translate("lb_scoreRetryFailed"));
         const float deadline = Time::Now() + connectionWait;

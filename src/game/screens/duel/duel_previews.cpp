@@ -4,19 +4,19 @@
 #include "game/pvp/battle/game_scene.h"
 #include "game/pvp/duel_config.h"
 #include "game/pvp/duel_message.h"
+#include "game/pvp/duel_shorthands.h"
 #include "game/pvp/match/online_game_controller.h"
 #include "game/pvp/match/online_game_data_view.h"
 #include "game/pvp/simulated_opponent.h"
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/ui_navigator_controller.h"
-#include "game/services/online/avatar.h"
 #include "game/ui/screen_preview.h"
+
+using namespace duel;
 
 namespace {
 
 using Offer = PopupPvPReSult::Offer;
-
-OnlineGameData& Match() { return OnlineGameData::Instance(); }
 
 void PreparePlayers() {
     constexpr int gold = 48'250;
@@ -26,7 +26,7 @@ void PreparePlayers() {
     match.stake.ChargeFee(DuelConfig::Instance().entryButton.at(entry));
     match.MyPvPLeague = RankingEnum::Elite;
     match.MyPlayerProperties.infor = {.playerName = "Captain Nordwind",
-                                      .avatarID = AvatarAddress(0),
+                                      .avatarID = protocol::AvatarName(1),
                                       .countryCode = Country::FI,
                                       .maxPower = 2480,
                                       .onlineAreaPoint = 1240,
@@ -51,10 +51,10 @@ template <bool isFound>
 const Node* OpenSearch() {
     const Node* layers = OpenTab();
     auto* screen = Scene::Find<LobbyScreen>();
-    screen->ShowSearch(Match().MyPlayerProperties.infor, true);
+    screen->ShowSearch(Me().infor, true);
     screen->ShowStatus("Wait for player");
     screen->ShowEstimatedTime(24);
-    if (isFound) screen->ShowOpponent(Match().OtherPlayerProperties.infor);
+    if (isFound) screen->ShowOpponent(Other().infor);
     return layers;
 }
 
@@ -62,7 +62,7 @@ GameScene& PlayAWhile() {
     OnlineGameController::Instance()->StopCoroutines();
     OnlineGameController::Instance()->View().StopCoroutines();
     GameScene& display = *GameScene::Instance();
-    OnlinePlayerProperties& other = Match().OtherPlayerProperties;
+    OnlinePlayerProperties& other = Other();
     other.PlayerScore = other.infor.score = 121'900;
     display.AddScore(124'300);
     display.SetLife(2);

@@ -9,7 +9,8 @@ void ChangeSpineAnim::BuildAnim() {
 }
 
 void ChangeSpineAnim::ChangeTrackDelay(int index, float seconds) {
-    if (index >= 0 && std::cmp_less(index, animSequences.size())) animSequences[static_cast<size_t>(index)].delay = seconds;
+    if (index >= 0 && std::cmp_less(index, animSequences.size()))
+        animSequences[static_cast<size_t>(index)].delay = seconds;
 }
 
 Coroutine ChangeSpineAnim::StartTracks() {

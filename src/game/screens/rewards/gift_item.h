@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/screens/rewards/reward_cell.h"
 #include "game/screens/rewards/change_spine_anim.h"
+#include "game/screens/rewards/reward_cell.h"
 
 // A gift that is first a question mark, then shows itself, and rises and fades when collected. It only shows the gift;
 // its owner grants it. Its prefab is "UI/Menu/GiftItem".

@@ -1,11 +1,11 @@
 #include "game/screens/social/leaderboard.h"
 
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/social/ranking_board.h"
 #include "game/screens/social/sample_players.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/ui/screen_preview.h"
 #include "game/ui/singleton_layer.h"
-#include "game/screens/social/ranking_board.h"
 
 // The campaign's leaderboards. It shows a copy of them, so that rows don't move under the finger.
 class LeaderboardController : public SingletonLayer<LeaderboardController> {

@@ -50,7 +50,7 @@ public:
         nameField->onSubmit = [this] { passwordField->BeginTyping(); };
         passwordField->onSubmit = [this] { Submit(); };
         avatarIndex = Random::cosmetic.Int(0, protocol::avatarCount);
-        ShowAvatar(*avatar, AvatarAddress(avatarIndex));
+        ShowAvatar(*avatar, ChosenAvatar());
         ShowMode();
     }
 
@@ -63,7 +63,7 @@ public:
 
     void ChangeAvatar(int step) {
         avatarIndex = (avatarIndex + step + protocol::avatarCount) % protocol::avatarCount;
-        ShowAvatar(*avatar, AvatarAddress(avatarIndex));
+        ShowAvatar(*avatar, ChosenAvatar());
         avatar->GetNode()->SetLocalScale(0.8f);
         TweenLocalScale(avatar->GetNode(), 1, 0.2f, {.ease = Ease::OutBack});
     }
@@ -76,7 +76,7 @@ public:
     void Submit() {
         if (submit->IsBusy()) return;
         protocol::PilotSignIn pilot{Trimmed(nameField->Value()), passwordField->Value(), newPilot->IsOn(),
-                                    AvatarAddress(avatarIndex)};
+                                    ChosenAvatar()};
         if (!protocol::IsValidPilotName(pilot.name)) return Refuse("txt_pilot_bad_name");
         if (pilot.password.size() < protocol::minPasswordLength) return Refuse("txt_pilot_short_password");
         SetBusy(true);
@@ -100,6 +100,8 @@ public:
     Toggle *newPilot = nullptr, *signIn = nullptr;
 
 private:
+    std::string ChosenAvatar() const { return protocol::AvatarName(avatarIndex + 1); }
+
     void SetBusy(bool isBusy) {
         submit->SetBusy(isBusy);
         form->interactable = !isBusy;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/services/online/avatar.h"
+#include "backend/protocol.h"
 #include "game/services/online/leaderboard_static.h"
 
 // A made-up player of that rank, for screen previews only.
@@ -15,7 +15,7 @@ inline UserProfile SamplePlayer(int rank) {
             .stars = 315 - 3 * rank,
             .endless = 120 - rank,
             .country = country,
-            .avatar = *name ? AvatarAddress(rank * 7 % 12) : "",
+            .avatar = *name ? protocol::AvatarName(rank * 7 % protocol::avatarCount + 1) : "",
             .level_hard = 16 - rank / 8,
             .rank = rank};
 }

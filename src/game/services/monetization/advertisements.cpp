@@ -119,12 +119,7 @@ void Advertisements::ShowInterstitial(std::function<void()> closed) {
         if (const Advertiser* advertiser = UseOrder(SupportedAdTypes::Interstitial))
             return advertiser->network->ShowInterstitial(Once(std::move(closed)));
     }
-    if (closed) StartCoroutine(CallNextFrame(std::move(closed)));
-}
-
-Coroutine Advertisements::CallNextFrame(std::function<void()> function) {
-    co_await NextFrame();
-    function();
+    if (closed) closed();
 }
 
 // Banners

@@ -33,7 +33,7 @@ public:
     bool ShowRewardedVideo(std::function<void(bool watched)> done);
 
     bool IsInterstitialAvailable() const { return UseOrder(SupportedAdTypes::Interstitial); }
-    // Calls `closed` once the ad is closed, or on the next frame if none was shown.
+    // Calls `closed` once the ad is closed, or at once if none is shown.
     void ShowInterstitial(std::function<void()> closed);
 
     bool IsBannerAvailable() const { return UseOrder(SupportedAdTypes::Banner); }
@@ -58,7 +58,6 @@ private:
     void InitializeNetworks();
     const Advertiser* UseOrder(SupportedAdTypes kind) const;
     void LoadBanner(const Advertiser* advertiser, BannerPosition position, BannerType type);
-    Coroutine CallNextFrame(std::function<void()> function);
 
     AdServices services;
     AdSettings adSettingsCurrent;

@@ -4,6 +4,7 @@
 
 #include "game/core/app_settings.h"
 #include "game/services/online/picture_cache.h"
+#include "platform/graphics/window.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
 
@@ -35,6 +36,7 @@ void RenewOrExpire(const std::string& file) {
 void Context::Init(std::function<void()> callback) {
     Context& context = Instance();
     if (std::exchange(context.isInit, true)) return;
+    Window::KeepAwake(true);
     context.StartCoroutine(LookUpCountry(AppSettings::Instance().countryLookup, [&context, callback](Country country) {
         context.countryCode = country;
         Preferences::Set(countryKey, CountryText(country));

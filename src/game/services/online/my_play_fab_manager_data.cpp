@@ -1,10 +1,10 @@
 // User data, mail, statistics, leaderboards and the service's functions.
 
+#include "backend/secrets.h"
 #include "game/data/static.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
 #include "game/services/online/string_compressor.h"
-#include "backend/secrets.h"
 
 using CompressString::StringCompressor;
 

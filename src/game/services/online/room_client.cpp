@@ -2,6 +2,7 @@
 
 #include "game/data/config/rows.h"
 #include "game/services/online/connection.h"
+#include "game/services/online/photon_setting.h"
 #include "platform/scene/monotonic_clock.h"
 
 using protocol::ErrorCode;
@@ -87,7 +88,7 @@ void RoomClient::OnPause(bool paused) {
 }
 
 void RoomClient::CheckBackgroundTimeout() {
-    if (connection && pausedAt && MonotonicClock::Now() - *pausedAt > backgroundTimeout)
+    if (connection && pausedAt && MonotonicClock::Now() - *pausedAt > PhotonSetting::Online_TimeOut_Disconnect)
         events = {[this] { OnConnectionEnded(DisconnectCause::InBackground); }};
 }
 

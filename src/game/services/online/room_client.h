@@ -73,8 +73,6 @@ public:
     std::string syncedScene;
     bool IsLoadingScene() const { return isLoadingScene; }
 
-    static constexpr float backgroundTimeout = 30;   // s
-
     void Update() override;
     void OnPause(bool paused) override;
     void OnSceneLoading() override { isLoadingScene = true; }

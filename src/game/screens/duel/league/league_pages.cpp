@@ -3,10 +3,10 @@
 #include "game/screens/duel/league/league_widgets.h"
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/social/ranking_board.h"
 #include "game/screens/social/sample_players.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/ui/screen_preview.h"
-#include "game/screens/social/ranking_board.h"
 
 // Lists the ladder from the top, and marks the player's step.
 class UIRewardPvP : public Component {

@@ -2,8 +2,8 @@
 
 #include "game/core/format_text.h"
 #include "game/screens/home/ui_navigator_controller.h"
-#include "platform/ui/popup_transition.h"
 #include "game/screens/social/ranking_board.h"
+#include "platform/ui/popup_transition.h"
 
 namespace {
 

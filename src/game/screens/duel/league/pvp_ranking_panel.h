@@ -1,9 +1,9 @@
 #pragma once
 
 #include "game/screens/duel/league/league_widgets.h"
+#include "game/screens/social/ranking_board.h"
 #include "game/services/online/connection.h"
 #include "game/ui/waiting_box.h"
-#include "game/screens/social/ranking_board.h"
 
 // The league's part of the duel tab: the player's card, and the page with the leaderboards. Whenever it is shown it
 // reads the player's standing, and offers the prizes that are due.
