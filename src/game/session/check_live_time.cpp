@@ -2,6 +2,7 @@
 
 #include "game/core/event_dispatcher.h"
 #include "game/data/formula.h"
+#include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/session/notification_manager.h"
 #include "game/session/quests/quest_keeper.h"
@@ -106,16 +107,21 @@ bool CheckLiveTime::PlayerHasUpgrade() {
 
 // Ships
 
-void CheckLiveTime::ShowNotiCanEvolve() {
-    listIdShipCanEvolve.clear();
+std::vector<int> CheckLiveTime::ShipsThatCanAdvance() {
+    std::vector<int> ids;
     const UpgradeConfig& ships = UIConfig::Instance().GetUpgradeConfig();
-    int count = IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_EVOLVESHIP) ? ships.GetSumShip() : 0;
-    for (int id = 0; id < count; ++id) {
+    for (int id = 0; id < ships.GetSumShip(); ++id) {
         const ShipInfo* owned = Save().GetShipInfo(id);
         int next = owned ? owned->evolve + 1 : 0;   // 0 means unlocking the ship
         bool canAfford = UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next);
-        if (canAfford && next <= ships.GetShipConfig(id)->max_evolve) listIdShipCanEvolve.push_back(id);
+        if (canAfford && next <= ships.GetShipConfig(id)->max_evolve) ids.push_back(id);
     }
+    return ids;
+}
+
+void CheckLiveTime::ShowNotiCanEvolve() {
+    listIdShipCanEvolve.clear();
+    if (IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_EVOLVESHIP)) listIdShipCanEvolve = ShipsThatCanAdvance();
     canUnlockOrEvolve = Save().GetSumShipCanEvolve() < static_cast<int>(listIdShipCanEvolve.size());
     PostEvent(EventID::NOTI_CAN_EVOLVE);
 }
@@ -123,8 +129,6 @@ void CheckLiveTime::ShowNotiCanEvolve() {
 void CheckLiveTime::SetViewedShipCanEvolve() {
     Save().SetSumShipCanEvolve(static_cast<int>(listIdShipCanEvolve.size()));
 }
-
-void CheckLiveTime::HasShipEvolve() { Save().SetSumShipCanEvolve(Save().GetSumShipCanEvolve() - 1); }
 
 // Quests
 

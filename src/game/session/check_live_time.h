@@ -18,9 +18,10 @@ public:
     static void SetShownUnlocks();   // called by the home screen
     static bool PlayerHasUpgrade();
 
+    // The ships whose pieces pay for their unlock or their next form, by id.
+    static std::vector<int> ShipsThatCanAdvance();
     void ShowNotiCanEvolve();        // posts NOTI_CAN_EVOLVE
     void SetViewedShipCanEvolve();   // the hangar has shown them
-    void HasShipEvolve();            // one of them has evolved
     std::vector<int> listIdShipCanEvolve;
     inline static bool canUnlockOrEvolve = false;   // more ships can evolve than the player has seen
 

@@ -1,6 +1,7 @@
 #include "game/session/tutorial_triggers.h"
 
 #include "game/data/formula.h"
+#include "game/data/game_data.h"
 #include "game/session/check_live_time.h"
 #include "game/session/shop/loot_boxes.h"
 #include "game/session/ui_player_infor.h"
@@ -12,12 +13,8 @@ constexpr int questLevels = 10;    // likewise for quests
 constexpr int boxLevels = 13;      // and for loot boxes
 
 int FirstShipToAdvance(bool isOwned) {
-    const UpgradeConfig& ships = UIConfig::Instance().GetUpgradeConfig();
-    for (int id = 0; id < ships.GetSumShip(); ++id) {
-        const ShipInfo* ship = Save().GetShipInfo(id);
-        int next = ship ? ship->evolve + 1 : 0;
-        if ((ship != nullptr) != isOwned || next > ships.GetShipConfig(id)->max_evolve) continue;
-        if (UIPlayerInfor::Instance()->GetShipPieceQuantity(id) >= Formula::GetPieceCostToEvolveShip(next)) return id;
+    for (int id : CheckLiveTime::ShipsThatCanAdvance()) {
+        if (UIPlayerInfor::Instance()->HasOwnShip(id) == isOwned) return id;
     }
     return -1;
 }

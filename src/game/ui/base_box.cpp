@@ -1,5 +1,7 @@
 #include "game/ui/base_box.h"
 
+#include "game/ui/ui_tweens.h"
+
 BaseBox* BaseBox::CurrentBaseBox() {
     std::erase_if(StackBox, [](const Ref<BaseBox>& box) { return !box; });   // drop boxes destroyed with their scene
     return StackBox.empty() ? nullptr : StackBox.back().Get();
@@ -16,8 +18,7 @@ void BaseBox::OnEnable() {
 
 void BaseBox::DoAppear() {
     if (!mainPanel) return;
-    mainPanel->SetLocalScale(0.0f);
-    TweenLocalScale(mainPanel, 1, 0.5f, {.ease = Ease::OutBack, .realTime = true});
+    Pop(mainPanel, 0.0f, 0.5f, {.realTime = true});
 }
 
 void BaseBox::NotifyClosed() {

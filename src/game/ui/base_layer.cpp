@@ -1,5 +1,7 @@
 #include "game/core/event_dispatcher.h"
+#include "game/core/out_game_sound.h"
 #include "game/ui/layer_manager.h"
+#include "game/ui/ui_tweens.h"
 #include "platform/ui/fading_group.h"
 #include "platform/ui/layout.h"
 #include "platform/ui/popup_transition.h"
@@ -10,6 +12,10 @@ void BaseLayer::OnCreate() {
 }
 
 void BaseLayer::OnTouchEnd(const Finger&) { PostEvent(EventID::NOTI_HIDE_TOOL_TIP); }
+
+void BaseLayer::PlayClick() {
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+}
 
 void BaseLayer::Show(LAYER_TYPE type) {
     if (!LayerManager::Instance()) return;
@@ -27,10 +33,8 @@ void BaseLayer::Show(LAYER_TYPE type) {
 void BaseLayer::FadeIn() {
     if (GetNode()->Get<PopupTransition>()) return GetNode()->SetActive(true);   // plays its own transition
     constexpr float duration = 0.18f, slide = 40;                               // s, canvas units
-    auto* group = GetNode()->GetOrAdd<FadingGroup>();
-    group->alpha = 0;
     GetNode()->SetActive(true);
-    FadeTo(group, 1, duration);
+    FadeInGroup(GetNode()->GetOrAdd<FadingGroup>(), duration);
     Layout* layout = GetNode()->Get<Layout>();
     if (!layout || layer_type == LAYER_TYPE::POPUP) return;
     TweenValue(layout, slide, 0, duration, [layout](float x) { layout->SetOffset({x, 0}); }, {.realTime = true});

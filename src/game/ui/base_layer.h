@@ -18,6 +18,9 @@ public:
     void OnTouchEnd(const Finger&) override;   // hides open tooltips
     bool OnBack() override { return false; }
 
+protected:
+    static void PlayClick();   // for keys and swipes; a button plays its own sound
+
 private:
     friend class LayerManager;
     void FadeIn();

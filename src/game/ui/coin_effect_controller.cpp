@@ -1,6 +1,7 @@
 #include "game/ui/coin_effect_controller.h"
 
 #include "game/data/config/ui_config.h"
+#include "game/session/shop/grant.h"
 #include "platform/base/random.h"
 #include "platform/graphics/sprite.h"
 #include "platform/scene/scene.h"
@@ -16,8 +17,7 @@ const struct {
 }   // namespace
 
 void CoinEffectController::Play(ITEM_NAME item, Vec2 worldPosition) {
-    bool isGold = item == ITEM_NAME::GOLD_SMALL_AMOUNT;
-    bool isCrystal = item == ITEM_NAME::CRYSTAL_SMALL_AMOUNT || item == ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT;
+    bool isGold = IsGold(item), isCrystal = IsCrystal(item);
     const char* prefab = isGold      ? "UI/Effects/GoldBurst"
                          : isCrystal ? "UI/Effects/CrystalBurst"
                                      : "UI/Effects/ItemBurst";

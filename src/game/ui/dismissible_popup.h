@@ -2,13 +2,14 @@
 
 #include "game/ui/singleton_layer.h"
 
-// A popup that the back key, or a button that calls "Dismiss", simply closes.
+// A popup that the back key, or a button that calls "Dismiss", closes.
 template <class Type>
 class DismissiblePopup : public SingletonLayer<Type> {
 public:
-    void Dismiss() { SingletonLayer<Type>::Close(); }
+    virtual void Dismiss() { SingletonLayer<Type>::Close(); }
 
     bool OnBack() override {
+        BaseLayer::PlayClick();
         Dismiss();
         return true;
     }

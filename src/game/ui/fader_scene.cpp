@@ -8,6 +8,8 @@
 
 namespace {
 
+constexpr float passesPerFrame = 2;   // of fadeSpeed
+
 const char* SceneOf(SCREEN_NAME screen) {
     switch (screen) {
         case SCREEN_NAME::PLAY: return "SceneInGame";
@@ -101,7 +103,6 @@ void FaderScene::FadeInNow() { Fade(true); }
 void FaderScene::FadeOutNow() { Fade(false); }
 
 void FaderScene::Fade(bool isIn) {
-    fadeDir = isIn ? 1 : -1;
     isFade = true;
     isFadeIn = isIn;
     isFadeOut = !isIn;
@@ -117,7 +118,8 @@ bool FaderScene::CheckFadeFinish() {
 
 void FaderScene::Update() {
     if (!isFade) return;
-    alpha = std::clamp(alpha + fadeSpeed * static_cast<float>(fadeDir) * Time::RealDelta(), 0.0f, 1.0f);
+    float step = fadeSpeed * passesPerFrame * (isFadeIn ? 1.0f : -1.0f) * Time::RealDelta();
+    alpha = std::clamp(alpha + step, 0.0f, 1.0f);
     cover->alpha = alpha;
     if (!CheckFadeFinish() || !isFadeOut) return;
     isFade = isFadeOut = false;

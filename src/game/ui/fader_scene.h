@@ -26,7 +26,6 @@ public:
     void BeginFadeOut();
     void FadeInNow();   // from the current alpha
     void FadeOutNow();
-    void SetFadeDir(int direction) { fadeDir = direction; }
     bool CheckFadeFinish();
 
     SCREEN_NAME curScreen = SCREEN_NAME::HOME;
@@ -44,9 +43,8 @@ private:
     Coroutine ChangeScene();
 
     Visual* cover = nullptr;
-    float fadeSpeed = 1.7f;           // alpha per second
+    float fadeSpeed = 0.8f;           // alpha per second and pass
     float delayChangeStatus = 0.2f;   // s, for the new scene to settle behind the cover
-    int fadeDir = 1;
     bool isChangeRequested = false;
     CoroutineHandle change;
     PROPERTIES(TSingleton, cover, fadeSpeed, delayChangeStatus)

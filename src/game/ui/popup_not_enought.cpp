@@ -1,13 +1,11 @@
 #include "game/ui/popup_not_enought.h"
 
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/ui/screen_preview.h"
 
 void PopupNotEnought::Offer(const std::string& contentKey, const std::string& buttonKey, Action action) {
-    PopupNotEnought* popup = GetInstance();
+    PopupNotEnought* popup = OpenPopup();
     if (!popup) return;
-    popup->Show(LAYER_TYPE::POPUP);
     popup->SetTextContent(contentKey);
     popup->SetTextCenterButton(buttonKey);
     popup->SetActionCenterButton(std::move(action));
@@ -39,18 +37,8 @@ void PopupNotEnought::SetAction(Button* button, Action& slot, Action action) {
 void PopupNotEnought::CloseAndRun(Action& action) {
     if (!action) return;
     Action callback = std::move(action);
-    Close_OnClick();
+    Dismiss();
     callback();
-}
-
-void PopupNotEnought::Close_OnClick() {
-    Close();
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-}
-
-bool PopupNotEnought::OnBack() {
-    Close_OnClick();
-    return true;
 }
 
 COMPONENT(PopupNotEnought)

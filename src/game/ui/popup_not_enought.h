@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
 // Tells the player which resource is lacking and where to get more.
-class PopupNotEnought : public SingletonLayer<PopupNotEnought> {
+class PopupNotEnought : public DismissiblePopup<PopupNotEnought> {
 public:
     using Action = std::function<void()>;
 
@@ -27,8 +27,6 @@ public:
     void Switch_Left_OnClick() { CloseAndRun(actLeftBtn); }
     void Switch_Center_OnClick() { CloseAndRun(actCenterBtn); }
     void Switch_Right_OnClick() { CloseAndRun(actRightBtn); }
-    void Close_OnClick();
-    bool OnBack() override;
 
 private:
     void SetLabel(Button* button, const std::string& key);
@@ -39,6 +37,6 @@ private:
     Sprite* img_missing = nullptr;
     Button *btnLeft = nullptr, *btnRight = nullptr, *btnCenter = nullptr;
     Action actLeftBtn, actRightBtn, actCenterBtn;
-    METHODS(Switch_Left_OnClick, Switch_Center_OnClick, Switch_Right_OnClick, Close_OnClick)
-    PROPERTIES(SingletonLayer, txt_title, txt_content, img_missing, btnLeft, btnRight, btnCenter)
+    METHODS(Switch_Left_OnClick, Switch_Center_OnClick, Switch_Right_OnClick)
+    PROPERTIES(DismissiblePopup, txt_title, txt_content, img_missing, btnLeft, btnRight, btnCenter)
 };

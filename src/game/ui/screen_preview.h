@@ -32,9 +32,7 @@ struct ScreenPreview {
 // An `open` function for a layer that needs no set-up.
 template <class Layer>
 const Node* PreviewPopup() {
-    Layer* layer = Layer::GetInstance();
-    layer->Show(LAYER_TYPE::POPUP);
-    return layer->GetNode();
+    return Layer::OpenPopup()->GetNode();
 }
 
 // Puts a prefab on top of the canvas.

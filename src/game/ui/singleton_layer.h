@@ -3,7 +3,7 @@
 #include "game/core/singleton.h"
 #include "game/ui/layer_manager.h"
 
-// A layer with a global instance: PopupLevelConfirm::GetInstance()->Show(LAYER_TYPE::POPUP).
+// A layer with a global instance: QuitPopup::OpenPopup().
 template <class Type>
 class SingletonLayer : public SceneSingleton<Type, BaseLayer> {
 public:
@@ -11,6 +11,12 @@ public:
     static Type* GetInstance() {
         if (!instance) instance = LayerManager::CreateLayer<Type>();
         return instance;
+    }
+    // Shows the layer above everything. Returns null like GetInstance.
+    static Type* OpenPopup() {
+        Type* layer = GetInstance();
+        if (layer) layer->Show(LAYER_TYPE::POPUP);
+        return layer;
     }
     static bool IsOpen() { return instance && instance->GetNode()->IsActiveInHierarchy(); }
     // Closes the layer if it exists.

@@ -279,7 +279,7 @@ TEST_F(HudTest, ClosingNextLevelGoesHomeForATutorial) {
     world.Run(2);
     Find("Victory")->Get<PopupVictory>()->NextLevel_Onclick();
     world.Run(0.1f);
-    PopupLevelConfirm::GetInstance()->Close_OnClick();
+    PopupLevelConfirm::GetInstance()->Dismiss();
     ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 3));
     EXPECT_EQ(FaderScene::Instance().curScreen, SCREEN_NAME::HOME);
 }

@@ -17,6 +17,7 @@
 #include "platform/net/web.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/toast.h"
+#include "platform/ui/tooltip.h"
 
 TEST(Home, LockedTabDoesNotOpen) {
     World world("HomeScene");

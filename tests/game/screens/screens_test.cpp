@@ -1,4 +1,4 @@
-// Checks the text layout of every registered ScreenPreview. With SCREENSHOTS=1 in the environment it also saves
+// Checks the text layout and the tap sounds of every registered ScreenPreview. With SCREENSHOTS=1 in the environment it also saves
 // build/pictures/screen-NAME-LANGUAGE-HEIGHT.png.
 
 #include "game/core/ui_localization.h"
@@ -8,7 +8,9 @@
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
 #include "platform/graphics/window.h"
+#include "platform/ui/button.h"
 #include "platform/ui/layout.h"
+#include "platform/ui/toggle.h"
 
 namespace {
 
@@ -80,6 +82,19 @@ std::vector<std::string> FindProblems(const Node& screen) {
     return problems;
 }
 
+// Lists the controls under `screen` that make no sound when tapped.
+std::vector<std::string> FindSilentControls(const Node& screen) {
+    std::vector<std::string> paths;
+    for (const Button* button : screen.GetAllInChildren<Button>()) {
+        bool isBackdrop = button->GetNode()->GetInParents<Layout>()->Size().x >= phoneWidth;
+        if (button->sound.IsEmpty() && !isBackdrop) paths.push_back(PathOf(button->GetNode()));
+    }
+    for (const Toggle* toggle : screen.GetAllInChildren<Toggle>()) {
+        if (toggle->sound.IsEmpty()) paths.push_back(PathOf(toggle->GetNode()));
+    }
+    return paths;
+}
+
 // The parameter is a preview's name.
 struct Screens : testing::TestWithParam<std::string> {
     Screens() { preview.Prepare(); }
@@ -96,6 +111,10 @@ struct Screens : testing::TestWithParam<std::string> {
         world.Run(preview.settleTime);
         ASSERT_TRUE(root) << "the screen isn't open";
         for (const std::string& problem : FindProblems(*root)) ADD_FAILURE() << problem;
+        // In a battle, the popups' code chooses the sounds.
+        if (preview.scene == "HomeScene") {
+            for (const std::string& path : FindSilentControls(*root)) ADD_FAILURE() << path << " is silent";
+        }
         if (std::getenv("SCREENSHOTS")) world.SaveScreenshot("screen-" + variant);
     }
 

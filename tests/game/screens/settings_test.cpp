@@ -52,7 +52,7 @@ TEST(Settings, ApplyImmediatelyAndPersist) {
 TEST(Settings, LanguageChangeUpdatesText) {
     World world("HomeScene");
     world.Run(0.5f);
-    UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
+    UISettingController::OpenPopup();
     UISettingController::GetInstance()->ChangeLaguage_OnClick();
     EXPECT_FALSE(UISettingController::IsOpen());
     world.Run(0.4f);
@@ -69,7 +69,7 @@ TEST(Settings, LanguageChangeUpdatesText) {
               UILocalization::GetLocalizedValue("tit_language"));
     PressBack(world);
     EXPECT_FALSE(PopupSettingLaguage::IsOpen());
-    UISettingController::GetInstance()->Show(LAYER_TYPE::POPUP);
+    UISettingController::OpenPopup();
     world.Run(0.4f);
     world.SaveScreenshot("settings-russian");
 }

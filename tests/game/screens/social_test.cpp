@@ -317,7 +317,7 @@ TEST_F(Social, MailArrivesOnceAndStaysDeleted) {
     const std::string letter = "Hello,\n\"pilot\", <#FF0000>fly</> \"\"far\"";
     service.Publish(R"({"mail": [{"id": "1", "text": )" + Json(letter).Write() + "}]}");
     GoHome();
-    const Node& dot = *UIHomeController::Instance()->GetNode()->Child("Right/Support/Notice/Dot");
+    const Node& dot = *UIHomeController::Instance()->GetNode()->Child("Right/Settings/Notice/Dot");
     EXPECT_TRUE(dot.IsActive());
     Node& form = OpenSupportForm();
     Tap(form, "Frame/Buttons/Mail");

@@ -216,7 +216,7 @@ TEST(Analytics, AVictoryIsReportedOnceHoweverItIsLeft) {
         (Scene::Find<PopupVictory>()->*button)();
         world.Run(0.5f);
         EXPECT_EQ(sink.TakeNames(), atOnce);
-        PopupLevelConfirm::GetInstance()->Close_OnClick();
+        PopupLevelConfirm::GetInstance()->Dismiss();
         EXPECT_EQ(sink.TakeNames(), onClosing);
     }
 }
@@ -260,7 +260,7 @@ TEST(LongAnalytics, FirstQuarterOfAnHour) {
         Clock::Advance(350);
     };
     PopupLevelConfirm::GetInstance()->ShowPopup(2, MODE_PLAY::CAMPAIGN);
-    PopupLevelConfirm::GetInstance()->Show(LAYER_TYPE::POPUP);
+    PopupLevelConfirm::OpenPopup();
     play();
     EXPECT_EQ(sink.TakeNames(), "spend_gold upgrade_ship map_exit map_exit level_start");
     GameController::Instance()->GameLose();

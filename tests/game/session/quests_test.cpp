@@ -281,6 +281,27 @@ TEST(Quests, DamagedFilesAndUnknownQuests) {
     EXPECT_FALSE(IsFileMissing(QuestFile() + ".damaged"));
 }
 
+TEST(Quests, TheBackupOfADamagedFileDoesNotPayTwice) {
+    World world;
+    auto damageAndReload = [&] {
+        Preferences::Save();
+        std::filesystem::remove(QuestFile());   // the backup may be a link to it
+        WriteFile(QuestFile(), "{ damaged");
+        world.ExpectError("uq.txt");
+        Reload();
+    };
+    Kill(120);
+    Quests().SaveQuest();
+    ASSERT_TRUE(Quests().Claim("ANY_ENEMY"));
+    damageAndReload();
+    EXPECT_EQ(Get("ANY_ENEMY").curProgress, 120);
+    EXPECT_FALSE(Quests().Claim("ANY_ENEMY"));
+
+    ASSERT_TRUE(DailyGift::Claim());
+    damageAndReload();
+    EXPECT_FALSE(DailyGift::CanClaim());
+}
+
 TEST(Quests, TapsAndTabChangesDuringTheEffectPayOnce) {
     World world;
     Save().SetCurrentLevelUnlock(20);
@@ -355,7 +376,7 @@ TEST(Quests, TheGiftIsGivenOnceADayFromTheRowOrAtStartUp) {
     Clock::Advance(Clock::secondsPerDay);
     startUp();
     CollectGift(world);
-    PopupDailyGift::Instance()->Close_OnClick();
+    PopupDailyGift::Instance()->Dismiss();
     world.Run(0.3f);
     TapQuest(world, "LOGIN", "Open_OnClick");   // the row is gone
     EXPECT_FALSE(PopupDailyGift::IsOpen());

@@ -132,6 +132,10 @@ TEST_F(Messages, NewsAccountAndSupportPopups) {
     std::string opened;
     linkOpener = [&](const std::string& address) { return opened = address, true; };
     world.Tap("UICanvas/Layers/Home(Clone)/Right/Support");
+    EXPECT_TRUE(opened.starts_with("mailto:support@")) << opened;
+    world.Tap("UICanvas/Layers/Home(Clone)/Right/Settings");
+    world.Run(0.4f);
+    world.Tap(Scene::Find("UICanvas/Layers/Settings(Clone)")->FindDescendant("Support"));
     world.Run(0.4f);
     world.SaveScreenshot("support");
     world.Tap("UICanvas/CustomerSupport(Clone)/Frame/Write");

@@ -11,7 +11,9 @@
 #include "game/screens/shop/shop_screen.h"
 #include "game/ui/fader_scene.h"
 #include "game/ui/popup_not_enought.h"
+#include "game/ui/tooltips.h"
 #include "game/ui/tut_focus_controller.h"
+#include "game/ui/ui_tweens.h"
 
 namespace {
 
@@ -23,10 +25,7 @@ const Color white = Static::Parse("#FFFFFF"), silhouette = Static::Parse("#05070
 const Color onGold = Static::Parse("#0A0E1A"), onBlue = Static::Parse("#F4F8FF"),
             tooExpensive = Static::Parse("#FF7A8A");
 
-int Gold() { return Save().Gold(); }
-std::string Grouped(int number) { return Static::FormatNumberAddChar(number, ",", 999999999); }
 std::string Ratio(int part, int whole) { return std::to_string(part) + "/" + std::to_string(whole); }
-std::string Localized(const std::string& key) { return UILocalization::GetLocalizedValue(key); }
 
 void OfferGold() {
     PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop",
@@ -96,8 +95,7 @@ void CraftPage::Select(int id) {
     selected = id;
     OnSelect(id);
     UpdateUI();
-    portrait->GetNode()->SetLocalScale(0.85f);
-    TweenLocalScale(portrait->GetNode(), 1, 0.25f, {.ease = Ease::OutBack});
+    Pop(portrait->GetNode(), 0.85f, 0.25f);
 }
 
 // Display
@@ -143,11 +141,11 @@ void CraftPage::ShowPortrait(const Craft& craft) {
 void CraftPage::ShowStats(const Craft& craft) {
     lb_name->text = craft.name;
     rarityChip->SetPicture("Screens/Hangar/Parts/chip_" + craft.RarityName());
-    lb_rarity->text = Localized("txt_rarity_" + craft.RarityName());
+    lb_rarity->text = Translate("txt_rarity_" + craft.RarityName());
     std::string rank = Craft::RankName(craft.form);
     lb_rank->text =
-        craft.isOwned ? UILocalization::GetLocalizedValue("txt_evolve_rank", rank) : Localized("txt_locked");
-    lb_power->text = UILocalization::GetLocalizedValue("lb_title_power", Grouped(craft.power));
+        craft.isOwned ? UILocalization::GetLocalizedValue("txt_evolve_rank", rank) : Translate("txt_locked");
+    lb_power->text = UILocalization::GetLocalizedValue("lb_title_power", FormatAmount(craft.power));
     lb_power_up_level->text = craft.isOwned && !craft.IsTopLevel() ? "+" + std::to_string(craft.powerGain) : "";
     levelGroup->SetActive(craft.isOwned);
     lb_level->text = UILocalization::GetLocalizedValue("txt_short_level", craft.level);
@@ -157,10 +155,10 @@ void CraftPage::ShowStats(const Craft& craft) {
 // Only one of the two buttons is gold, and evolving comes first.
 void CraftPage::ShowLevelUpButton(const Craft& craft) {
     btn_level_up->GetNode()->SetActive(craft.isOwned);
-    bool canPay = Gold() >= craft.goldCost;
-    if (craft.IsTopLevel()) return ShowFace(*btn_level_up, {.title = Localized("lb_level_max")});
-    ShowFace(*btn_level_up, {.title = Localized("btn_upgrade"),
-                             .price = Grouped(craft.goldCost),
+    bool canPay = Save().Gold() >= craft.goldCost;
+    if (craft.IsTopLevel()) return ShowFace(*btn_level_up, {.title = Translate("lb_level_max")});
+    ShowFace(*btn_level_up, {.title = Translate("btn_upgrade"),
+                             .price = FormatAmount(craft.goldCost),
                              .isPrimary = canPay && !craft.CanAdvance(),
                              .isTooExpensive = !canPay});
 }
@@ -169,8 +167,8 @@ void CraftPage::ShowEvolveButton(const Craft& craft) {
     Node& button = *btn_evolve->GetNode();
     btn_evolve->SetInteractable(!craft.IsLastForm());
     button.Child("Bar")->SetActive(!craft.IsLastForm() && !craft.CanAdvance());
-    if (craft.IsLastForm()) return ShowFace(*btn_evolve, {.title = Localized("txt_tooltip_max_evolve")});
-    ShowFace(*btn_evolve, {.title = Localized(craft.isOwned ? "txt_evolve" : "txt_unlock"),
+    if (craft.IsLastForm()) return ShowFace(*btn_evolve, {.title = Translate("txt_tooltip_max_evolve")});
+    ShowFace(*btn_evolve, {.title = Translate(craft.isOwned ? "txt_evolve" : "txt_unlock"),
                            .price = Ratio(craft.pieces, craft.pieceCost),
                            .isPrimary = craft.CanAdvance()});
     button.Child("Bar")->Get<ProgressBar>()->Set(static_cast<float>(craft.pieces) /
@@ -182,7 +180,7 @@ void CraftPage::ShowEvolveButton(const Craft& craft) {
 
 void CraftPage::ShowDescription(int form) {
     for (int tab = 0; Node* node = formTabs->Child(tab); ++tab) node->Get<Toggle>()->Set(tab == form);
-    description->text = Localized(Describe(selected).descriptionKey + std::to_string(form + 1));
+    description->text = Translate(Describe(selected).descriptionKey + std::to_string(form + 1));
 }
 
 void CraftPage::InfoOnClick() {
@@ -211,7 +209,7 @@ void CraftPage::LevelUpOnClick() {
     } else if (!craft.IsTopLevel()) {
         OfferGold();
     } else if (!craft.IsLastForm()) {
-        UINavigatorController::ShowToolTip(*btn_level_up->GetNode(), Localized("txt_tooltip_max_upgrade"));
+        ShowToolTip(*btn_level_up->GetNode(), Translate("txt_tooltip_max_upgrade"));
     }
 }
 
@@ -219,8 +217,7 @@ void CraftPage::PlayLevelUp(int powerGain) {
     levelUpFX->Play();
     Blink(portrait, 0.35f);
     for (Node* node : {portrait->GetNode(), lb_power->GetNode(), lb_level->GetNode()}) {
-        node->SetLocalScale(1.18f);
-        TweenLocalScale(node, 1, 0.3f, {.ease = Ease::OutBack});
+        Pop(node, 1.18f, 0.3f);
     }
     Node* rising = risingGain->GetNode()->Parent();
     Tweens::StopAll(*rising);
@@ -235,7 +232,6 @@ void CraftPage::PlayLevelUp(int powerGain) {
 void CraftPage::EvolveOnClick() {
     Craft before = Describe(selected);
     if (before.IsLastForm() || EvolveEffController::IsOpen()) return;
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlayEffectEvolve();
     if (!before.CanAdvance()) return OfferPieces();
     if (before.isOwned) Evolve(selected);
     else Unlock(selected);

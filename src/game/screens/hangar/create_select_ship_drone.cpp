@@ -1,13 +1,13 @@
 #include "game/screens/hangar/create_select_ship_drone.h"
 
+#include "game/core/event_dispatcher.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/screens/hangar/select_ship_drone_controller.h"
 
 void CreateSelectShipDrone::Init(const std::function<void()>& onSelected) {
-    auto* popup = SelectShipDroneController::GetInstance();
-    popup->SetCallBackShipChoose(onSelected);
-    popup->Show(LAYER_TYPE::POPUP);
+    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
+    SelectShipDroneController::OpenPopup()->SetCallBackShipChoose(onSelected);
     Save().SetFirstTimeProgression(EnumName(UNLOCK_PROGRESS::HAS_NEW_SHIP));
 }
 

@@ -5,6 +5,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/static.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/ui_tweens.h"
 
 namespace {
 
@@ -40,8 +41,7 @@ Coroutine EvolveEffController::Celebrate(Craft craft) {
     title->text = UILocalization::GetLocalizedValue(key);
     for (Node* node : {title->GetNode()->Parent(), objBtnConti}) {
         node->SetActive(true);
-        node->SetLocalScale(0.5f);
-        TweenLocalScale(node, 1, 0.25f, {.ease = Ease::OutBack});
+        Pop(node, 0.5f, 0.25f);
     }
     canClose = true;
 }

@@ -1,7 +1,7 @@
 #include "game/core/ui_localization.h"
 #include "game/screens/hangar/craft_page.h"
+#include "game/ui/dismissible_popup.h"
 #include "game/ui/screen_preview.h"
-#include "game/ui/singleton_layer.h"
 
 static std::string ColoredRank(int form) {
     constexpr const char* colors[] = {"#3BB832", "#3BB8FF", "#B369FF", "#612BB8"};
@@ -9,7 +9,7 @@ static std::string ColoredRank(int form) {
 }
 
 // What unlocking or evolving a ship takes and gives. No screen opens it at present.
-class PopupDetailEvolve : public SingletonLayer<PopupDetailEvolve> {
+class PopupDetailEvolve : public DismissiblePopup<PopupDetailEvolve> {
 public:
     void SetDelegate(CraftPage* page) { mTarget = page; }
 
@@ -35,11 +35,6 @@ public:
         }
         Close();
     }
-    void Close_OnClick() { Close(); }
-    bool OnBack() override {
-        Close();
-        return true;
-    }
 
 private:
     Text *title = nullptr, *lb_ranks = nullptr, *lb_pieces = nullptr, *lb_btnEvolve = nullptr;
@@ -48,8 +43,8 @@ private:
 
     Ref<CraftPage> mTarget;
     int idShip = 0;
-    METHODS(Evolve_OnClick, Close_OnClick)
-    PROPERTIES(SingletonLayer, title, lb_ranks, lb_pieces, lb_btnEvolve, imgShip, g_notEvolve, btnEvolve)
+    METHODS(Evolve_OnClick)
+    PROPERTIES(DismissiblePopup, title, lb_ranks, lb_pieces, lb_btnEvolve, imgShip, g_notEvolve, btnEvolve)
 };
 COMPONENT(PopupDetailEvolve)
 

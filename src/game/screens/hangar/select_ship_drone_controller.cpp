@@ -96,11 +96,6 @@ void SelectShipDroneController::MarkCells() {
     }
 }
 
-bool SelectShipDroneController::OnBack() {
-    Close();
-    return true;
-}
-
 COMPONENT(SelectShipDroneController)
 
 static void OwnSomeCraft() {

@@ -1,18 +1,16 @@
 #pragma once
 
 #include "game/data/names.h"
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 #include "platform/graphics/text.h"
 
 // Chooses the ship and the two drones for the next battle. A tap takes the craft at once.
-class SelectShipDroneController : public SingletonLayer<SelectShipDroneController> {
+class SelectShipDroneController : public DismissiblePopup<SelectShipDroneController> {
 public:
     void SetCallBackShipChoose(std::function<void()> callback) { callBackSelectShip = std::move(callback); }
     void BtChangeShipDrone(int slot);   // 0: the ship; 1 and 2: the drones
-    void ClosePopup() { Close(); }
 
     void Start() override { BtChangeShipDrone(0); }
-    bool OnBack() override;
 
 private:
     void ShowSlots();
@@ -28,6 +26,6 @@ private:
     int slotSelectId = 0;
     std::map<int, Node*> cells;   // by ship id or DRONE_NAME
     std::function<void()> callBackSelectShip;
-    METHODS(BtChangeShipDrone, ClosePopup)
-    PROPERTIES(SingletonLayer, slots, list, title)
+    METHODS(BtChangeShipDrone)
+    PROPERTIES(DismissiblePopup, slots, list, title)
 };

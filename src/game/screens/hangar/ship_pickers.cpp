@@ -5,8 +5,8 @@
 #include "game/data/game_data.h"
 #include "game/screens/hangar/craft.h"
 #include "game/services/analytics/analytic_data_collector.h"
+#include "game/ui/dismissible_popup.h"
 #include "game/ui/screen_preview.h"
-#include "game/ui/singleton_layer.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
@@ -60,7 +60,7 @@ private:
 COMPONENT(SliderSelectShip)
 
 // A popup with a row of the owned ships, and the selected one's portrait and power above it.
-class PopupSelectShip : public SingletonLayer<PopupSelectShip> {
+class PopupSelectShip : public DismissiblePopup<PopupSelectShip> {
 public:
     std::function<void()> callBackSelectShip;   // runs on OK
 
@@ -76,11 +76,6 @@ public:
     void Ok_OnClick() {
         if (callBackSelectShip) callBackSelectShip();
         Close();
-    }
-    void ClosePopup() { Close(); }
-    bool OnBack() override {
-        Close();
-        return true;
     }
 
 private:
@@ -111,8 +106,8 @@ private:
     PagedView* scrollShip = nullptr;
     Sprite* img_pre_ship = nullptr;
     Text* lb_power = nullptr;
-    METHODS(NextShip_OnClick, PreShip_OnClick, Ok_OnClick, ClosePopup)
-    PROPERTIES(SingletonLayer, scrollShip, img_pre_ship, lb_power)
+    METHODS(NextShip_OnClick, PreShip_OnClick, Ok_OnClick)
+    PROPERTIES(DismissiblePopup, scrollShip, img_pre_ship, lb_power)
 };
 COMPONENT(PopupSelectShip)
 

@@ -1,10 +1,12 @@
 #include "game/core/event_dispatcher.h"
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
 #include "game/data/static.h"
-#include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytics_manager.h"
+#include "game/ui/tooltips.h"
 #include "game/ui/tut_focus_controller.h"
+#include "game/ui/ui_tweens.h"
 #include "platform/graphics/particles.h"
 #include "platform/graphics/sprite.h"
 
@@ -75,14 +77,12 @@ public:
         TweenLocalScale(line, 1, lineFillTime);
         for (Node* node : {slot.node, card}) {
             Blink(node->Get<Sprite>(), 0.5f);
-            node->SetLocalScale(1.25f);
-            TweenLocalScale(node, 1, 0.3f, {.ease = Ease::OutBack});
+            Pop(node, 1.25f, 0.3f);
         }
     }
 
     void ShowToolTip() {
-        UINavigatorController::ShowToolTip(*txt_sum_card->GetNode()->Parent(),
-                                           UILocalization::GetLocalizedValue("txt_pilot_tooltip"));
+        ::ShowToolTip(*txt_sum_card->GetNode()->Parent(), UILocalization::GetLocalizedValue("txt_pilot_tooltip"));
     }
 
 private:

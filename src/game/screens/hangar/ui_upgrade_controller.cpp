@@ -1,10 +1,13 @@
 #include "game/screens/hangar/ui_upgrade_controller.h"
 
+#include "game/data/game_data.h"
 #include "game/screens/hangar/craft_page.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/ui_tweens.h"
 
 void UIUpgradeController::OnEnable() {
     bool isAfterBattle = AnalyticDataCollector::lastTab == TAB_TYPE::TAB_UPGRADE;
@@ -28,19 +31,13 @@ void UIUpgradeController::ShowPage(TAB_UPGRADE_SWITCH page) {
         tabs[index]->Set(index == shown);
         pages[index]->GetNode()->SetActive(index == shown);
     }
-    pages[shown]->alpha = 0;
-    FadeTo(pages[shown], 1, 0.2f);
+    FadeInGroup(pages[shown]);
 }
 
 void UIUpgradeController::OnDisable() {
-    SingletonLayer::OnDisable();
+    TabScreen::OnDisable();
     AnalyticDataCollector::UpgradeExit();
     AnalyticsManager::UpgradeExit();
-}
-
-bool UIUpgradeController::OnBack() {
-    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
-    return true;
 }
 
 COMPONENT(UIUpgradeController)

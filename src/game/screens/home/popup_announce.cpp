@@ -1,61 +1,28 @@
 #include "game/screens/home/popup_announce.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
-#include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/online/fb_manager.h"
+#include "game/session/check_live_time.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
-
-namespace {
-
-void Click() {
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-}
-
-}   // namespace
+#include "game/ui/tooltips.h"
 
 void PopupAnnounce::Start() {
     constexpr UNLOCK_PROGRESS hardMode = UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD;
     hardModeText->text = CheckLiveTime::IsUnlockProgression(hardMode)
                              ? UILocalization::GetLocalizedValue("txt_tut_unlock_hard_mode")
-                             : UINavigatorController::GetToolTipContentProgression(hardMode);
-}
-
-void PopupAnnounce::Close_OnClick() {
-    Close();
-    Click();
-}
-
-bool PopupAnnounce::OnBack() {
-    Close_OnClick();
-    return true;
-}
-
-void PopupConfirmSaveFb::BindButton() {
-    FaceBookLogin_OnClick();
-    Click();
-}
-
-void PopupConfirmSaveFb::CloseButton() {
-    Close();
-    Click();
+                             : GetToolTipContentProgression(hardMode);
 }
 
 // The pilot account's dialog takes this popup's place.
-void PopupConfirmSaveFb::FaceBookLogin_OnClick() {
+void PopupConfirmSaveFb::BindButton() {
     Close();
     FBManager::Instance().Login([](bool success) {
         if (!success) return;
         CreateToastMessage::Instance().ShowMessage("Account successfully bound!", 3, ToastKind::Success);
         PostEvent(EventID::LOGIN_FB_SUCCESS);
     });
-}
-
-bool PopupConfirmSaveFb::OnBack() {
-    CloseButton();
-    return true;
 }
 
 COMPONENT(PopupAnnounce)

@@ -1,29 +1,24 @@
 #pragma once
 
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
+#include "platform/graphics/text.h"
 
 // The news popup: two images with a caption each.
-class PopupAnnounce : public SingletonLayer<PopupAnnounce> {
+class PopupAnnounce : public DismissiblePopup<PopupAnnounce> {
 public:
-    void Close_OnClick();
-    bool OnBack() override;
     void Start() override;
 
 private:
     Text* hardModeText = nullptr;
-    METHODS(Close_OnClick)
-    PROPERTIES(SingletonLayer, hardModeText)
+    PROPERTIES(DismissiblePopup, hardModeText)
 };
 
 // Offers to link the player's account, so that progress survives a lost phone.
-class PopupConfirmSaveFb : public SingletonLayer<PopupConfirmSaveFb> {
+class PopupConfirmSaveFb : public DismissiblePopup<PopupConfirmSaveFb> {
 public:
     void BindButton();
-    void CloseButton();
-    void FaceBookLogin_OnClick();
-    bool OnBack() override;
 
 private:
-    METHODS(BindButton, CloseButton)
-    PROPERTIES(SingletonLayer)
+    METHODS(BindButton)
+    PROPERTIES(DismissiblePopup)
 };

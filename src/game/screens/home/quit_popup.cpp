@@ -5,11 +5,6 @@
 
 void QuitPopup::Yes() { Application::Quit(); }
 
-bool QuitPopup::OnBack() {
-    No();
-    return true;
-}
-
 COMPONENT(QuitPopup)
 
 SCREEN_PREVIEW(.name = "quit", .open = PreviewPopup<QuitPopup>)

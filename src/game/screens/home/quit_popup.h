@@ -1,15 +1,13 @@
 #pragma once
 
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 
 // Asks whether to quit the game. The back key means no.
-class QuitPopup : public SingletonLayer<QuitPopup> {
+class QuitPopup : public DismissiblePopup<QuitPopup> {
 public:
     void Yes();
-    void No() { Close(); }
-    bool OnBack() override;
 
 private:
-    METHODS(Yes, No)
-    PROPERTIES(SingletonLayer)
+    METHODS(Yes)
+    PROPERTIES(DismissiblePopup)
 };

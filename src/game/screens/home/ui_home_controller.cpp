@@ -1,5 +1,6 @@
 #include "game/screens/home/ui_home_controller.h"
 
+#include "game/core/app_settings.h"
 #include "game/core/event_dispatcher.h"
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
@@ -12,15 +13,16 @@
 #include "game/screens/home/popup_announce.h"
 #include "game/screens/home/quit_popup.h"
 #include "game/screens/home/ui_navigator_controller.h"
-#include "game/screens/settings/create_customer_support.h"
 #include "game/screens/social/chat_panel.h"
 #include "game/screens/social/leaderboard.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
+#include "game/services/device/api_utils.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/services/online/b_main.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 
 namespace {
@@ -46,10 +48,6 @@ const PackDisplay* DisplayOf(TypeCrystalsPacks pack) {
 
 constexpr int adSlotIndex = 5;   // in the supply shop
 
-void Click() {
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-}
-
 UINavigatorController& Navigator() { return *UINavigatorController::Instance(); }
 
 }   // namespace
@@ -59,7 +57,6 @@ void UIHomeController::OnEnable() {
     AnalyticsManager::EnterHome();
     img_cur_ship->SetPicture(CreateSelectShipDrone::SelectedShipSprite());
     UIPlayerInfor::Instance()->curModePlay = MODE_PLAY::HOME;
-    CheckCanSwitchEndless();
     CheckLiveTime::SetShownUnlocks();
     itSupplyInHome = ITEM_NAME::NONE_ITEM;
     SetPackInHome();
@@ -92,18 +89,7 @@ void UIHomeController::OnDisable() {
 
 void UIHomeController::OnClickUIHome() { Navigator().SwitchToPlay(MODE_PLAY::CAMPAIGN); }
 
-void UIHomeController::CheckCanSwitchEndless() {
-    bool isOpen = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS);
-    btnEndless->SetInteractable(isOpen);
-    img_lock_endless->SetActive(!isOpen);
-}
-
 void UIHomeController::Endless_OnClick() { Navigator().SwitchToPlay(MODE_PLAY::ENDLESS); }
-
-void UIHomeController::ShowToolTipEndless_OnClick() {
-    Navigator().ShowToolTip(*btnEndless->GetNode(),
-                            UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_ENDLESS));
-}
 
 void UIHomeController::OnClickPvP() {
     if (MyPlayFabManager::IsLoggedOnPlayFab()) Navigator().SwitchToPlayPvP();
@@ -170,10 +156,7 @@ void UIHomeController::ShowSupplyShop() {
 
 void UIHomeController::OnClickSetting() { Navigator().Setting_OnClick(); }
 
-void UIHomeController::SaveFbOnClick() {
-    Click();
-    if (auto* offer = PopupConfirmSaveFb::GetInstance()) offer->Show(LAYER_TYPE::POPUP);
-}
+void UIHomeController::SaveFbOnClick() { PopupConfirmSaveFb::OpenPopup(); }
 
 // A battle or a new pilot account may also have changed what the leaderboards should show.
 void UIHomeController::ShowAccount() {
@@ -182,33 +165,23 @@ void UIHomeController::ShowAccount() {
 }
 
 void UIHomeController::LeaderBoardOnClick() {
-    Click();
     Static::flags.canRequestLeaderBoard = true;
     CreateLeaderboard::Instance().Init();
     Navigator().ShowHeaderLeaderboard();
 }
 
-void UIHomeController::ChatOnClick() {
-    Click();
-    Plumwing::Chat::ChatPanel::Instance()->ToggleChatPanel();
-}
+void UIHomeController::ChatOnClick() { Plumwing::Chat::ChatPanel::Instance()->ToggleChatPanel(); }
 
 void UIHomeController::ShowUserInfor() { Navigator().ShowPlayerInfor_OnClick(); }
 
-void UIHomeController::ShowAnnounce_OnClick() {
-    Click();
-    if (PopupAnnounce* news = PopupAnnounce::GetInstance()) news->Show(LAYER_TYPE::POPUP);
-}
+void UIHomeController::ShowAnnounce_OnClick() { PopupAnnounce::OpenPopup(); }
 
 void UIHomeController::OnClickRestore() { Navigator().OnClickRestore(); }
 
-void UIHomeController::OnClickSupport() {
-    Click();
-    CreateCustomerSupport::Instance().Init();
-}
+void UIHomeController::OnClickSupport() { APIUtils::SendMail(AppSettings::Instance().supportMail); }
 
 bool UIHomeController::OnBack() {
-    if (QuitPopup* quit = QuitPopup::GetInstance()) quit->Show(LAYER_TYPE::POPUP);
+    QuitPopup::OpenPopup();
     return true;
 }
 

@@ -11,7 +11,6 @@ class UIHomeController : public SingletonLayer<UIHomeController> {
 public:
     void OnClickUIHome();
     void Endless_OnClick();
-    void ShowToolTipEndless_OnClick();   // while it is locked
     void OnClickPvP();
     void OnClickSetting();
     void SaveFbOnClick();
@@ -32,15 +31,13 @@ public:
 
 private:
     void ShowAccount();
-    void CheckCanSwitchEndless();
     void SetPackInHome();
     void ShowPack();
     void ShowSupply();
     void Relabel();
 
     Sprite* img_cur_ship = nullptr;
-    Button* btnEndless = nullptr;
-    Node *pvpNeedsAccount = nullptr, *img_lock_endless = nullptr;
+    Node* pvpNeedsAccount = nullptr;
     Node *btLoginFB = nullptr, *btLeaderboard = nullptr;
 
     Node *buttonPack = nullptr, *buttonComingsoon = nullptr, *buttonSupply = nullptr;
@@ -50,9 +47,8 @@ private:
     TypeCrystalsPacks packInHome = TypeCrystalsPacks::None;
     ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // currently shown
 
-    METHODS(OnClickUIHome, Endless_OnClick, ShowToolTipEndless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick,
-            OnClickSupport, OnClickRestore, LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick,
-            ShowPackOnClick, ShowSupplyShop)
-    PROPERTIES(SingletonLayer, img_cur_ship, btnEndless, pvpNeedsAccount, img_lock_endless, btLoginFB, btLeaderboard,
-               buttonPack, buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+    METHODS(OnClickUIHome, Endless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick, OnClickSupport, OnClickRestore,
+            LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
+    PROPERTIES(SingletonLayer, img_cur_ship, pvpNeedsAccount, btLoginFB, btLeaderboard, buttonPack, buttonComingsoon,
+               buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };

@@ -1,7 +1,6 @@
 #include "game/screens/home/ui_navigator_controller.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
@@ -27,7 +26,9 @@
 #include "game/services/online/avatar.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/quests/quest_keeper.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/create_toast_message.h"
+#include "game/ui/tooltips.h"
 #include "platform/ui/layout.h"
 
 namespace {
@@ -62,7 +63,6 @@ void UINavigatorController::OnCreate() {
     RegisterListener(*this, EventID::HasFinishQuest, &UINavigatorController::NotiFinishQuest);
     RegisterListener(*this, EventID::NOTI_CAN_EVOLVE, &UINavigatorController::NotiCanEvolve);
     RegisterListener(*this, EventID::NOTI_FREE_SUPPLY_BOX, &UINavigatorController::NotiHasFreeSupplyBox);
-    RegisterListener(*this, EventID::NOTI_HIDE_TOOL_TIP, &UINavigatorController::HideToolTip);
     RegisterListener(*this, EventID::LoadAvatarDone, &UINavigatorController::ShowOwnAvatar);
 }
 
@@ -120,59 +120,19 @@ void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
     ShowTabSelected(tab);
     SetHeaderDefault();
     screen->Show(LAYER_TYPE::BELOW_NAVIGATOR);
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
 // Keeps the current tab, or opens home if there is none. A locked tab says when it opens.
 void UINavigatorController::RejectTab(const TabButton& tab) {
     if (!LayerManager::Instance()->Top()) SwitchTab(TAB_TYPE::TAB_PLAY);
     else if (TabButton* selected = Find(UIPlayerInfor::Instance()->curTab)) ShowTabSelected(*selected);
-    if (tab.notActive) ShowToolTipLockTab(tab.tabType);
+    if (tab.notActive) ShowLockedToolTip(*tab.GetNode(), *tab.unlockedBy);
 }
 
 void UINavigatorController::CheckTutorial() {
     for (TabButton* tab : listTabs) {
         tab->SetLocked(tab->unlockedBy && !CheckLiveTime::IsUnlockProgression(*tab->unlockedBy));
     }
-}
-
-Vec2 UINavigatorController::GetPosTab(TAB_TYPE type) const {
-    TabButton* tab = Find(type);
-    return tab ? tab->GetNode()->WorldPosition() : Vec2{};
-}
-
-// Tooltips
-
-void UINavigatorController::ShowToolTip(const Node& target, const std::string& text) {
-    constexpr float duration = 2;   // s
-    if (!toolTip) toolTip = Instantiate("UI/Kit/Tooltip", Scene::Find("UICanvas"))->Get<Tooltip>();
-    toolTip->GetNode()->SetActive(true);
-    toolTip->SetText(text);
-    toolTip->PointAt(target, duration);
-}
-
-void UINavigatorController::HideToolTip() {
-    if (toolTip) toolTip->GetNode()->SetActive(false);
-}
-
-void UINavigatorController::ShowToolTipLockTab(TAB_TYPE type) {
-    TabButton* tab = Find(type);
-    if (tab && tab->unlockedBy) ShowToolTip(*tab->GetNode(), GetToolTipContentProgression(*tab->unlockedBy));
-}
-
-std::string UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS feature, Text* text) {
-    static const std::map<UNLOCK_PROGRESS, const char*> names{
-        {UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP, "txt_tab_upgrade"},
-        {UNLOCK_PROGRESS::UNLOCK_GACHA, "txt_tab_gacha"},
-        {UNLOCK_PROGRESS::UNLOCK_SHOP, "txt_tab_shop"},
-        {UNLOCK_PROGRESS::UNLOCK_QUEST, "txt_tab_quest"},
-        {UNLOCK_PROGRESS::UNLOCK_ENDLESS, "lb_title_endless"},
-        {UNLOCK_PROGRESS::UNLOCK_CAMPAIGN_HARD, "lb_title_hardmode"}};
-    auto name = names.find(feature);
-    if (name == names.end()) return {};
-    if (text) UILocalization::SetStyleText("txt_tut_unlock_at", text);
-    return UILocalization::GetLocalizedValue("txt_tut_unlock_at", UILocalization::GetLocalizedValue(name->second),
-                                             UIConfig::Instance().GetUnlockConfig().GetLevelUnlockProgress(feature));
 }
 
 // The header
@@ -235,8 +195,7 @@ void UINavigatorController::ShowAddButtons(bool value) {
 
 void UINavigatorController::ShowPlayerInfor_OnClick() {
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
-    if (auto* profile = PopupUserInfor::GetInstance()) profile->Show(LAYER_TYPE::POPUP);
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+    PopupUserInfor::OpenPopup();
 }
 
 void UINavigatorController::OnClickRestore() {
@@ -247,8 +206,7 @@ void UINavigatorController::OnClickRestore() {
 
 void UINavigatorController::Setting_OnClick() {
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-    if (auto* settings = UISettingController::GetInstance()) settings->Show(LAYER_TYPE::POPUP);
+    UISettingController::OpenPopup();
 }
 
 void UINavigatorController::AddGold_OnClick() { ShopCrystalSupplyController::Open(ShopPage::Supplies); }
@@ -275,7 +233,7 @@ Coroutine UINavigatorController::ShowPopupDailyGift() {
 
 Coroutine UINavigatorController::ShowPopupRecevedTradingLicense() {
     co_await Seconds(0.5f);
-    TradingLicensePopup::Open();
+    TradingLicensePopup::OpenPopup();
 }
 
 void UINavigatorController::Update() {

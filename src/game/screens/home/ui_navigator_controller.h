@@ -9,7 +9,6 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 #include "platform/ui/toggle.h"
-#include "platform/ui/tooltip.h"
 
 // A button in the bottom tab bar.
 class TabButton : public Component {
@@ -56,12 +55,6 @@ public:
     void SetAvatar(const std::string& pilotId);
 
     void CheckTutorial();   // locks or unlocks the tabs
-    void ShowToolTipLockTab(TAB_TYPE type);
-    // Shows a tooltip above the target for 2 s.
-    static void ShowToolTip(const Node& target, const std::string& text);
-    Vec2 GetPosTab(TAB_TYPE type) const;
-    // "Endless opens at level 12."
-    static std::string GetToolTipContentProgression(UNLOCK_PROGRESS feature, Text* text = nullptr);
 
     void ShowPlayerInfor_OnClick();
     void Setting_OnClick();
@@ -85,7 +78,6 @@ private:
     void NotiHasFreeSupplyBox(bool hasBox) { SetBadge(TAB_TYPE::TAB_GACHA, hasBox); }
     void ShowOverlay(Node& overlay);
     void ShowOwnAvatar();
-    void HideToolTip();
     void ShowAddButtons(bool value);
 
     // Starts the popup sequence on entering the home screen: daily gift, licence reward, offer.
@@ -94,16 +86,15 @@ private:
     Coroutine ShowPopupRecevedTradingLicense();
 
     std::vector<TabButton*> listTabs;
-    Node *imgHeader = nullptr, *img_ava = nullptr, *btnBack = nullptr;
+    Node *img_ava = nullptr, *btnBack = nullptr;
     Node *goLeaderboard = nullptr, *goReward = nullptr, *goShopPvP = nullptr;
     Sprite* avatarPicture = nullptr;
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
     CurrencyCounter *goldCounter = nullptr, *crystalCounter = nullptr;
-    static inline Ref<Tooltip> toolTip;
     bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
     METHODS(BackMenu_OnClick, HideLeaderboard, HideRankPvP, HideShopPvP, ShowPlayerInfor_OnClick, Setting_OnClick,
             AddGold_OnClick, AddRuby_OnClick)
-    PROPERTIES(SceneSingleton, listTabs, imgHeader, img_ava, avatarPicture, btnBack, goLeaderboard, goReward, goShopPvP,
+    PROPERTIES(SceneSingleton, listTabs, img_ava, avatarPicture, btnBack, goLeaderboard, goReward, goShopPvP,
                btnAddGold, btnAddRuby, goldCounter, crystalCounter)
 };

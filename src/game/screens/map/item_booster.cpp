@@ -33,10 +33,6 @@ void GoToShop() {
     FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);
 }
 
-bool Contains(const std::vector<BOOSTER_TYPE>& types, BOOSTER_TYPE type) {
-    return std::find(types.begin(), types.end(), type) != types.end();
-}
-
 bool IsFirstOwned(BOOSTER_TYPE type) {
     for (BOOSTER_TYPE other : {BOOSTER_TYPE::GUN, BOOSTER_TYPE::OVERLOAD, BOOSTER_TYPE::SHIELD}) {
         if ((Save().*AccessorsOf(other).count)() > 0) return other == type;
@@ -62,12 +58,16 @@ const BoosterConfig& ItemBooster::GetConfig() const {
 int ItemBooster::GetSumBooster() const { return (Save().*AccessorsOf(type).count)(); }
 
 void ItemBooster::Start() {
-    RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUIUpdateGoldAndCrystal);
-    UpdateUI(true);
+    RegisterListener(*this, EventID::UpdateGoldAndRuby, &ItemBooster::UpdateUI);
+    const UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    isActived =
+        std::ranges::count(player.listBoosterUsed, type) + std::ranges::count(player.listBoosterPreActived, type) > 0;
+    UpdateUI();
+    if (isActived) Jump();
     SetActiveBoost(type, isActived);
 }
 
-void ItemBooster::UpdateUI(bool isStart) {
+void ItemBooster::UpdateUI() {
     const BoosterConfig& config = GetConfig();
     int owned = GetSumBooster();
     canActive = owned >= 1;
@@ -86,16 +86,12 @@ void ItemBooster::UpdateUI(bool isStart) {
     img_booster->SetPicture(isActived ? config.spFill : config.spEmtry);
     img_booster->alpha = canActive ? 1 : 0.5f;
     txt_sum_booster->text = "x" + std::to_string(isActived ? owned - 1 : owned);
-    UIPlayerInfor& player = *UIPlayerInfor::Instance();
-    if (isStart && canActive &&
-        (Contains(player.listBoosterUsed, type) || Contains(player.listBoosterPreActived, type)))
-        SelectItem();
 }
 
 void ItemBooster::SwitchSelected() {
     isActived = !isActived;
     if (isActived) Jump();
-    UpdateUI(false);
+    UpdateUI();
     SetActiveBoost(type, isActived);
 }
 

@@ -10,7 +10,6 @@ struct BoosterConfig;
 class ItemBooster : public Component {
 public:
     void SelectItem();
-    void UpdateUI(bool isStart);
 
     void Start() override;
 
@@ -20,7 +19,7 @@ private:
     void SwitchSelected();
     void Jump();
     void DoBought();
-    void UpdateUIUpdateGoldAndCrystal() { UpdateUI(false); }
+    void UpdateUI();
 
     BOOSTER_TYPE type = BOOSTER_TYPE::SHIELD;
     Sprite *img_slot_booster = nullptr, *img_booster = nullptr;

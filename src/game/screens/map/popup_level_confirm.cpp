@@ -13,10 +13,19 @@
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
-#include "game/session/check_live_time.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/tooltips.h"
 #include "game/ui/tut_focus_controller.h"
+
+// For the ratio of the ship's power to the level's.
+static const char* PowerColor(float ratio) {
+    if (ratio <= 0.5f) return "#FF1C00FF";
+    if (ratio < 0.9f) return "#FFC800FF";
+    if (ratio < 1.1f) return "#FFFFFFFF";
+    return ratio < 1.5f ? "#00DE1EFF" : "#808080FF";
+}
 
 void PopupLevelConfirm::Start() { RegisterListener(*this, EventID::UpdateGoldAndRuby, &PopupLevelConfirm::UpdateGold); }
 
@@ -25,9 +34,7 @@ void PopupLevelConfirm::OnEnable() {
     UpdateGold();
 }
 
-void PopupLevelConfirm::UpdateGold() {
-    txt_cur_gold->text = Static::FormatNumberAddChar(static_cast<int>(Save().Gold()), ",", 999999999);
-}
+void PopupLevelConfirm::UpdateGold() { txt_cur_gold->text = FormatAmount(Save().Gold()); }
 
 void PopupLevelConfirm::ShowPopup(int level, MODE_PLAY playMode) {
     curLevel = level;
@@ -55,19 +62,10 @@ void PopupLevelConfirm::ShowRequirement() {
         g_star[star]->SetPicture(static_cast<int>(star) < rating ? "Menu/Parts/star_won" : "Menu/Parts/star_empty");
     }
     btnSwitchShip->SetInteractable(Save().GetListShips().size() >= 2);
-    bool canUpgrade = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP);
-    btnUpgrade->SetInteractable(canUpgrade);
-    btn_tooltip_not_upgrade->SetActive(!canUpgrade);
-}
-
-void PopupLevelConfirm::ShowToolTipNotUpgrade_OnClick() {
-    UINavigatorController::ShowToolTip(*btn_tooltip_not_upgrade, UINavigatorController::GetToolTipContentProgression(
-                                                                     UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
 }
 
 void PopupLevelConfirm::ShowToolTipNotEnoughtStar() {
-    UINavigatorController::ShowToolTip(*btn_tooltip_star,
-                                       UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
+    ShowToolTip(*btn_tooltip_star, UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
 }
 
 void PopupLevelConfirm::ShowLevelDifficulty() {
@@ -79,24 +77,16 @@ void PopupLevelConfirm::ShowLevelDifficulty() {
         stars[mark]->Get<Sprite>()->SetPicture(static_cast<int>(mark) <= ship->evolve ? "Menu/Parts/rank_won"
                                                                                       : "Menu/Parts/rank_empty");
     }
-    const ShipData* data = GameData::Instance()->ships.Find(ShipData::KeyOf(ship->shipId));
     int requiredPower = Formula::GetLevelDifficulty(curLevel);
-    int power = static_cast<int>(Formula::GetShipPower(ship->level, ship->evolve, data ? data->rarityMod : 1));
+    int power =
+        static_cast<int>(UIPlayerInfor::Instance()->GetPowerAfterUpLevelShip(ship->shipId, ship->level, ship->evolve));
     txt_powerShip->text = std::to_string(requiredPower);
     txt_cur_power->text = std::to_string(power);
     float ratio = static_cast<float>(power) / static_cast<float>(std::max(requiredPower, 1));
     constexpr float markerFraction = 0.745f;   // position of the bar's required-power marker
     powerBar->Set(std::min(ratio * markerFraction, 1.0f));
     powerFill->SetPicture(ratio < 0.9f ? "Menu/Parts/progress_orange" : "Menu/Parts/progress_mint");
-    struct PowerColor {
-        float below;
-        const char* color;
-    };
-    constexpr PowerColor powerColors[] = {
-        {0.5f, "#FF1C00FF"}, {0.9f, "#FFC800FF"}, {1.1f, "#FFFFFFFF"}, {1.5f, "#00DE1EFF"}};
-    auto found = std::find_if(std::begin(powerColors), std::end(powerColors),
-                              [&](auto& row) { return ratio < row.below || ratio == powerColors[0].below; });
-    txt_powerShip->color = Static::Parse(found == std::end(powerColors) ? "#808080FF" : found->color);
+    txt_powerShip->color = Static::Parse(PowerColor(ratio));
 }
 
 // One reward per star; those already received are ticked.
@@ -121,11 +111,9 @@ void PopupLevelConfirm::SwitchShip_OnClick() {
 }
 
 void PopupLevelConfirm::SelectShip_OnClick() {
-    Ref<PopupLevelConfirm> self = this;
-    CreateSelectShipDrone::Init([self] {
+    CreateSelectShipDrone::Init([self = Ref(this)] {
         if (self) self->ShowLevelDifficulty();
     });
-    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
 }
 
 void PopupLevelConfirm::Upgrade_OnClick() {
@@ -153,10 +141,7 @@ void PopupLevelConfirm::Play_OnClick() {
     FaderScene::Instance().GotoScreen(isHard ? SCREEN_NAME::HARDMODEPLAY : SCREEN_NAME::PLAY);
     QuestDataCollection::Instance().ResetDataPlay();
     ConsumeBoost();
-    if (OutGameSound* sound = OutGameSound::Instance()) {
-        sound->FadeOutBgMusicsHome();
-        sound->PlaySoundClickButton();
-    }
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->FadeOutBgMusicsHome();
 }
 
 void PopupLevelConfirm::ConsumeBoost() {
@@ -168,7 +153,7 @@ void PopupLevelConfirm::ConsumeBoost() {
 }
 
 // After a battle there is no screen behind this popup, so closing it returns to the menus.
-void PopupLevelConfirm::Close_OnClick() {
+void PopupLevelConfirm::Dismiss() {
     AnalyticDataCollector::HitClose();
     bool isAfterBattle = UIPlayerInfor::Instance()->isInGame();
     bool isRetry = curLevel == UIPlayerInfor::Instance()->currentLevel;
@@ -184,11 +169,6 @@ void PopupLevelConfirm::Close_OnClick() {
         else if (!isRetry) battle->ReportLevelEnd("win", rating, "levelmap");
     }
     FaderScene::Instance().GotoScreen(destination);
-}
-
-bool PopupLevelConfirm::OnBack() {
-    Close_OnClick();
-    return true;
 }
 
 COMPONENT(PopupLevelConfirm)

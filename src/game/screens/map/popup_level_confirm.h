@@ -3,27 +3,25 @@
 #include "game/data/reward.h"
 #include "game/screens/rewards/reward_cell.h"
 #include "game/session/ui_player_infor.h"
+#include "game/ui/dismissible_popup.h"
 #include "game/ui/fader_scene.h"
-#include "game/ui/singleton_layer.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 #include "platform/ui/progress_bar.h"
 
 // Shown before a level starts: its rewards, its requirements, and the choice of ship and boosters.
-class PopupLevelConfirm : public SingletonLayer<PopupLevelConfirm> {
+class PopupLevelConfirm : public DismissiblePopup<PopupLevelConfirm> {
 public:
     void ShowPopup(int level, MODE_PLAY playMode);
     void SetCallBackNextLevel(std::function<void()> action) { callBackNextLevel = std::move(action); }
 
     void Play_OnClick();
-    void Close_OnClick();
+    void Dismiss() override;
     void SwitchShip_OnClick();   // cycles to the next ship
     void SelectShip_OnClick();   // opens the ship selection
     void Upgrade_OnClick();
-    void ShowToolTipNotUpgrade_OnClick();
     void ShowToolTipNotEnoughtStar();
-    bool OnBack() override;
 
     void Start() override;
     void OnEnable() override;
@@ -46,16 +44,15 @@ private:
     Sprite* img_cur_ship = nullptr;
     ProgressBar* powerBar = nullptr;
     Sprite* powerFill = nullptr;
-    Button *btnPlay = nullptr, *btnSwitchShip = nullptr, *btnUpgrade = nullptr;
-    Node *btn_tooltip_star = nullptr, *btn_tooltip_not_upgrade = nullptr;   // cover locked buttons to show a tooltip
+    Button *btnPlay = nullptr, *btnSwitchShip = nullptr;
+    Node* btn_tooltip_star = nullptr;   // covers the locked play button
     Node* starsMissing = nullptr;
     Text *txt_sum_star = nullptr, *txt_star_require = nullptr;
     bool isPlayPressed = false;
     int curLevel = 1;
     MODE_PLAY currentPlayMode = MODE_PLAY::CAMPAIGN;
-    METHODS(Play_OnClick, Close_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick,
-            ShowToolTipNotUpgrade_OnClick, ShowToolTipNotEnoughtStar)
-    PROPERTIES(SingletonLayer, txt_level, txt_powerShip, txt_cur_power, txt_cur_gold, shipName, g_star, listViewReward,
-               stars, img_cur_ship, powerBar, powerFill, btnPlay, btnSwitchShip, btnUpgrade, btn_tooltip_star,
-               btn_tooltip_not_upgrade, starsMissing, txt_sum_star, txt_star_require)
+    METHODS(Play_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick, ShowToolTipNotEnoughtStar)
+    PROPERTIES(DismissiblePopup, txt_level, txt_powerShip, txt_cur_power, txt_cur_gold, shipName, g_star,
+               listViewReward, stars, img_cur_ship, powerBar, powerFill, btnPlay, btnSwitchShip, btn_tooltip_star,
+               starsMissing, txt_sum_star, txt_star_require)
 };

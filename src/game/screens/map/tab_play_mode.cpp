@@ -6,7 +6,9 @@
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/tooltips.h"
 
 namespace {
 
@@ -32,7 +34,7 @@ void TabPlayMode::Start() {
 }
 
 void TabPlayMode::OnDisable() {
-    SingletonLayer::OnDisable();
+    TabScreen::OnDisable();
     AnalyticDataCollector::ExitMap();
     AnalyticsManager::ExitMap();
     PostEvent(EventID::CHANGE_BG_NORMAL);
@@ -84,12 +86,7 @@ void TabPlayMode::SelectMode(MODE_PLAY mode, const Toggle& button) {
     UNLOCK_PROGRESS feature = *FeatureOf(mode);
     if (CheckLiveTime::IsUnlockProgression(feature)) return ShowPage(mode);
     ShowPage(UIPlayerInfor::Instance()->curModePlay);
-    UINavigatorController::ShowToolTip(*button.GetNode(), UINavigatorController::GetToolTipContentProgression(feature));
-}
-
-bool TabPlayMode::OnBack() {
-    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
-    return true;
+    ShowLockedToolTip(*button.GetNode(), feature);
 }
 
 COMPONENT(TabPlayMode)

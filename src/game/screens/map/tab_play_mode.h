@@ -1,17 +1,16 @@
 #pragma once
 
+#include "game/screens/home/tab_screen.h"
 #include "game/screens/home/ui_navigator_controller.h"
-#include "game/ui/singleton_layer.h"
 #include "platform/ui/toggle.h"
 
 // The single-player modes, one page each: two level maps and the endless screen.
-class TabPlayMode : public SingletonLayer<TabPlayMode> {
+class TabPlayMode : public TabScreen<TabPlayMode> {
 public:
     void SwitchTab(MODE_PLAY mode);
     void SetTabCampaign();
     void SetTabHardMode();
     void SetTabEndLess();
-    bool OnBack() override;
 
     void OnEnable() override;
     void Start() override;
@@ -25,6 +24,6 @@ private:
     Node *tab_Campaign = nullptr, *tab_hardCampaign = nullptr, *tab_endLess = nullptr;
     Toggle *btnNormalCampaign = nullptr, *btnHardCampaign = nullptr, *btnTabEndless = nullptr;
     METHODS(SetTabCampaign, SetTabHardMode, SetTabEndLess)
-    PROPERTIES(SingletonLayer, tab_Campaign, tab_hardCampaign, tab_endLess, btnNormalCampaign, btnHardCampaign,
+    PROPERTIES(TabScreen, tab_Campaign, tab_hardCampaign, tab_endLess, btnNormalCampaign, btnHardCampaign,
                btnTabEndless)
 };

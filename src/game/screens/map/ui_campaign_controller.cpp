@@ -1,14 +1,13 @@
 #include "game/screens/map/ui_campaign_controller.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
-#include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/services/analytics/analytic_data_collector.h"
+#include "game/ui/tooltips.h"
 #include "platform/ui/button.h"
 #include "platform/ui/layout.h"
 
@@ -121,8 +120,7 @@ void UICampaignController::UpdatePosition() {
 void UICampaignController::RejectLockedLevel(int level) {
     Node* node = levelNodes[static_cast<size_t>(level - 1)];
     if (Node* face = node->Child("Face"); !face->IsAnimated()) Shake(face, 8, 0.3f, {.realTime = true});
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-    UINavigatorController::ShowToolTip(*node, UILocalization::GetLocalizedValue("txt_level_locked", level - 1));
+    ShowToolTip(*node, UILocalization::GetLocalizedValue("txt_level_locked", level - 1));
 }
 
 void UICampaignController::Level_OnClick(int level) {
@@ -130,18 +128,14 @@ void UICampaignController::Level_OnClick(int level) {
     PopupLevelConfirm* popup = PopupLevelConfirm::GetInstance();
     popup->ShowPopup(level, Mode());
     popup->Show(LAYER_TYPE::POPUP);
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
     AnalyticDataCollector::PickLevel();
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
 }
 
 void UICampaignController::SelectShip_Onclick() {
-    Ref<UICampaignController> self = this;
-    CreateSelectShipDrone::Init([self] {
+    CreateSelectShipDrone::Init([self = Ref(this)] {
         if (self) self->CallBackShipChoose();
     });
-    PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
 void UICampaignController::CallBackShipChoose() {

@@ -51,12 +51,11 @@ private:
 
     Sprite* img_ship_choose = nullptr;
     Text *lb_level = nullptr, *lb_best_wave = nullptr, *lb_sumStars = nullptr, *txt_time_cowndown = nullptr;
-    Button* btnChangeShip = nullptr;
     std::vector<EndlessMilestone*> listViewReward;
     ProgressBar* progress = nullptr;   // runs from the first milestone to the last
     METHODS(ShowPopupSelectShip, PlayEndless_OnClick)
-    PROPERTIES(Component, img_ship_choose, lb_level, lb_best_wave, lb_sumStars, txt_time_cowndown, btnChangeShip,
-               listViewReward, progress)
+    PROPERTIES(Component, img_ship_choose, lb_level, lb_best_wave, lb_sumStars, txt_time_cowndown, listViewReward,
+               progress)
 };
 
 COMPONENT(EndlessMilestone)
@@ -74,7 +73,6 @@ void UIEndLessController::LoadContent() {
     lb_best_wave->text = UILocalization::GetLocalizedValue("txt_best_wave", Save().GetHighestEndlessPassedWave());
     lb_sumStars->text = std::to_string(Save().TotalStar());
     img_ship_choose->SetPicture(CreateSelectShipDrone::SelectedShipSprite());
-    btnChangeShip->SetInteractable(Save().GetListShips().size() >= 2);
 
     int received = Save().NumEndlessRewardReceived();
     for (int index = 0; EndlessMilestone * milestone : listViewReward) {
@@ -100,14 +98,10 @@ void UIEndLessController::ShowPopupSelectShip() {
     CreateSelectShipDrone::Init([self = Ref(this)] {
         if (self) self->LoadContent();
     });
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
 }
 
 void UIEndLessController::PlayEndless_OnClick() {
-    if (OutGameSound* sound = OutGameSound::Instance()) {
-        sound->FadeOutBgMusicsHome();
-        sound->PlaySoundClickButton();
-    }
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->FadeOutBgMusicsHome();
     AnalyticDataCollector::levelDirectPoint = AnalyticDataCollector::endlessDirectPoint = DirectPoint::map;
     AnalyticDataCollector::ExitMap();
     AnalyticsManager::ExitMap();

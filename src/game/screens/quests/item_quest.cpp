@@ -2,6 +2,7 @@
 
 #include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/quests/quest_screen.h"
@@ -10,20 +11,16 @@
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
+#include "game/session/shop/grant.h"
 #include "game/ui/coin_effect_controller.h"
+#include "game/ui/tooltips.h"
 #include "game/ui/tut_focus_controller.h"
 
 namespace {
 
 constexpr float completedAlpha = 0.4f;
-constexpr int maxRewardShown = 999'999'999;
 
 using Place = QuestCondition::Place;
-
-bool IsGold(ITEM_NAME item) { return item == ITEM_NAME::GOLD_SMALL_AMOUNT; }
-bool IsCrystal(ITEM_NAME item) {
-    return item == ITEM_NAME::CRYSTAL_SMALL_AMOUNT || item == ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT;
-}
 
 // The feature that keeps the player from going there, if any.
 std::optional<UNLOCK_PROGRESS> LockOf(Place place) {
@@ -74,7 +71,7 @@ void ItemQuest::SetContentView(const IQuest& quest, bool isFirst) {
     img_reward->SetPicture(items.GetSpriteItemWithName(quest.reward));
     img_bg_reward->SetPicture(items.GetSpriteBgItem(quest.reward));
     pieceImg->SetActive(items.GetListItemPieceShip().contains(quest.reward));
-    lb_reward->text = Static::FormatNumberAddChar(static_cast<int>(quest.sumReward), ",", maxRewardShown);
+    lb_reward->text = FormatAmount(static_cast<int>(quest.sumReward));
     lb_reward->GetNode()->SetActive(quest.sumReward != 0);
 
     bool isGift = quest.IsKind(QUEST_TYPE2::LOGIN);
@@ -160,7 +157,7 @@ void ItemQuest::Doing_OnClick() {
 
 void ItemQuest::ShowLockedTooltip() {
     if (auto feature = LockOf(QuestCondition::Find(condition)->place)) {
-        UINavigatorController::ShowToolTip(*doingLock, UINavigatorController::GetToolTipContentProgression(*feature));
+        ShowLockedToolTip(*doingLock, *feature);
     }
 }
 

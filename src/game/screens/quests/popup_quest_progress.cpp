@@ -24,16 +24,11 @@ private:
 };
 
 void PopupQuestProgress::OnCreate() {
-    SingletonLayer::OnCreate();
+    DismissiblePopup::OnCreate();
     for (const IQuest& quest : Quests().listDailyQuest) {
         if (quest.IsKind(QUEST_TYPE2::ADS)) continue;
         Instantiate("UI/Menu/QuestProgressRow", listViewQuest)->Get<ItemQuestProgression>()->SetContent(quest);
     }
-}
-
-bool PopupQuestProgress::OnBack() {
-    Close();
-    return true;
 }
 
 COMPONENT(ItemQuestProgression)

@@ -1,17 +1,13 @@
 #pragma once
 
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 
 // Lists how far the daily quests have got, after a lost battle or an endless run.
-class PopupQuestProgress : public SingletonLayer<PopupQuestProgress> {
+class PopupQuestProgress : public DismissiblePopup<PopupQuestProgress> {
 public:
-    void Close_OnClick() { Close(); }
-
     void OnCreate() override;
-    bool OnBack() override;
 
 private:
     Node* listViewQuest = nullptr;
-    METHODS(Close_OnClick)
-    PROPERTIES(SingletonLayer, listViewQuest)
+    PROPERTIES(DismissiblePopup, listViewQuest)
 };

@@ -1,17 +1,19 @@
 #include "game/screens/quests/quest_screen.h"
 
 #include "game/core/event_dispatcher.h"
+#include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/ui_tweens.h"
 #include "platform/ui/layout.h"
 
 namespace {
 
-constexpr float claimEffectTime = 0.8f, slideTime = 0.3f, fadeTime = 0.2f;   // s
-constexpr float rowPitch = 160;                                              // canvas units
+constexpr float claimEffectTime = 0.8f, slideTime = 0.3f;   // s
+constexpr float rowPitch = 160;                             // canvas units
 
 using Collector = AnalyticDataCollector;
 
@@ -22,7 +24,7 @@ std::vector<IQuest>& QuestsOf(QUEST_TAB tab) {
 }   // namespace
 
 void IQuestMNG::OnCreate() {
-    SingletonLayer::OnCreate();
+    TabScreen::OnCreate();
     RegisterListener(*this, EventID::CHANGE_LANG, &IQuestMNG::UpdateUI);
     RegisterListener(*this, EventID::CREATE_NEW_DAILY_QUEST, &IQuestMNG::UpdateUI);
 }
@@ -35,14 +37,9 @@ void IQuestMNG::OnEnable() {
 }
 
 void IQuestMNG::OnDisable() {
-    SingletonLayer::OnDisable();
+    TabScreen::OnDisable();
     Collector::QuestExit();
     AnalyticsManager::QuestExit(Collector::GetTabDirectpoint(Collector::nextTab));
-}
-
-bool IQuestMNG::OnBack() {
-    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
-    return true;
 }
 
 void IQuestMNG::SwitchTab(QUEST_TAB tab) {
@@ -53,9 +50,7 @@ void IQuestMNG::SwitchTab(QUEST_TAB tab) {
     pendingRefresh.Stop();
     UpdateUI();
     list->ScrollTo(0, ScrollView::ScrollMode::Instant);
-    auto* page = list->Content()->Get<FadingGroup>();
-    page->alpha = 0;
-    FadeTo(page, 1, fadeTime);
+    FadeInGroup(list->Content()->Get<FadingGroup>());
 }
 
 void IQuestMNG::UpdateUI() {

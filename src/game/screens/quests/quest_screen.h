@@ -1,14 +1,14 @@
 #pragma once
 
+#include "game/screens/home/tab_screen.h"
 #include "game/screens/quests/item_quest.h"
-#include "game/ui/singleton_layer.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/toggle.h"
 
 enum class QUEST_TAB { TAB_DAILY, TAB_WEEKLY };   // the second holds the achievements
 
 // The quest tab: daily quests and achievements, with what can be claimed on top.
-class IQuestMNG : public SingletonLayer<IQuestMNG> {
+class IQuestMNG : public TabScreen<IQuestMNG> {
 public:
     void SwitchTab(QUEST_TAB tab);
     void ShowDaily() { SwitchTab(QUEST_TAB::TAB_DAILY); }
@@ -20,7 +20,6 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    bool OnBack() override;
 
 private:
     Coroutine SlideRowsAfterEffect();
@@ -36,5 +35,5 @@ private:
     Node *dailyDot = nullptr, *achievementDot = nullptr, *txtNotiEmtry = nullptr;
 
     METHODS(ShowDaily, ShowAchievements)
-    PROPERTIES(SingletonLayer, list, btnDailyQuest, btnWeekQuest, dailyDot, achievementDot, txtNotiEmtry)
+    PROPERTIES(TabScreen, list, btnDailyQuest, btnWeekQuest, dailyDot, achievementDot, txtNotiEmtry)
 };

@@ -3,6 +3,7 @@
 #include "game/core/ui_localization.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
+#include "game/ui/video_button.h"
 
 COMPONENT(GoldOffer)
 
@@ -10,14 +11,10 @@ void GoldOffer::Show(int level, bool isDouble) {
     this->level = level;
     this->isDouble = isDouble;
     isWatchedAds = false;
-    bool isReady = AdsManager::IsNetworkAvailable();
     GetNode()->SetActive(true);
-    GetNode()->Get<Button>()->SetInteractable(isReady);
-    adsIcon->SetActive(isReady);
-    using enum LocalizationKey;
-    label->text = UILocalization::GetLocalizedValue(!isReady   ? btn_ads_noconnection
-                                                    : isDouble ? lb_btn_gold_ads_double
-                                                               : lb_btn_gold_ads_bonus);
+    Button& button = *GetNode()->Get<Button>();
+    bool isReady = LabelVideoButton(button, isDouble ? "lb_btn_gold_ads_double" : "lb_btn_gold_ads_bonus");
+    button.SetInteractable(isReady);
     if (isReady) AnalyticsManager::ShowAdsBonus(level);
 }
 

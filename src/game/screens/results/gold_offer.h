@@ -15,8 +15,6 @@ private:
     bool isWatchedAds = false;   // also true while the video plays
 
     RewardList* rewards = nullptr;
-    Text* label = nullptr;
-    Node* adsIcon = nullptr;
     METHODS(DoubleGold_OnClick)
-    PROPERTIES(Component, rewards, label, adsIcon)
+    PROPERTIES(Component, rewards)
 };

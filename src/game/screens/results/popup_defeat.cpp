@@ -4,13 +4,13 @@
 #include "game/core/in_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
-#include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
-#include "game/session/check_live_time.h"
 #include "game/session/random_reward.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/video_button.h"
 
 COMPONENT(PopupDefeat)
 
@@ -27,13 +27,9 @@ void PopupDefeat::ShowPopupDefeat() {
     btnBonus->GetNode()->SetActive(true);
     isWatchedAds = false;
     popupReceivedBooster->SetActive(false);
-    toolTip->GetNode()->SetActive(false);
     ShowProgress(0);
     StartCoroutine(ShowPercentTimer());
     PlayDefeatMusic();
-    bool canUpgrade = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP);
-    btnUpgrade->SetInteractable(canUpgrade);
-    upgradeLock->SetActive(!canUpgrade);
     CheckShowBooster();
     ShowTutorialPointer();
 }
@@ -60,18 +56,15 @@ void PopupDefeat::ShowProgress(float fraction) {
 // Rewarded video for a booster
 
 void PopupDefeat::CheckShowBooster() {
-    bool isReady = AdsManager::IsNetworkAvailable();
+    bool isReady = LabelVideoButton(*btnBooster, "btn_free_booster");
     btnBooster->GetNode()->SetActive(true);
     btnBooster->SetInteractable(isReady);
-    adsIcon->SetActive(isReady);
-    boosterText->text = UILocalization::GetLocalizedValue(isReady ? "btn_free_booster" : "btn_ads_noconnection");
     if (isReady) AnalyticsManager::ShowAdsBooster(LevelNumber());
 }
 
 void PopupDefeat::BoosterOnClick() {
     if (isWatchedAds) return;
     AnalyticsManager::ShowAdsBoosterClick(LevelNumber());
-    PlayButtonSound(&InGameSound::ButtonClick);
     isWatchedAds = AdsManager::ShowRewardVideoAds([self = Ref(this)](bool watched) {
         if (!self) return;
         self->isWatchedAds = watched;
@@ -110,12 +103,6 @@ void PopupDefeat::Upgrade_OnClick() {
     AnalyticDataCollector::upgradeDirectPoint = DirectPoint::defeat_popup;
     UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
     LeaveTo(SCREEN_NAME::HOME, &InGameSound::ButtonMainMenu);
-}
-
-void PopupDefeat::ShowUpgradeLockedTooltip() {
-    toolTip->GetNode()->SetActive(true);
-    toolTip->SetText(UINavigatorController::GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
-    toolTip->PointAt(*btnUpgrade->GetNode(), 2);
 }
 
 void PopupDefeat::Retry_Onclick() {

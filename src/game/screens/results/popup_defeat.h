@@ -3,7 +3,6 @@
 #include "game/screens/results/result_popup.h"
 #include "platform/graphics/sprite.h"
 #include "platform/ui/button.h"
-#include "platform/ui/tooltip.h"
 
 // The defeat popup: shows how far the player got and offers help for the next attempt.
 class PopupDefeat : public ResultPopup {
@@ -14,7 +13,6 @@ public:
     Coroutine ShowPercentTimer();
 
     void Upgrade_OnClick();
-    void ShowUpgradeLockedTooltip();   // shows a tooltip while upgrades are locked
     void MainMenu_OnClick() { LeaveToMenu(); }
     void Retry_Onclick();
     void BoosterOnClick();
@@ -30,15 +28,11 @@ private:
     Text* lb_percent_killer = nullptr;
     Sprite* m_progress = nullptr;   // the progress bar, with the ship at its tip
     Node* ship = nullptr;
-    Button *btnUpgrade = nullptr, *btnBooster = nullptr, *btnBonus = nullptr;
-    Node* upgradeLock = nullptr;
-    Text* boosterText = nullptr;
-    Node* adsIcon = nullptr;
+    Button *btnBooster = nullptr, *btnBonus = nullptr;
     Node* popupReceivedBooster = nullptr;
     Sprite *boosterSlot = nullptr, *boosterFill = nullptr;
-    Tooltip* toolTip = nullptr;
 
-    METHODS(Upgrade_OnClick, ShowUpgradeLockedTooltip, MainMenu_OnClick, Retry_Onclick, BoosterOnClick, Bonus_OnClick)
-    PROPERTIES(ResultPopup, lb_percent_killer, m_progress, ship, btnUpgrade, btnBooster, btnBonus, upgradeLock,
-               boosterText, adsIcon, popupReceivedBooster, boosterSlot, boosterFill, toolTip)
+    METHODS(Upgrade_OnClick, MainMenu_OnClick, Retry_Onclick, BoosterOnClick, Bonus_OnClick)
+    PROPERTIES(ResultPopup, lb_percent_killer, m_progress, ship, btnBooster, btnBonus, popupReceivedBooster,
+               boosterSlot, boosterFill)
 };

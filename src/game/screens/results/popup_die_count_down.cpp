@@ -14,7 +14,9 @@
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/session/shop/packs.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/video_button.h"
 #include "platform/graphics/window.h"
 
 COMPONENT(PopupDieCountDown)
@@ -102,9 +104,7 @@ void PopupDieCountDown::ShowPrice() {
 
 void PopupDieCountDown::OfferVideo(bool isFirst) {
     btn_ReviveAds->GetNode()->SetActive(isFirst);
-    bool isReady = AdsManager::IsNetworkAvailable();
-    adsIcon->SetActive(isReady);
-    txt_reviveAds->text = UILocalization::GetLocalizedValue(isReady ? "btn_reviveads" : "btn_ads_noconnection");
+    bool isReady = LabelVideoButton(*btn_ReviveAds, "btn_reviveads");
     if (isFirst && isReady) AnalyticsManager::ShowAdsRevive(LevelNumber());
 }
 

@@ -53,12 +53,11 @@ private:
     Sprite *dialFill = nullptr, *dialFillLate = nullptr;
     Button *btn_Revive = nullptr, *btn_ReviveAds = nullptr, *btn_Surrender = nullptr, *btBuyIap = nullptr;
     Node *priceLabel = nullptr, *freeLabel = nullptr, *ticketLabel = nullptr;
-    Text *lb_price_revive = nullptr, *txt_reviveAds = nullptr, *numberCrystalIap = nullptr, *priceIap = nullptr;
-    Node* adsIcon = nullptr;
+    Text *lb_price_revive = nullptr, *numberCrystalIap = nullptr, *priceIap = nullptr;
     Node *chooseShipDialog = nullptr, *shipSelectContainer = nullptr;
 
     METHODS(Revive_OnClick, ReviveAds, Surrender_OnClick, BuyCrystalOnclick)
     PROPERTIES(PausingPopup, lb_countDown, lbl_revive_ask, txt_crystal, txt_revive, dial, dialFill, dialFillLate,
                btn_Revive, btn_ReviveAds, btn_Surrender, btBuyIap, priceLabel, freeLabel, ticketLabel, lb_price_revive,
-               txt_reviveAds, numberCrystalIap, priceIap, adsIcon, chooseShipDialog, shipSelectContainer)
+               numberCrystalIap, priceIap, chooseShipDialog, shipSelectContainer)
 };

@@ -5,11 +5,11 @@
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
-#include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/session/random_reward.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 
 COMPONENT(PopupGameOverEndless)
@@ -51,9 +51,6 @@ void PopupGameOverEndless::ShowPopupGameOver(const std::vector<int>& goldRewards
     AnalyticDataCollector::EndlessEnd(curWavePass);
     AnalyticDataCollector::RewardEndless(totalGold, 0, 0);
 
-    bool canUpgrade = CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP);
-    btnUpgrade->SetInteractable(canUpgrade);
-    upgradeLock->SetActive(!canUpgrade);
     PlayDefeatMusic();
     StartCoroutine(StartShowContent(totalGold > 0));
 }
@@ -107,11 +104,6 @@ void PopupGameOverEndless::Upgrade_OnClick() {
         AnalyticDataCollector::upgradeDirectPoint = DirectPoint::endless;
         UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
     });
-}
-
-void PopupGameOverEndless::ShowUpgradeLockedTooltip() {
-    UINavigatorController::ShowToolTip(*btnUpgrade->GetNode(), UINavigatorController::GetToolTipContentProgression(
-                                                                   UNLOCK_PROGRESS::UNLOCK_UPGRADESHIP));
 }
 
 void PopupGameOverEndless::MainMenu_OnClick() {

@@ -12,7 +12,6 @@ public:
     void ShowPopupGameOver(const std::vector<int>& goldRewards);
 
     void Upgrade_OnClick();
-    void ShowUpgradeLockedTooltip();
     void MainMenu_OnClick();
     void Retry_Onclick();
 
@@ -31,10 +30,7 @@ private:
     RewardList* listViewReward = nullptr;
     Node* g_button = nullptr;
     GoldOffer* btnDoubleGold = nullptr;
-    Button* btnUpgrade = nullptr;
-    Node* upgradeLock = nullptr;
 
-    METHODS(Upgrade_OnClick, ShowUpgradeLockedTooltip, MainMenu_OnClick, Retry_Onclick)
-    PROPERTIES(ResultPopup, lb_wave, lb_best_wave, frame, objNewRecord, listViewReward, g_button, btnDoubleGold,
-               btnUpgrade, upgradeLock)
+    METHODS(Upgrade_OnClick, MainMenu_OnClick, Retry_Onclick)
+    PROPERTIES(ResultPopup, lb_wave, lb_best_wave, frame, objNewRecord, listViewReward, g_button, btnDoubleGold)
 };

@@ -10,7 +10,9 @@
 #include "game/data/static.h"
 #include "game/screens/settings/rating_controller.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/tooltips.h"
 #include "platform/graphics/window.h"
 
 COMPONENT(PopupVictory)
@@ -65,8 +67,7 @@ void PopupVictory::HideContent() {
     for (Node* star : g_star) star->SetActive(false);
     for (Objective* line : g_status) line->GetNode()->SetActive(false);
     frame->height = shortFrameHeight;
-    for (Node* node :
-         {baseStar, frame->GetNode(), g_reward, listViewReward->GetNode(), g_buttons, tooltip->GetNode()}) {
+    for (Node* node : {baseStar, frame->GetNode(), g_reward, listViewReward->GetNode(), g_buttons}) {
         node->SetActive(false);
     }
     for (Node* node : {labelVictory, light}) node->SetLocalPosition({});
@@ -166,7 +167,7 @@ Coroutine PopupVictory::ShowPopupRating() {
     int level = LevelNumber();
     if (level > 24 || level % 8 != 0 || Save().SetGetLevelShowRating(0) >= level) co_return;
     Save().SetGetLevelShowRating(level);
-    if (auto* rating = RatingController::GetInstance()) rating->Show(LAYER_TYPE::POPUP);
+    RatingController::OpenPopup();
 }
 
 // Navigation
@@ -180,9 +181,7 @@ void PopupVictory::CheckAbleNextLevel() {
 }
 
 void PopupVictory::ShowNextLevelLockedTooltip() {
-    tooltip->GetNode()->SetActive(true);
-    tooltip->SetText(UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
-    tooltip->PointAt(*btnNext->GetNode(), 2);
+    ShowToolTip(*btnNext->GetNode(), Translate("txt_tooltip_not_enought_star"));
 }
 
 void PopupVictory::NextLevel_Onclick() {

@@ -5,7 +5,6 @@
 #include "game/screens/results/result_popup.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
-#include "platform/ui/tooltip.h"
 
 // The victory popup: the stars drop in, followed by the objectives, the rewards and the buttons.
 class PopupVictory : public ResultPopup {
@@ -54,9 +53,8 @@ private:
     GoldOffer* btnDoubleGold = nullptr;
     Button* btnNext = nullptr;
     Node* nextLock = nullptr;   // shown if the next level needs more stars
-    Tooltip* tooltip = nullptr;
 
     METHODS(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick, ShowNextLevelLockedTooltip)
     PROPERTIES(ResultPopup, animatorSummury, labelVictory, light, baseStar, g_star, frame, levelCleared, g_status,
-               g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock, tooltip)
+               g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock)
 };

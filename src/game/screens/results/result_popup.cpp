@@ -10,6 +10,7 @@
 #include "game/services/monetization/advertisements.h"
 #include "game/services/monetization/cross_ads_manager.h"
 #include "game/session/quests/quest_keeper.h"
+#include "game/session/ui_player_infor.h"
 #include "platform/input/touch.h"
 
 namespace {
@@ -42,7 +43,7 @@ void ResultPopup::Open() {
 }
 
 void ResultPopup::ShowQuestProgress() {
-    if (!isLeaving) PopupQuestProgress::GetInstance()->Show(LAYER_TYPE::POPUP);
+    if (!isLeaving) PopupQuestProgress::OpenPopup();
 }
 
 void ResultPopup::PlayDefeatMusic() {

@@ -1,5 +1,6 @@
 #include "game/screens/rewards/gift_item.h"
 
+#include "game/ui/ui_tweens.h"
 #include "platform/ui/fading_group.h"
 
 namespace {
@@ -30,8 +31,7 @@ void GiftItem::SetDelay(float seconds) {
 Coroutine GiftItem::Reveal() {
     co_await TweenLocalScale(questionMark, Vec2{0, 1}, turnTime, {.ease = Ease::InBack});
     ActiveBox(true);
-    cell->GetNode()->SetLocalScale(Vec2{0, 1});
-    TweenLocalScale(cell->GetNode(), 1, turnTime, {.ease = Ease::OutBack});
+    Pop(cell->GetNode(), Vec2{0, 1}, turnTime);
 }
 
 void GiftItem::ActiveBox(bool isRevealed) {

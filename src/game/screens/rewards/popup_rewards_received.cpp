@@ -9,9 +9,8 @@ constexpr float popTime = 0.3f, popInterval = 0.1f;   // s
 constexpr size_t maxInOneRow = 4;
 
 void PopupRewardsReceived::Open(const std::vector<UIReward>& rewards) {
-    PopupRewardsReceived* popup = rewards.empty() ? nullptr : GetInstance();
+    PopupRewardsReceived* popup = rewards.empty() ? nullptr : OpenPopup();
     if (!popup) return;
-    popup->Show(LAYER_TYPE::POPUP);
     popup->cells->Get<Grid>()->columns = rewards.size() > maxInOneRow && rewards.size() < 7 ? 3 : maxInOneRow;
     float delay = 0;
     for (RewardCell* cell : RewardCell::Fill(*popup->cells, rewards)) {

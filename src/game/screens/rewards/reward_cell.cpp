@@ -3,8 +3,8 @@
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/static.h"
-#include "game/screens/home/ui_navigator_controller.h"
 #include "game/session/ui_player_infor.h"
+#include "game/ui/tooltips.h"
 
 constexpr Color receivedTint{0.5f, 0.5f, 0.55f};
 
@@ -47,7 +47,7 @@ std::vector<RewardCell*> RewardCell::Fill(Node& row, std::span<const UIReward> r
 void RewardCell::SetAmount(float amount) { amountText->text = amount != 0 ? std::to_string(std::lrint(amount)) : ""; }
 
 void RewardCell::ShowTooltip() {
-    UINavigatorController::ShowToolTip(*GetNode(), UILocalization::GetLocalizedValue(Static::GetTooltipTextby(item)));
+    ShowToolTip(*GetNode(), UILocalization::GetLocalizedValue(Static::GetTooltipTextby(item)));
 }
 
 COMPONENT(ChangeSlotColor)

@@ -25,11 +25,6 @@ Coroutine CreditsController::StartAgain() {
     FadeTo(fader, 1, 0.2f);
 }
 
-bool CreditsController::OnBack() {
-    Close();
-    return true;
-}
-
 COMPONENT(CreditsController)
 
 SCREEN_PREVIEW(.name = "credits", .open = PreviewPopup<CreditsController>)

@@ -1,28 +1,13 @@
 #include "game/screens/settings/customer_support_controller.h"
 
 #include "game/core/app_settings.h"
-#include "game/core/out_game_sound.h"
 #include "game/screens/settings/create_customer_support.h"
 #include "game/services/device/api_utils.h"
 #include "game/ui/screen_preview.h"
 
-namespace {
+void CustomerSupportController::CloseOnClick() { CreateCustomerSupport::Instance().CloseBoard(); }
 
-void Click() {
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-}
-
-}   // namespace
-
-void CustomerSupportController::CloseOnClick() {
-    CreateCustomerSupport::Instance().CloseBoard();
-    Click();
-}
-
-void CustomerSupportController::SendEmailOnClick() {
-    Click();
-    APIUtils::SendMail(AppSettings::Instance().supportMail);
-}
+void CustomerSupportController::SendEmailOnClick() { APIUtils::SendMail(AppSettings::Instance().supportMail); }
 
 bool CustomerSupportController::OnBack() {
     CloseOnClick();
@@ -31,17 +16,7 @@ bool CustomerSupportController::OnBack() {
 
 void ButtonContactUs::OnClickContact() {
     CreateCustomerSupport::Instance().CloseBoard();
-    if (auto* form = PopupContactUs::GetInstance()) form->Show(LAYER_TYPE::POPUP);
-}
-
-void PopupContactUs::Close_OnClick() {
-    Close();
-    Click();
-}
-
-bool PopupContactUs::OnBack() {
-    Close_OnClick();
-    return true;
+    PopupContactUs::OpenPopup();
 }
 
 COMPONENT(CustomerSupportController)

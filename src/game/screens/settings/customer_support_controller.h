@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 
 // The customer support panel.
 class CustomerSupportController : public Component, public BackHandler {
@@ -25,12 +25,6 @@ private:
 };
 
 // The contact form's layer; UISendFormGoogle handles its content.
-class PopupContactUs : public SingletonLayer<PopupContactUs> {
-public:
-    void Close_OnClick();
-    bool OnBack() override;
-
-private:
-    METHODS(Close_OnClick)
-    PROPERTIES(SingletonLayer)
+class PopupContactUs : public DismissiblePopup<PopupContactUs> {
+    PROPERTIES(DismissiblePopup)
 };

@@ -1,12 +1,11 @@
 #include "game/screens/settings/popup_setting_laguage.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/ui/screen_preview.h"
 
 void PopupSettingLaguage::OnCreate() {
-    SingletonLayer::OnCreate();
+    DismissiblePopup::OnCreate();
     int current = Localization::LocalizationManager::Instance().GetLanguage();
     for (int id = 0; id < static_cast<int>(listToggle.size()); ++id) {
         Toggle* toggle = listToggle[static_cast<size_t>(id)];
@@ -21,16 +20,6 @@ void PopupSettingLaguage::ChangeStatus_OnClick(int id) {
     UILocalization::SetLanguage(id);
     UILocalization::GetSceneUIText();
     PostEvent(EventID::CHANGE_LANG);
-}
-
-void PopupSettingLaguage::Done_OnClick() {
-    Close();
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-}
-
-bool PopupSettingLaguage::OnBack() {
-    Done_OnClick();
-    return true;
 }
 
 COMPONENT(PopupSettingLaguage)

@@ -3,10 +3,11 @@
 #include "game/data/game_data.h"
 #include "game/services/device/api_utils.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/ui_tweens.h"
 #include "platform/ui/fading_group.h"
 
 void RatingController::OnEnable() {
-    SingletonLayer::OnEnable();
+    DismissiblePopup::OnEnable();
     selected = false;
     for (size_t star = 0; star < listSelectRate->ChildCount(); ++star) {
         listSelectRate->Child(star)->Child(size_t{0})->SetActive(false);
@@ -23,8 +24,7 @@ void RatingController::ChoiceRate(int numberStar) {
     for (size_t star = 0; star < static_cast<size_t>(numberStar); ++star) {
         Node* lit = listSelectRate->Child(star)->Child(size_t{0});
         lit->SetActive(true);
-        lit->SetLocalScale(1.5f);
-        TweenLocalScale(lit, {1, 1}, 0.3f, {.ease = Ease::OutBack, .realTime = true});
+        Pop(lit, 1.5f, 0.3f, {.realTime = true});
     }
     StartCoroutine(ShowPopupThank());
     if (numberStar > 4) APIUtils::RateApp();
@@ -34,16 +34,10 @@ void RatingController::ChoiceRate(int numberStar) {
 Coroutine RatingController::ShowPopupThank() {
     co_await RealSeconds(0.5f);
     ratingPanel->SetActive(false);
-    auto* group = thankPanel->Child("Frame")->GetOrAdd<FadingGroup>();   // only the frame fades; the backdrop stays dim
-    group->alpha = 0;
     thankPanel->SetActive(true);
-    FadeTo(group, 1, 0.2f);
+    FadeInGroup(thankPanel->Child("Frame")->GetOrAdd<FadingGroup>());   // the backdrop stays dim
 }
 
-bool RatingController::OnBack() {
-    Close();
-    return true;
-}
 COMPONENT(RatingController)
 
 SCREEN_PREVIEW(.name = "rating", .open = PreviewPopup<RatingController>)

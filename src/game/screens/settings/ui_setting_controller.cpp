@@ -2,7 +2,6 @@
 
 #include "game/core/app_settings.h"
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/core/sound_manager.h"
 #include "game/core/ui_localization.h"
 #include "game/screens/settings/create_customer_support.h"
@@ -18,12 +17,11 @@
 void UISettingController::OnEnable() {
     LoadSettingPopup();
     btCommunity->SetActive(!AppSettings::Instance().communityPage.empty());
-    RegisterListener(*this, EventID::CHANGE_LANG, &UISettingController::UpdateLocalize);
     AnalyticDataCollector::EnterSetting();
 }
 
-void UISettingController::OnDisable() {
-    RemoveListener(*this, EventID::CHANGE_LANG, &UISettingController::UpdateLocalize);
+void UISettingController::Start() {
+    RegisterListener(*this, EventID::CHANGE_LANG, &UISettingController::UpdateLocalize);
 }
 
 // Read again on every opening, because the battle can change these too.
@@ -67,36 +65,30 @@ void UISettingController::ControlOnclick() {
     UpdateLocalize();
 }
 
-void UISettingController::ButtonCloseOnclick() {
+void UISettingController::Dismiss() {
     AnalyticDataCollector::ExitSetting();
     AnalyticsManager::SettingExit();
     Close();
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
-}
-
-bool UISettingController::OnBack() {
-    ButtonCloseOnclick();
-    return true;
 }
 
 void UISettingController::ChangeLaguage_OnClick() {
-    ButtonCloseOnclick();
-    if (auto* languages = PopupSettingLaguage::GetInstance()) languages->Show(LAYER_TYPE::POPUP);
+    Dismiss();
+    PopupSettingLaguage::OpenPopup();
 }
 
 void UISettingController::GiftCodeOnClick() {
-    ButtonCloseOnclick();
+    Dismiss();
     CreateGiftCode::Instance().Init();
 }
 
 void UISettingController::CustomerSupport() {
-    ButtonCloseOnclick();
+    Dismiss();
     CreateCustomerSupport::Instance().Init();
 }
 
 void UISettingController::FanpageOnClick() { APIUtils::MoreGame(AppSettings::Instance().communityPage); }
 
-void UISettingController::CreditsOnClick() { CreditsController::GetInstance()->Show(LAYER_TYPE::POPUP); }
+void UISettingController::CreditsOnClick() { CreditsController::OpenPopup(); }
 
 COMPONENT(UISettingController)
 

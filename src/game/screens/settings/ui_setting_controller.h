@@ -1,12 +1,12 @@
 #pragma once
 
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/toggle.h"
 
 // The settings popup: sound, music and control style, plus links to language, gift codes, support and community.
 // Changes apply immediately.
-class UISettingController : public SingletonLayer<UISettingController> {
+class UISettingController : public DismissiblePopup<UISettingController> {
 public:
     void SoundOnClick();
     void MusicOnclick();
@@ -16,11 +16,10 @@ public:
     void CustomerSupport();
     void FanpageOnClick();
     void CreditsOnClick();
-    void ButtonCloseOnclick();
+    void Dismiss() override;
 
     void OnEnable() override;
-    void OnDisable() override;
-    bool OnBack() override;
+    void Start() override;
 
 private:
     void LoadSettingPopup();
@@ -32,7 +31,7 @@ private:
     Node* btCommunity = nullptr;
     Visual *iconSound = nullptr, *iconMusic = nullptr;
     METHODS(SoundOnClick, MusicOnclick, ControlOnclick, ChangeLaguage_OnClick, GiftCodeOnClick, CustomerSupport,
-            FanpageOnClick, CreditsOnClick, ButtonCloseOnclick)
-    PROPERTIES(SingletonLayer, versionText, txtSound, txtMusic, txtControl, btSound, btMusic, btControl, iconSound,
+            FanpageOnClick, CreditsOnClick)
+    PROPERTIES(DismissiblePopup, versionText, txtSound, txtMusic, txtControl, btSound, btMusic, btControl, iconSound,
                iconMusic, btCommunity)
 };

@@ -1,7 +1,7 @@
 #include "game/screens/shop/loot_box_controller.h"
 
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/craft.h"
 #include "game/screens/home/ui_navigator_controller.h"
@@ -14,6 +14,8 @@
 #include "game/session/shop/loot_boxes.h"
 #include "game/ui/screen_preview.h"
 #include "game/ui/tut_focus_controller.h"
+#include "game/ui/ui_tweens.h"
+#include "game/ui/video_button.h"
 #include "platform/graphics/group.h"
 #include "platform/ui/layout.h"
 
@@ -31,7 +33,7 @@ using Collector = AnalyticDataCollector;
 }   // namespace
 
 void LootBoxController::OnCreate() {
-    SingletonLayer::OnCreate();
+    TabScreen::OnCreate();
     for (int index = 0; index < LootBoxes::typeCount; ++index) {
         Node* page = Instantiate("UI/Shop/BoxPage", swipeBox->Content());
         page->GetInChildren<BoxView>()->ChangeViewBox(BOX_TYPE{index});
@@ -40,7 +42,7 @@ void LootBoxController::OnCreate() {
     swipeBox->GetNode()->Get<Layout>()->UpdateLayout();
     swipeBox->onPageChange = [this](int page) {
         SelectBox_OnClick(page);
-        if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
+        PlayClick();
     };
 }
 
@@ -60,14 +62,9 @@ void LootBoxController::Update() {
 }
 
 void LootBoxController::OnDisable() {
-    SingletonLayer::OnDisable();
+    TabScreen::OnDisable();
     Collector::ExitGacha();
     AnalyticsManager::GachaExit(Collector::GetTabDirectpoint(Collector::nextTab));
-}
-
-bool LootBoxController::OnBack() {
-    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
-    return true;
 }
 
 // Choosing a box
@@ -99,8 +96,7 @@ void LootBoxController::ShowShip() {
     Craft ship = Craft::Ship(LootBoxes::ShipOf(curBoxType));
     itemFocus->Show(ship.piece, 0);
     imgEpicFocus->SetPicture(ship.portraits.front());
-    imgEpicFocus->GetNode()->SetLocalScale(0.6f);
-    TweenLocalScale(imgEpicFocus->GetNode(), 1, selectTime, {.ease = Ease::OutBack});
+    Pop(imgEpicFocus->GetNode(), 0.6f, selectTime);
     Blink(imgEpicFocus, selectTime);
 }
 
@@ -110,8 +106,7 @@ void LootBoxController::UpdateButtons() {
     bool isVideo = isClassic && LootBoxes::IsVideoOffered();
     bool isOneBest = isVideo || (LootBoxes::IsFree(curBoxType, 1) && !LootBoxes::IsFree(curBoxType, 5));
     btnWatchAds->SetActive(isVideo);
-    btnWatchAds->Child("Text")->Get<Text>()->text =
-        UILocalization::GetLocalizedValue(AdsManager::IsNetworkAvailable() ? "btn_reviveads" : "btn_ads_noconnection");
+    LabelVideoButton(*btnWatchAds->Get<Button>(), "btn_reviveads");
     btnOpen1Box->GetNode()->SetActive(!isVideo);
     btnOpen1Box->Show(curBoxType);
     btnOpen5Box->Show(curBoxType);

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "game/screens/home/tab_screen.h"
 #include "game/screens/rewards/reward_cell.h"
 #include "game/screens/shop/box_widgets.h"
-#include "game/ui/singleton_layer.h"
 #include "platform/ui/button.h"
 #include "platform/ui/scroll_view.h"
 
 // The loot tab: nine boxes to swipe through, opened one or five at a time.
-class LootBoxController : public SingletonLayer<LootBoxController> {
+class LootBoxController : public TabScreen<LootBoxController> {
 public:
     void SelectBox_OnClick(int index);
     void NextBox_OnClick() { SelectBox_OnClick(static_cast<int>(curBoxType) + 1); }
@@ -20,7 +20,6 @@ public:
     void OnEnable() override;
     void Update() override;
     void OnDisable() override;
-    bool OnBack() override;
 
 private:
     void ShowShip();
@@ -37,6 +36,6 @@ private:
     OpenBoxButton *btnOpen1Box = nullptr, *btnOpen5Box = nullptr;
     Node* btnWatchAds = nullptr;
     METHODS(NextBox_OnClick, PreBox_OnClick, OpenBoxes, OpenBoxWatchAds_OnClick, ShowDetail_OnClick)
-    PROPERTIES(SingletonLayer, swipeBox, stand, imgEpicFocus, questionMark, hint, btnNextBox, btnPreBox, itemFocus,
+    PROPERTIES(TabScreen, swipeBox, stand, imgEpicFocus, questionMark, hint, btnNextBox, btnPreBox, itemFocus,
                txt_box_name, txt_remain_free_time, btnOpen1Box, btnOpen5Box, btnWatchAds)
 };

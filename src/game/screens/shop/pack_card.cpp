@@ -8,14 +8,6 @@
 #include "game/screens/shop/popup_confirm_pack.h"
 #include "game/session/shop/offers.h"
 
-namespace {
-
-bool IsRunningLicense(const ItemCrystalsPacksData& pack) {
-    return pack.typeCrystalsPacks == TypeCrystalsPacks::SubscriptionPack && !Save().IsActiveSubscription();
-}
-
-}   // namespace
-
 void PackCard::Show(const ItemCrystalsPacksData& shown) {
     pack = &shown;
     picture->SetPicture(pack->picture);
@@ -56,7 +48,7 @@ void PackCard::Update() {
         countdown->text = Static::FormatTimeLong(seconds);
     }
     if (licenseTime) {
-        bool isRunning = IsRunningLicense(*pack);
+        bool isRunning = pack->IsRunningLicense();
         price->GetNode()->Parent()->SetActive(!isRunning);
         licenseTime->GetNode()->Parent()->SetActive(isRunning);
         if (isRunning) licenseTime->text = Save().GetTimeBonusSubscriptionRemain();
@@ -64,7 +56,7 @@ void PackCard::Update() {
 }
 
 void PackCard::Confirm() {
-    if (!IsRunningLicense(*pack)) PopupConfirmPack::Open(*pack);
+    if (!pack->IsRunningLicense()) PopupConfirmPack::Open(*pack);
 }
 
 COMPONENT(PackCard)

@@ -6,8 +6,7 @@
 #include "game/ui/screen_preview.h"
 
 void PopupConfirmBought::Open(const BoosterConfig& booster, std::function<void()> buy) {
-    PopupConfirmBought* popup = GetInstance();
-    popup->Show(LAYER_TYPE::POPUP);
+    PopupConfirmBought* popup = OpenPopup();
     popup->callBack_Buy = std::move(buy);
     popup->txt_name_item->text = UILocalization::GetLocalizedValue(booster.name);
     popup->cell->Show({ItemOf(booster.type), 1});

@@ -9,8 +9,7 @@
 
 void PopupConfirmPack::Open(const ItemCrystalsPacksData& pack) {
     Close();
-    PopupConfirmPack* popup = GetInstance();
-    popup->Show(LAYER_TYPE::POPUP);
+    PopupConfirmPack* popup = OpenPopup();
     popup->ShowPack(pack);
 }
 

@@ -4,13 +4,13 @@
 #include "game/data/static.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/shop/offers.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 
 void PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer screen) {
     const ItemCrystalsPacksData* pack = Offers::Choose(screen);
     if (!pack) return;
-    PopupCustomOfferController* popup = GetInstance();
-    popup->Show(LAYER_TYPE::POPUP);
+    PopupCustomOfferController* popup = OpenPopup();
     popup->card->Show(*pack);
 
     constexpr const char* directPoints[] = {"SESSION_START", "DEFEAT_SCREEN", "BACK_TO_MAIN_MENU"};

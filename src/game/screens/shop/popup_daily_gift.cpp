@@ -44,9 +44,8 @@ COMPONENT(ItemGift)
 
 bool PopupDailyGift::Open(std::function<void()> onClaimed) {
     Close();
-    PopupDailyGift* popup = GetInstance();
+    PopupDailyGift* popup = OpenPopup();
     if (!popup) return false;
-    popup->Show(LAYER_TYPE::POPUP);
     popup->actCallBackClaimed = std::move(onClaimed);
     popup->LoadContent();
     return true;
@@ -68,15 +67,10 @@ void PopupDailyGift::Claim_OnClick() {
     if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClaimGem();
 }
 
-void PopupDailyGift::Close_OnClick() {
+void PopupDailyGift::Dismiss() {
     Close();
     Static::flags.indexShowPopupOnHome = std::max(Static::flags.indexShowPopupOnHome, 1);
     AnalyticsManager::DailyGiftExit(DailyGift::Day());
-}
-
-bool PopupDailyGift::OnBack() {
-    Close_OnClick();
-    return true;
 }
 
 COMPONENT(PopupDailyGift)

@@ -10,7 +10,7 @@ static std::string PercentText(float percent) { return FormatText("{0} %", {std:
 
 void PopupDetailBoxController::ShowDetailBox(BOX_TYPE box) {
     if (IsOpen()) return;
-    GetInstance()->Show(LAYER_TYPE::POPUP);
+    OpenPopup();
     Instance()->Fill(box);
 }
 

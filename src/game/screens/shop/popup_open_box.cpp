@@ -2,6 +2,7 @@
 
 #include "game/core/format_text.h"
 #include "game/core/out_game_sound.h"
+#include "game/data/game_data.h"
 #include "game/screens/rewards/reward_cell.h"
 #include "game/session/check_live_time.h"
 #include "game/session/shop/loot_boxes.h"
@@ -30,8 +31,7 @@ constexpr Color lightColors[] = {{0.3f, 0.42f, 0.75f}, {0.1f, 0.6f, 0.85f}, {0.5
 
 void PopupOpenBox::Open(const std::vector<UIReward>& rewards, BOX_TYPE box, std::function<void(int)> openMore) {
     Close();
-    PopupOpenBox* popup = GetInstance();
-    popup->Show(LAYER_TYPE::POPUP);
+    PopupOpenBox* popup = OpenPopup();
     popup->boxType = box;
     popup->isFive = rewards.size() > LootBoxes::rewardsPerBox;
     popup->actOpenNext = std::move(openMore);

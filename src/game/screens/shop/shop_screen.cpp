@@ -2,6 +2,7 @@
 
 #include "game/core/event_dispatcher.h"
 #include "game/data/config/rows.h"
+#include "game/data/game_data.h"
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
 #include "game/screens/home/ui_navigator_controller.h"
@@ -11,13 +12,14 @@
 #include "game/session/shop/offers.h"
 #include "game/ui/popup_not_enought.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/ui_tweens.h"
 #include "platform/ui/fading_group.h"
 #include "platform/ui/layout.h"
 
 namespace {
 
 constexpr int supplySlots = 9;
-constexpr float fadeTime = 0.2f, turnInterval = 0.04f;   // s
+constexpr float turnInterval = 0.04f;   // s
 
 using Collector = AnalyticDataCollector;
 
@@ -35,7 +37,7 @@ void ShopCrystalSupplyController::OfferPacks(ItemSupplyTypeCurrency lacking) {
 }
 
 void ShopCrystalSupplyController::OnCreate() {
-    SingletonLayer::OnCreate();
+    TabScreen::OnCreate();
     for (const ItemCrystalsPacksData& pack : ItemCrystalsPacksData::All()) {
         Node* card = pack.typeCrystalsPacks == TypeCrystalsPacks::Crystal
                          ? Instantiate("UI/Shop/CrystalCard", crystalGrid)
@@ -58,14 +60,9 @@ void ShopCrystalSupplyController::OnEnable() {
 }
 
 void ShopCrystalSupplyController::OnDisable() {
-    SingletonLayer::OnDisable();
+    TabScreen::OnDisable();
     Collector::ExitShop();
     AnalyticsManager::ExitShop();
-}
-
-bool ShopCrystalSupplyController::OnBack() {
-    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
-    return true;
 }
 
 void ShopCrystalSupplyController::SetActiveTab(ShopPage page) {
@@ -78,9 +75,7 @@ void ShopCrystalSupplyController::SetActiveTab(ShopPage page) {
     if (isPacks) packList->ScrollTo(0, ScrollView::ScrollMode::Instant);
     else if (std::ranges::any_of(SupplyShop::Slots(), SupplyShop::IsForVideo)) AnalyticsManager::SupplyShopShowAds();
 
-    auto* group = (isPacks ? packList->Content() : supplyPage)->Get<FadingGroup>();
-    group->alpha = 0;
-    FadeTo(group, 1, fadeTime);
+    FadeInGroup((isPacks ? packList->Content() : supplyPage)->Get<FadingGroup>());
 }
 
 // Clocks, balances and the stock all change while the screen is open, so it is simply redrawn every frame.
@@ -130,9 +125,7 @@ void ShopCrystalSupplyController::UpdateSupplies() {
     resetPrice->Show(ItemSupplyTypeCurrency::Crystal, SupplyShop::ResetPrice());
 }
 
-void ShopCrystalSupplyController::ResetSupplyShopOnClick() {
-    PopupConfirmResetSupplyShop::GetInstance()->Show(LAYER_TYPE::POPUP);
-}
+void ShopCrystalSupplyController::ResetSupplyShopOnClick() { PopupConfirmResetSupplyShop::OpenPopup(); }
 
 void ShopCrystalSupplyController::ShowNewStock() {
     for (float delay = 0; SupplyCard * card : supplyCards) card->TurnOver(delay += turnInterval);

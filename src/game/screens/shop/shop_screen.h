@@ -1,15 +1,15 @@
 #pragma once
 
+#include "game/screens/home/tab_screen.h"
 #include "game/screens/shop/pack_card.h"
 #include "game/screens/shop/supply_card.h"
-#include "game/ui/singleton_layer.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/toggle.h"
 
 enum class ShopPage { Packs, Supplies };
 
 // The shop tab: packs for money, and the supply shop.
-class ShopCrystalSupplyController : public SingletonLayer<ShopCrystalSupplyController> {
+class ShopCrystalSupplyController : public TabScreen<ShopCrystalSupplyController> {
 public:
     // Switches to the shop tab, unless it is locked.
     static void Open(ShopPage page);
@@ -26,7 +26,6 @@ public:
     void OnEnable() override;
     void Update() override;
     void OnDisable() override;
-    bool OnBack() override;
 
 private:
     void UpdatePacks(bool isForced);
@@ -44,6 +43,6 @@ private:
     Text* restockTime = nullptr;
     PriceLabel* resetPrice = nullptr;
     METHODS(ShowPacks, ShowSupplies, ResetSupplyShopOnClick)
-    PROPERTIES(SingletonLayer, btnCrystalPack, btnSupplyPack, packList, featured, crystalGrid, packGrid, supplyPage,
+    PROPERTIES(TabScreen, btnCrystalPack, btnSupplyPack, packList, featured, crystalGrid, packGrid, supplyPage,
                supplyGrid, btResetSupplyShop, restockTime, resetPrice)
 };

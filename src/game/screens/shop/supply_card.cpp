@@ -8,6 +8,7 @@
 #include "game/screens/shop/shop_screen.h"
 #include "game/screens/shop/supply_popups.h"
 #include "game/services/monetization/ads_manager.h"
+#include "game/ui/ui_tweens.h"
 #include "platform/ui/button.h"
 
 namespace {
@@ -60,10 +61,7 @@ void SupplyCard::Show(int slotIndex) {
     status->text = isAvailable ? "" : StatusOf(*slot);
 }
 
-void SupplyCard::TurnOver(float delay) {
-    GetNode()->SetLocalScale(Vec2{0, 1});
-    TweenLocalScale(GetNode(), 1, turnTime, {.ease = Ease::OutBack, .delay = delay});
-}
+void SupplyCard::TurnOver(float delay) { Pop(GetNode(), Vec2{0, 1}, turnTime, {.delay = delay}); }
 
 void SupplyCard::ItemSupplyOnClick() {
     const SupplyShop::Slot* slot = RowAt(SupplyShop::Slots(), index);

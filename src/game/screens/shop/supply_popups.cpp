@@ -27,8 +27,7 @@ void ShowNewStock() {
 // Buying a slot
 
 void PopupConfirmSupplyItem::Open(int slotIndex) {
-    PopupConfirmSupplyItem* popup = GetInstance();
-    popup->Show(LAYER_TYPE::POPUP);
+    PopupConfirmSupplyItem* popup = OpenPopup();
     popup->index = slotIndex;
     const SupplyShop::Slot& slot = popup->shown = SupplyShop::Slots().at(static_cast<size_t>(slotIndex));
     popup->view->Show(slot);

@@ -18,17 +18,12 @@ void TradingLicensePopup::Claim_OnClick() {
         for (const RewardCell* cell : cells) CoinEffectController::Play(cell->Item(), cell->GetNode()->WorldPosition());
         if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClaimCoin();
     }
-    Close_OnClick();
+    Dismiss();
 }
 
-void TradingLicensePopup::Close_OnClick() {
+void TradingLicensePopup::Dismiss() {
     Static::flags.indexShowPopupOnHome = 2;
     Close();
-}
-
-bool TradingLicensePopup::OnBack() {
-    Close_OnClick();
-    return true;
 }
 
 COMPONENT(TradingLicensePopup)

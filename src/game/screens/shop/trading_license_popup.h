@@ -1,23 +1,20 @@
 #pragma once
 
 #include "game/screens/rewards/reward_cell.h"
-#include "game/ui/singleton_layer.h"
+#include "game/ui/dismissible_popup.h"
 
 // Hands out what the trading licence owes. Closing it leaves the days owed.
-class TradingLicensePopup : public SingletonLayer<TradingLicensePopup> {
+class TradingLicensePopup : public DismissiblePopup<TradingLicensePopup> {
 public:
-    static void Open() { GetInstance()->Show(LAYER_TYPE::POPUP); }
-
     void Claim_OnClick();
-    void Close_OnClick();
+    void Dismiss() override;
 
     void OnEnable() override;
-    bool OnBack() override;
 
 private:
     std::vector<RewardCell*> cells;
 
     Node* goods = nullptr;
-    METHODS(Claim_OnClick, Close_OnClick)
-    PROPERTIES(SingletonLayer, goods)
+    METHODS(Claim_OnClick)
+    PROPERTIES(DismissiblePopup, goods)
 };

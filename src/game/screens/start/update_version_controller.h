@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/audio/audio_clip.h"
 #include "platform/scene/component.h"
 
 // Start-up panel that announces a newer version. The player can update or continue.
@@ -12,7 +11,6 @@ public:
 
 private:
     std::function<void()> closeAction;
-    AudioClip buttonClickSound = "button_click";
     METHODS(CloseButton, UpdateButton)
-    PROPERTIES(Component, buttonClickSound)
+    PROPERTIES(Component)
 };

@@ -26,6 +26,10 @@ const std::vector<std::string_view> dailyChoices[] = {
     {"KILLER_BOSS"},         {"PASS_WAVE_X_ENDLESS"},
 };
 
+bool WriteQuestFile(const std::string& json) {
+    return SaveFiles::Write(Static::strPathSavedDataNew() + questFile, PackText(json));
+}
+
 // Skips records that this version doesn't understand.
 std::vector<IQuest> ReadQuests(const Json& list) {
     if (!list.IsNull() && !list.IsArray()) throw DataError("the quests should be a list");
@@ -87,10 +91,16 @@ void QuestKeeper::SaveQuest() {
     Preferences::Set(journalKey, text);
     Save().SaveAllData();
     Preferences::Save();
-    if (SaveFiles::Write(Static::strPathSavedDataNew() + questFile, PackText(text))) continuesFile = true;
+    if (WriteQuestFile(text)) continuesFile = true;
     else if (continuesFile) return;   // the file is out of date, so the journal has to stay
     Preferences::Delete(journalKey);
     Preferences::SaveSoon();
+}
+
+// A damaged file is replaced by its previous version, which must not offer the claim again.
+void QuestKeeper::SaveClaim() {
+    SaveQuest();
+    if (continuesFile) WriteQuestFile(GetQuestJson());
 }
 
 void QuestKeeper::SaveIfChanged() {
@@ -150,7 +160,7 @@ void QuestKeeper::RemoveDailyQuest(size_t index) {
     if (listDailyQuest[index].IsKind(QUEST_TYPE2::ADS)) isHasAdsQuest = false;
     if (listDailyQuest[index].IsKind(QUEST_TYPE2::LOGIN)) isHasDailyGift = false;
     listDailyQuest.erase(listDailyQuest.begin() + static_cast<ptrdiff_t>(index));
-    SaveQuest();
+    SaveClaim();
 }
 
 void QuestKeeper::RemoveDailyGiftQuest() {
@@ -192,7 +202,7 @@ bool QuestKeeper::Claim(std::string_view condition) {
     quest->questFinishViewed = true;
     if (!quest->UpdateNewLevelContent()) Count(EventID::COMPLETE_A_DAILY_QUEST, 1);
     if (quest->IsKind(QUEST_TYPE2::LOGIN)) RemoveDailyGiftQuest();   // saves
-    else SaveQuest();
+    else SaveClaim();
     return true;
 }
 

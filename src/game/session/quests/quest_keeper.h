@@ -44,6 +44,7 @@ public:
 
 private:
     void Parse(const std::string& text);
+    void SaveClaim();
     void CreateNewDailyQuest();
     void CheckNewAchivements();
 

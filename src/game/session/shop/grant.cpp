@@ -10,10 +10,6 @@ void Grant(const UIReward& reward) {
 void Grant(const UIReward& reward, Earn_gold goldSource, Earn_crystal crystalSource) {
     Grant(reward);
     int amount = static_cast<int>(reward.sumReward);
-    switch (reward.itemReward) {
-        case ITEM_NAME::GOLD_SMALL_AMOUNT: return AnalyticsManager::EarnGold(goldSource, amount);
-        case ITEM_NAME::CRYSTAL_SMALL_AMOUNT:
-        case ITEM_NAME::CRYSTAL_MEDIUM_AMOUNT: return AnalyticsManager::EarnCrystal(crystalSource, amount);
-        default: return;
-    }
+    if (IsGold(reward.itemReward)) AnalyticsManager::EarnGold(goldSource, amount);
+    if (IsCrystal(reward.itemReward)) AnalyticsManager::EarnCrystal(crystalSource, amount);
 }

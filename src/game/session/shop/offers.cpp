@@ -145,9 +145,8 @@ void Offers::SelectPackInHomeDefault() {
 const Pack* Offers::SelectPackBig() {
     std::vector<const Pack*> packs;
     for (const Pack& pack : Pack::All()) {
-        bool isRunningLicense = pack.typeCrystalsPacks == SubscriptionPack && !Save().IsActiveSubscription();
         bool lacksShip = pack.IsEvolvePack() && BoundShip(pack.typeCrystalsPacks) < 0;
-        if (pack.typeCrystalsPacks == Crystal || isRunningLicense || lacksShip) continue;
+        if (pack.typeCrystalsPacks == Crystal || pack.IsRunningLicense() || lacksShip) continue;
         if (MeetsConditions(pack, pack.level_min) && IsOnSale(pack) && IsStanding(pack)) packs.push_back(&pack);
     }
     return HighestPriority(packs);

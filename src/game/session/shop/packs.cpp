@@ -75,6 +75,10 @@ bool ItemCrystalsPacksData::IsEvolvePack() const {
            typeCrystalsPacks == TypeCrystalsPacks::EvolvePackEpicShip;
 }
 
+bool ItemCrystalsPacksData::IsRunningLicense() const {
+    return typeCrystalsPacks == TypeCrystalsPacks::SubscriptionPack && !Save().IsActiveSubscription();
+}
+
 int ItemCrystalsPacksData::ShipId() const {
     if (!IsEvolvePack()) return -1;
     if (int bound = Offers::BoundShip(typeCrystalsPacks); Ships().GetShipConfig(bound)) return bound;

@@ -16,6 +16,7 @@ struct ItemCrystalsPacksData {
     static const ItemCrystalsPacksData* Find(std::string_view productId);
 
     bool IsEvolvePack() const;
+    bool IsRunningLicense() const;   // then it can't be bought
     // The ship whose pieces an evolve pack holds: the one it is bound to, or else the catalogue's. Otherwise -1.
     int ShipId() const;
     std::vector<UIReward> Contents() const;

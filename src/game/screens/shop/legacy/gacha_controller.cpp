@@ -1,12 +1,13 @@
 #include "game/screens/shop/legacy/gacha_controller.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/screens/home/ui_navigator_controller.h"
+#include "game/data/game_data.h"
 #include "game/screens/shop/popup_open_box.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/shop/loot_boxes.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 #include "platform/base/random.h"
 
@@ -35,14 +36,9 @@ void GachaController::OnEnable() {
 }
 
 void GachaController::OnDisable() {
-    SingletonLayer::OnDisable();
+    TabScreen::OnDisable();
     AnalyticDataCollector::ExitGacha();
     AnalyticsManager::GachaExit(AnalyticDataCollector::GetTabDirectpoint(AnalyticDataCollector::nextTab));
-}
-
-bool GachaController::OnBack() {
-    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
-    return true;
 }
 
 ITEM_TYPE LootBox::RarityOfRoll(int roll) {

@@ -1,17 +1,16 @@
 #pragma once
 
 #include "game/data/reward.h"
+#include "game/screens/home/tab_screen.h"
 #include "game/screens/shop/price_label.h"
-#include "game/ui/singleton_layer.h"
 #include "platform/ui/button.h"
 
 // The old loot tab, for developers. It holds one LootBox.
-class GachaController : public SingletonLayer<GachaController> {
+class GachaController : public TabScreen<GachaController> {
 public:
     void OnEnable() override;
     void OnDisable() override;
-    bool OnBack() override;
-    PROPERTIES(SingletonLayer)
+    PROPERTIES(TabScreen)
 };
 
 // The old classic box: it rolls a rarity for each reward, then any entry of that rarity.

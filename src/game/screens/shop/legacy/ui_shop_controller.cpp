@@ -1,12 +1,13 @@
 #include "game/screens/shop/legacy/ui_shop_controller.h"
 
 #include "game/core/ui_localization.h"
-#include "game/screens/home/ui_navigator_controller.h"
+#include "game/data/game_data.h"
 #include "game/screens/rewards/reward_cell.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/purchaser.h"
 #include "game/session/random_reward.h"
+#include "game/session/ui_player_infor.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 
@@ -36,7 +37,7 @@ public:
 COMPONENT(ItemIAP)
 
 void UIShopController::OnCreate() {
-    SingletonLayer::OnCreate();
+    TabScreen::OnCreate();
     for (int row = 0; const ProductConfig& product : Catalogue().GetListProduct()) {
         Node& added = AddRow(*listViewCrystal, product.listReward.front(), product.nameProduct,
                              [this, row] { ItemIap_OnClick(row); });
@@ -58,14 +59,9 @@ void UIShopController::OnEnable() {
 }
 
 void UIShopController::OnDisable() {
-    SingletonLayer::OnDisable();
+    TabScreen::OnDisable();
     AnalyticDataCollector::ExitShop();
     AnalyticsManager::ExitShop();
-}
-
-bool UIShopController::OnBack() {
-    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
-    return true;
 }
 
 void UIShopController::ShowTab(bool isProducts) {

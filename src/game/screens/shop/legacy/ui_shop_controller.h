@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/ui/singleton_layer.h"
+#include "game/screens/home/tab_screen.h"
 #include "platform/ui/button.h"
 
 // The old shop, for developers: every product of the catalogue, and boosters for gold.
-class UIShopController : public SingletonLayer<UIShopController> {
+class UIShopController : public TabScreen<UIShopController> {
 public:
     void ShowTabCrystal_OnClick() { ShowTab(true); }
     void ShowTabBooster_OnClick() { ShowTab(false); }
@@ -15,7 +15,6 @@ public:
     void OnCreate() override;
     void OnEnable() override;
     void OnDisable() override;
-    bool OnBack() override;
 
 private:
     void ShowTab(bool isProducts);
@@ -23,5 +22,5 @@ private:
 
     Node *listViewCrystal = nullptr, *listViewBooster = nullptr;
     METHODS(ShowTabCrystal_OnClick, ShowTabBooster_OnClick, ClosePopupShop_OnClick)
-    PROPERTIES(SingletonLayer, listViewCrystal, listViewBooster)
+    PROPERTIES(TabScreen, listViewCrystal, listViewBooster)
 };
