@@ -4,6 +4,7 @@ import math
 import random
 
 MAX_BRIGHTNESS = 0.35  # luma; anything brighter and wider than a speck competes with the bullets
+MAX_LUMINANCE = 0.1  # linear; at the same luma, green and cyan are far brighter than grey
 MAX_RED = 0.5  # bullets have red rims
 
 
@@ -15,11 +16,19 @@ def mix(first, second, amount):
     return "#" + "".join(f"{round((a + (b - a) * amount) * 255):02X}" for a, b in zip(rgb(first), rgb(second)))
 
 
+def luminance(color):
+    red, green, blue = (c / 12.92 if c <= 0.04045 else ((c + 0.055) / 1.055) ** 2.4 for c in rgb(color))
+    return 0.2126 * red + 0.7152 * green + 0.0722 * blue
+
+
 def dimmed(color):
-    """Darkens a colour to the brightness limit."""
+    """Darkens a colour to the brightness limits."""
     red, green, blue = rgb(color)
     luma = 0.299 * red + 0.587 * green + 0.114 * blue
-    return mix("#000000", color, min(1, MAX_BRIGHTNESS / luma, MAX_RED / red))
+    color = mix("#000000", color, min(1, MAX_BRIGHTNESS / luma, MAX_RED / red))
+    while luminance(color) > MAX_LUMINANCE:
+        color = mix("#000000", color, 0.98)
+    return color
 
 
 def polar(radius, degrees, centre=(0, 0)):

@@ -3,7 +3,7 @@
 
 A map is a nebula three screens long, three landmarks that drift in front of it, a faster middle layer of large shapes
 at the sides, and the stars and dust that all maps share (Prefabs/Maps/Base). To add one, add a row to MAPS and list it
-in Prefabs/Others/Background.json. `LongBackgrounds.*` checks the brightness limit.
+in Prefabs/Others/Background.json. `LongBackgrounds.*` checks the brightness limit and the shots' contrast.
 """
 import json
 import pathlib
