@@ -1,5 +1,19 @@
 #include "game/core/in_game_sound.h"
 
+namespace {
+
+// Sounds that would otherwise repeat so fast that they merge into a rattle.
+constexpr float hitInterval = 0.1f, gunInterval = 0.18f;   // s
+
+// True if more than `interval` has passed since it last was.
+bool IsDue(float& lastTime, float interval) {
+    if (Time::Now() - lastTime <= interval) return false;
+    lastTime = Time::Now();
+    return true;
+}
+
+}   // namespace
+
 void InGameSound::PlaySoundTrack() {
     if (soundTracks.empty()) return;
     soundTrackIngame = soundTracks.front();
@@ -25,15 +39,20 @@ void InGameSound::PlayShipEngine(float volume, bool begin) {
     PlayLoop(ship_engine, volume);
 }
 
+void InGameSound::MainGunShot() {
+    if (IsDue(lastGunTime, gunInterval)) PlayOnce(main_gun);
+}
+
 void InGameSound::MiniBossGetHit() {
-    constexpr float minInterval = 0.1f;   // s
-    if (Time::Now() - lastHitTime <= minInterval) return;
-    lastHitTime = Time::Now();
-    PlayOnce(miniboss_get_hit, 0.3f);
+    if (IsDue(lastHitTime, hitInterval)) PlayOnce(miniboss_get_hit, 0.3f);
+}
+
+void InGameSound::BossGetHit() {
+    if (IsDue(lastBossHitTime, hitInterval)) PlayOnce(boss_get_hit, 0.5f);
 }
 
 void InGameSound::BossPartExplode() {
-    if (std::exchange(lastBreakTime, Time::Now()) != Time::Now()) PlayOnce(boss_part_explode);
+    if (IsDue(lastBreakTime, 0)) PlayOnce(boss_part_explode);
 }
 
 COMPONENT(InGameSound)

@@ -41,7 +41,7 @@ public:
     void ShipEngineWarp() { PlayOnce(ship_engine_warp); }
     void ShipWarpFlight() { PlayOnce(ship_warp_flight); }
     void ShipExplode() { PlayOnce(ship_explode); }
-    void MainGunShot() { PlayOnce(main_gun); }
+    void MainGunShot();   // limited to five times a second
     void RocketLaunch() { PlayOnce(rocket_launch); }
     void LaserLaser(bool play) { SetLoopPlaying(laser, play); }
     void RetreatCharge() { PlayOnce(retreatCharge); }
@@ -93,12 +93,11 @@ public:
     void BossClawThrough() { PlayOnce(boss_claw_though); }
     void BossPartExplode();   // parts that break together make one sound
     void BossExplodeDead() { PlayOnce(boss_explode_dead, 3); }
-    void BossGetHit() { PlayOnce(boss_get_hit, 0.5f); }
+    void BossGetHit();   // limited to ten times a second
     void FulgurosLightBeam() { PlayOnce(fulguros_lightbeam); }
 
 private:
-    float lastHitTime = 0;        // s of game time
-    float lastBreakTime = -1;     // s of game time
+    float lastHitTime = 0, lastBossHitTime = -1, lastGunTime = -1, lastBreakTime = -1;   // s of game time
     AudioClip soundTrackIngame;   // the current track
 
     // A clip with several variations plays any of them, so the track can differ between battles.
