@@ -8,13 +8,14 @@
 #include "game/pvp/duel_config.h"
 #include "game/pvp/league.h"
 #include "game/pvp/match/online_game_controller.h"
+#include "game/pvp/simulated_opponent.h"
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/online/context.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
-#include "harness/bot.h"
+#include "harness/playthrough.h"
 #include "harness/rival.h"
 #include "harness/shopper.h"
 #include "platform/input/keys.h"
@@ -623,6 +624,45 @@ TEST_F(LongDuel, ComputerPilotStepsInAndKeepsTheMatchClose) {
     EXPECT_GT(GameController::Instance()->WaveNumber(), 1);
     EXPECT_LT(largestGap, 2 * OnlineGameData::Score_Online_LiveScore);
     HasWon() ? ExpectWin() : ExpectLoss();
+}
+
+// For tuning, DUEL_TRIES=20 plays 20 matches in each league, with a ship that is likely there. DUEL_SEED sets the first
+// seed, and DUEL_SLOW=1 lets the slow player fly.
+TEST(LongDuelBalance, WinsByLeague) {
+    const char *const tries = std::getenv("DUEL_TRIES"), *const seed = std::getenv("DUEL_SEED");
+    if (!tries) GTEST_SKIP() << "set DUEL_TRIES";
+    constexpr int campaignLevels[] = {14, 24, 36, 50, 66, 84, 104};   // by league
+    uint64_t nextSeed = seed ? std::stoull(seed) : 1;
+    for (int league = 0; int campaignLevel : campaignLevels) {
+        int wins = 0, waves = 0;
+        float seconds = 0, shotSeconds = 0;
+        std::array<int, OnlineGameData::Online_Live + 1> matchesByLives{};
+        for (int attempt = 0; attempt < std::stoi(tries); ++attempt) {
+            World world({}, {.seed = nextSeed++});
+            GiveExpectedShip(campaignLevel);
+            OnlineGameData& match = Duel::Match();
+            match.MyPvPLeague = static_cast<RankingEnum>(league);
+            SimulatedOpponent::Choose(match, Random::gameplay);
+            world.LoadScene("Mutiplayer");
+            ASSERT_TRUE(world.RunUntil([] { return Duel::IsIn(Phase::Playing); }, 10));
+            const GameController& battle = *GameController::Instance();
+            for (Bot bot(world, std::getenv("DUEL_SLOW") ? Bot::slow : Bot::modest); Duel::IsIn(Phase::Playing);) {
+                const float start = Time::Now();
+                bot.Play();
+                seconds += Time::Now() - start;
+                shotSeconds += (Time::Now() - start) * static_cast<float>(battle.EnemyBullets().size());
+            }
+            ASSERT_TRUE(world.RunUntil([] { return Duel::IsIn(Phase::Over); }, 15));
+            world.Run(0.5f);
+            wins += Duel::HasWon();
+            waves += battle.WaveNumber() - match.wave;
+            ++matchesByLives.at(static_cast<size_t>(GameScene::Instance()->life));
+        }
+        std::printf("%-8s ship of level %3d: %2d of %s won, %4.1f s a wave, %.1f shots, matches with 0 to 3 lives left %s\n",
+                    std::string(EnumName(static_cast<RankingEnum>(league++))).c_str(), campaignLevel, wins, tries,
+                    seconds / static_cast<float>(waves), shotSeconds / seconds,
+                    testing::PrintToString(matchesByLives).c_str());
+    }
 }
 
 }   // namespace
