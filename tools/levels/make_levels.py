@@ -230,7 +230,7 @@ def choose_formation(kind, name, n, i, target, guns, featured, avoid, rng):
 
 TABLE = {k: dict(n=k, hp=v[0], et=v[1], bh=v[2], dp=v[3], e=v[4], dev=bool(v[5])) for k, v in ENEMIES.items()}
 TABLE |= {k: dict(n=k, hp=hp, et=T.MINI, bh=[], dp=60, e=k, dev=k in T.UNARMED) for k, hp in T.MINIS.items()}
-TABLE |= {k: dict(n=k, hp=hp, et=T.BOSS, bh=[], dp=100, e=k, dev=False) for k, hp in T.BOSSES.items()}
+TABLE |= {k: dict(n=k, hp=hp, et=T.BOSS, bh=[], dp=100, e=k, dev=k in T.SET_PIECES) for k, hp in T.BOSSES.items()}
 
 
 def new_wave(fn, i, wb=(), bs=11):

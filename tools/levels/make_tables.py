@@ -52,6 +52,8 @@ MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 780, "Coral": 82
 BOSSES = {"Diptera": 840, "Roach": 1250, "Coleo": 1980, "Gravox": 1940, "MegaSaw": 1980, "Golem": 2180, "Cyclops": 2610, "Fulguros": 2410,
           "Overlord": 2320, "Olipedra": 1990, "Vision": 2840, "BossNox": 2990, "BossDarkCorvus": 3200, "BossAngel": 4500, "BossMiner": 2410,
           "BossDarkValiant": 1370, "BossTheCore": 2900}
+# Their attacks don't scale with difficulty: too hard for an early endless wave, and merely long in a late one.
+SET_PIECES = ("BossNox", "BossDarkCorvus", "BossAngel", "BossMiner", "BossDarkValiant", "BossTheCore")
 # They never attack, so they appear only as armour beside an elite that does.
 UNARMED = ("ShieldBearer", "EliteSaw", "Grenadier", "EliteSpark", "NewMiniBoss")
 
@@ -93,7 +95,7 @@ def hp_factor(n):
 def difficulty():
     asset = dict(initialSpeed=3.5, diveAcceleration=4.0, maxDiveNumber=1, diveCoolDown=6.0, turnRate=30.0, bulletSpeed=2.5,
                  maxBulletNumber=4, bulletCoolDown=2.5, stalkCoolDown=0.75, stalkAccel=4.0, fastAsteroidSpeed=10.0,
-                 endlessScaleFactor=1.1, endlessFirstWaveDif=350.0, endlessBalanceMod=0.93, baseShipPower=350.0, baseDronePower=70.0,
+                 endlessScaleFactor=1.12, endlessFirstWaveDif=280.0, endlessBalanceMod=0.93, baseShipPower=350.0, baseDronePower=70.0,
                  hoarderWaveGold=108, bossWaveGold=96, miniBossWaveGold=84, eliteWaveGold=72, normalWaveGold=60, easierWaveAmount=5,
                  upgradeShipBaseGolds=[], shipUpgradeKs=[], shipUpgradeAmount=0.08, droneUpgradeAmount=0.08, shipEvolvePower=0.35,
                  droneEvolvePower=0.35, baseMod=0.65, maxMod=1.35, modChange=0.35, minBossDifficult=0.0, maxBossDifficult=0.0)
@@ -105,6 +107,9 @@ def difficulty():
                          mobType=round(1 + 0.4 * min(1, max(0, (n - 5) / 99)) ** 0.8, 2), mobBehavior=round(10 + 90 * u ** 0.92, 1), mobNumber=1))
     asset["minBossDifficult"] = rows[0]["difficulty"]
     asset["maxBossDifficult"] = next(r["difficulty"] for r in rows if r["level"] == 104)
+    # Endless mode leaves the campaign's range at wave 26 and gets here at wave 38. Health grows there by itself, so
+    # aggression must end a run before its waves drag.
+    rows.append(rows[-1] | dict(level=200, difficulty=18000.0, mobType=1.8, mobBehavior=330.0))
     asset["difficults"] = rows
     cols = ["difficulty", "initialSpeed", "acceleration", "diveMaxNumber", "diveCoolDown", "diveTurnRate", "bulletSpeed", "bulletMaxNumber",
             "bulletCoolDown", "formationSpeed", "stalkCoolDown", "stalkAccel", "fastAsteroidSpeed"]
@@ -119,9 +124,10 @@ def difficulty():
            (78, 0.90, 0.96, 2.1, 2.8, 0.96, 1.11, 7.9, 6.8, 1.30, 0.60, 0.96, 0.92),
            (100, 0.92, 0.98, 2.2, 2.9, 1.00, 1.12, 9.0, 7.6, 1.32, 0.64, 1.00, 0.96),
            (135, 1.00, 1.05, 2.6, 3.2, 1.10, 1.20, 10.5, 8.5, 1.36, 0.70, 1.08, 1.04),
-           # only reached in endless mode and by waves that run out of time
-           (160, 1.40, 1.55, 5.0, 5.0, 1.80, 2.20, 18.0, 9.0, 1.38, 0.90, 1.50, 1.40),
-           (220, 1.70, 1.90, 7.0, 6.5, 2.20, 3.00, 20.0, 9.5, 1.40, 1.10, 1.80, 1.60)]
+           # Only reached in endless mode and by waves that run out of time. Every creep already fires as often as it can,
+           # so faster shots would empty the screen: the divers grow instead.
+           (170, 1.25, 1.35, 5.5, 5.5, 1.70, 1.20, 18.0, 9.0, 1.38, 0.90, 1.50, 1.40),
+           (300, 1.70, 1.90, 13.0, 9.0, 2.60, 1.20, 22.0, 10.0, 1.42, 1.40, 2.20, 1.80)]
     asset["mobBehaviorDifficults"] = [dict(zip(cols, r)) for r in mob]
     return asset
 

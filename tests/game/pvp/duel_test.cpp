@@ -658,10 +658,10 @@ TEST(LongDuelBalance, WinsByLeague) {
             waves += battle.WaveNumber() - match.wave;
             ++matchesByLives.at(static_cast<size_t>(GameScene::Instance()->life));
         }
-        std::printf("%-8s ship of level %3d: %2d of %s won, %4.1f s a wave, %.1f shots, matches with 0 to 3 lives left %s\n",
-                    std::string(EnumName(static_cast<RankingEnum>(league++))).c_str(), campaignLevel, wins, tries,
-                    seconds / static_cast<float>(waves), shotSeconds / seconds,
-                    testing::PrintToString(matchesByLives).c_str());
+        std::printf(
+            "%-8s ship of level %3d: %2d of %s won, %4.1f s a wave, %.1f shots, matches with 0 to 3 lives left %s\n",
+            std::string(EnumName(static_cast<RankingEnum>(league++))).c_str(), campaignLevel, wins, tries,
+            seconds / static_cast<float>(waves), shotSeconds / seconds, testing::PrintToString(matchesByLives).c_str());
     }
 }
 

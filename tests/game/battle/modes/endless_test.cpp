@@ -246,46 +246,101 @@ TEST(LongEndless, NeverSticksAndStaysFlat) {
     EXPECT_LT(peaks[1].second, peaks[0].second * 1.15);
 }
 
-// For tuning, ENDLESS_TRIES=20 prints 20 runs with each of three ships, and the means for each five waves. The bot takes
-// all three revives.
+namespace {
+
+// One wave of a run, or the sum of several.
+struct WaveFigures {
+    float waves = 0, seconds = 0, shotSeconds = 0, diverSeconds = 0;
+    float hits = 0;   // deaths and broken shields
+
+    void operator+=(const WaveFigures& other) {
+        waves += other.waves, seconds += other.seconds, hits += other.hits;
+        shotSeconds += other.shotSeconds, diverSeconds += other.diverSeconds;
+    }
+    void Print(const std::string& label) const {
+        std::printf("  %-28s %3.0f waves of %5.1f s, %4.1f shots, %3.1f divers, %4.2f hits a wave\n", label.c_str(),
+                    waves, seconds / waves, shotSeconds / seconds, diverSeconds / seconds, hits / waves);
+    }
+};
+
+struct RunFigures {
+    std::map<int, WaveFigures> common, fights;   // by the first wave number of each five
+    std::vector<float> lengths, firstLives;      // s
+};
+
+bool IsDiving(const BaseEnemy* enemy) {
+    auto dive = enemy->behaviors.find(BehaviorType::Dive);
+    return dive != enemy->behaviors.end() && !dive->second->isFree();
+}
+
+// Plays until the bot has used all its revives.
+void PlayRun(int campaignLevel, uint64_t seed, RunFigures& figures) {
+    World world({}, {.seed = seed});
+    GiveExpectedShip(campaignLevel);
+    Save().AddFreeRevive(UINaviInGame::maxRevives);
+    world.LoadScene("SceneEndless");
+    PassWaves(world, 0);
+    Bot bot(world, std::getenv("ENDLESS_SLOW") ? Bot::slow : Bot::modest);
+    const std::string name = "endless-" + std::to_string(campaignLevel) + "-" + std::to_string(seed) + "-";
+    int deaths = 0;
+    bool wasShieldHit = false;
+    while (deaths <= UINaviInGame::maxRevives) {
+        const int number = Battle().WaveNumber();
+        const GameWave wave = Battle().CurrentGameWave();
+        WaveFigures played{.waves = 1};
+        for (bool wantsStill = std::getenv("SCREENSHOTS");
+             Battle().WaveNumber() == number && deaths <= UINaviInGame::maxRevives;) {
+            ASSERT_LT(Time::Now(), 3600) << "the run doesn't end";
+            const float start = Time::Now();
+            bot.Play();
+            const float elapsed = Battle().waveTiming ? Time::Now() - start : 0;
+            played.seconds += elapsed;
+            played.shotSeconds += elapsed * static_cast<float>(Battle().EnemyBullets().size());
+            played.diverSeconds += elapsed * static_cast<float>(std::ranges::count_if(Battle().Enemies(), IsDiving));
+            played.hits += !std::exchange(wasShieldHit, Battle().playerShip->shieldHit) && wasShieldHit;
+            if (played.seconds > 7 && std::exchange(wantsStill, false))
+                world.SaveScreenshot(name + std::to_string(number));
+            if (Battle().State() == BattleState::Fighting) continue;
+            ++played.hits;
+            if (std::getenv("ENDLESS_DETAILS")) std::cout << "  died near " << bot.NearestThreat() << "\n";
+            if (deaths++ == 0) figures.firstLives.push_back(Time::Now());
+            world.Run(0.1f);
+            if (deaths <= UINaviInGame::maxRevives) Scene::Find<PopupDieCountDown>()->Revive_OnClick();
+        }
+        (IsFight(wave.waveType) ? figures.fights : figures.common)[(number - 1) / 5 * 5 + 1] += played;
+        if (std::getenv("ENDLESS_DETAILS")) {
+            played.Print(name + std::to_string(number) + " " + wave.formationName + " " + wave.enemies[0].enemyName +
+                         " " + std::string(EnumName(wave.behaviorScript)));
+        }
+    }
+    figures.lengths.push_back(Time::Now());
+}
+
+float PrintSorted(const char* label, std::vector<float>& seconds) {
+    std::ranges::sort(seconds);
+    std::cout << "  " << label << " (s):";
+    for (float each : seconds) std::cout << " " << std::lround(each);
+    std::cout << "\n";
+    return seconds[seconds.size() / 2];
+}
+
+}   // namespace
+
+// For tuning, ENDLESS_TRIES=20 plays 20 runs with each of three ships and prints their lengths, and the means for each
+// five waves. ENDLESS_LEVEL=30 plays only the ship of that campaign level, ENDLESS_SEED sets the first seed,
+// ENDLESS_SLOW=1 lets the slow player fly, ENDLESS_DETAILS=1 prints every wave and SCREENSHOTS=1 saves a still of it.
 TEST(LongEndless, RunLength) {
-    const char* tries = std::getenv("ENDLESS_TRIES");
+    const char *const tries = std::getenv("ENDLESS_TRIES"), *const seed = std::getenv("ENDLESS_SEED");
     if (!tries) GTEST_SKIP() << "set ENDLESS_TRIES";
-    struct Stretch {
-        float seconds = 0, shotSeconds = 0, waves = 0, deaths = 0;
-    };
-    for (int campaignLevel : {16, 50, 104}) {
-        std::map<int, Stretch> stretches;   // by their first wave
-        std::vector<double> lengths;
-        for (uint64_t seed = 1; seed <= std::stoull(tries); ++seed) {
-            World world({}, {.seed = seed});
-            GiveExpectedShip(campaignLevel);
-            Keeper().AddFreeRevive(UINaviInGame::maxRevives);
-            world.LoadScene("SceneEndless");
-            Bot bot(world);
-            auto stretch = [&]() -> Stretch& { return stretches[Battle().WavesPassed() / 5 * 5 + 1]; };
-            std::cout << "ship of level " << campaignLevel << ", deaths (s/waves passed):";
-            for (int life = 0, wave = -1; life <= UINaviInGame::maxRevives; ++life) {
-                if (life > 0) Scene::Find<PopupDieCountDown>()->Revive_OnClick();
-                while (Battle().State() == BattleState::Fighting && Time::Now() < 3600) {
-                    bot.Play();
-                    stretch().seconds += Bot::scanInterval;
-                    stretch().shotSeconds += Bot::scanInterval * static_cast<float>(Battle().EnemyBullets().size());
-                    if (std::exchange(wave, Battle().WavesPassed()) != Battle().WavesPassed()) ++stretch().waves;
-                }
-                ++stretch().deaths;
-                std::cout << " " << std::lround(Time::Now()) << "/" << Battle().WavesPassed();
-                world.Run(0.1f);
-                ASSERT_NE(Battle().State(), BattleState::Fighting) << "the run doesn't end";
-            }
-            std::cout << "\n";
-            lengths.push_back(Time::Now());
-        }
-        for (const auto& [first, sum] : stretches) {
-            std::printf("  from wave %2d: %4.1f s and %.2f deaths a wave, %.1f shots\n", first, sum.seconds / sum.waves,
-                        sum.deaths / sum.waves, sum.shotSeconds / sum.seconds);
-        }
-        std::ranges::sort(lengths);
-        EXPECT_NEAR(lengths[lengths.size() / 2], 420, 180) << "the median run should last 4 to 10 minutes";
+    uint64_t nextSeed = seed ? std::stoull(seed) : 1;
+    const char* level = std::getenv("ENDLESS_LEVEL");
+    for (int campaignLevel : level ? std::vector{std::stoi(level)} : std::vector{16, 50, 104}) {
+        std::cout << "ship of level " << campaignLevel << "\n";
+        RunFigures figures;
+        for (int run = 0; run < std::stoi(tries); ++run) PlayRun(campaignLevel, nextSeed++, figures);
+        for (const auto& [first, sum] : figures.common) sum.Print("four waves from " + std::to_string(first));
+        for (const auto& [first, sum] : figures.fights) sum.Print("fight in wave " + std::to_string(first + 4));
+        PrintSorted("first life", figures.firstLives);
+        EXPECT_NEAR(PrintSorted("run", figures.lengths), 420, 180) << "the median run should last 4 to 10 minutes";
     }
 }
