@@ -63,6 +63,8 @@ public:
         result.seconds += elapsed;
         (battle.waveTiming ? wave.seconds : wave.pause) += elapsed;
         wave.shotSeconds += elapsed * static_cast<float>(shots);
+        wave.mostShots = std::max(wave.mostShots, static_cast<int>(shots));
+        wave.isLate |= wave.isTimed && battle.waveTimer > GameController::coolTime;
         wave.enemySeconds += elapsed * static_cast<float>(std::ranges::count_if(battle.Enemies(), IsOnScreen));
 
         const bool isCalm = shots == 0 && std::ranges::none_of(battle.Enemies(), IsThreat) && !IsAnyBeamShown();

@@ -27,7 +27,9 @@ struct Playthrough {
         float seconds = 0, pause = 0;              // until its last enemy is gone, and from then to the next wave
         float shotSeconds = 0, enemySeconds = 0;   // the numbers on screen, integrated over time
         float longestCalm = 0;                     // of those that end in this wave
+        int mostShots = 0;                         // on screen at once
         int deaths = 0;
+        bool isLate = false;   // cost the time star
     };
 
     bool IsWon() const { return isFinished && deaths.empty(); }

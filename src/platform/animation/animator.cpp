@@ -2,6 +2,7 @@
 
 #include "platform/base/log.h"
 #include "platform/base/random.h"
+#include "platform/collision/collider.h"
 #include "platform/scene/time.h"
 #include "platform/ui/button.h"
 
@@ -102,7 +103,9 @@ void Animator::OnEnable() {
         if (value.isTrigger) value = {};
     }
     for (AnimatedPart& part : parts) part.Bind(*GetNode());
-    alwaysAge = Time::ToTicks(Random::cosmetic.Float(0, 60));   // so that identical enemies don't move in sync
+    // Identical enemies don't move in sync. Their clips also move muzzles and hit boxes, which is gameplay.
+    const bool collides = GetNode()->GetInParents<Collider>() || GetNode()->GetInChildren<Collider>();
+    alwaysAge = Time::ToTicks((collides ? Random::gameplay : Random::cosmetic).Float(0, 60));
     EnterState(0, 0);
     justStarted = true;
     ApplyPose();   // it may be drawn before its first update

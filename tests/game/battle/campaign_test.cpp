@@ -4,6 +4,7 @@
 
 #include "game/battle/modes/game_controller.h"
 #include "harness/playthrough.h"
+#include "platform/base/random.h"
 
 namespace {
 
@@ -95,10 +96,12 @@ void PrintDetails(const Tries& tries) {
     for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
         const float seconds = tries.WaveMean(index, &Wave::seconds),
                     span = std::max(seconds + tries.WaveMean(index, &Wave::pause), 1.0f);
-        std::printf("        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths, calm up to %.1f s\n",
+        std::printf("        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths, calm up to %.1f s, "
+                    "%.2f late, up to %.0f shots\n",
                     index + 1, wave.formation.c_str(), seconds, tries.WaveMean(index, &Wave::shotSeconds) / span,
                     tries.WaveMean(index, &Wave::enemySeconds) / span, tries.WaveMean(index, &Wave::deaths),
-                    tries.Max([&](const Playthrough& one) { return one.waves[index].longestCalm; }));
+                    tries.Max([&](const Playthrough& one) { return one.waves[index].longestCalm; }),
+                    tries.WaveMean(index, &Wave::isLate), tries.WaveMean(index, &Wave::mostShots));
         ++index;
     }
     std::map<std::string, int> deaths;
@@ -148,6 +151,18 @@ TEST_P(LongEveryLevelTest, IsPlayedToItsVictory) {
 
 INSTANTIATE_TEST_SUITE_P(, LongEveryLevelTest, testing::ValuesIn(ParseLevels(Setting("PLAYED_LEVELS", "h3"))),
                          [](const auto& row) { return NameOf(row.param); });
+
+// Otherwise every new spark or sound would change the outcome of all seeded battles.
+TEST_P(LongEveryLevelTest, DoesNotDependOnCosmeticRandomNumbers) {
+    Attempt attempt = GetParam();
+    attempt.skill = Bot::slow;
+    attempt.ship = static_cast<SHIP_NAME>((attempt.level - 1) % shipCount);
+    const Playthrough first = PlayLevel(attempt);
+    attempt.watch = [](World&) { Random::cosmetic.Chance(0.5f); };
+    const Playthrough second = PlayLevel(attempt);
+    for (size_t index = 0; const Wave& wave : first.waves)
+        ASSERT_EQ(wave.shotSeconds, second.waves[index++].shotSeconds) << wave.formation;
+}
 
 // The tuning run: prints a row of means for each level. tools/levels/README.md explains its settings and columns.
 TEST(LongCampaign, TuningRun) {

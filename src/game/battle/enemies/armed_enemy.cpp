@@ -12,7 +12,7 @@ constexpr float heavyChargeTime = 1;   // s
 void ArmedEnemy::OnCreate() {
     BaseEnemy::OnCreate();
     if (Node* body = Body())
-        body->SetLocalPosition(body->LocalPosition() + Vec2{0, Random::cosmetic.Float(-bobOffset, bobOffset)});
+        body->SetLocalPosition(body->LocalPosition() + Vec2{0, Random::gameplay.Float(-bobOffset, bobOffset)});
 }
 
 void ArmedEnemy::OnBecameVisible() {

@@ -26,7 +26,7 @@ Vec2 LobControlPoint(Vec2 from, Vec2 to) {
     return from + (to - from).Rotated(from.x < 0 ? -lobAngle : lobAngle) * lobBend;
 }
 
-void ToxicBox::OnEnable() { rotationSpeed = static_cast<float>(Random::cosmetic.Int(4, 9)); }
+void ToxicBox::OnEnable() { rotationSpeed = static_cast<float>(Random::gameplay.Int(4, 9)); }
 
 void ToxicBox::Update() { GetNode()->SetLocalRotation(GetNode()->LocalRotation() + rotationSpeed * Time::Delta()); }
 

@@ -25,7 +25,7 @@ void MinerAsteroid::SetProp(float meteorHealth, float bulletSpeed) {
 void MinerAsteroid::SetUpData(Course course) {
     this->course = course;
     isImmortal = false;
-    rockSpin = Random::cosmetic.Float(rotateRange.x, rotateRange.y);
+    rockSpin = Random::gameplay.Float(rotateRange.x, rotateRange.y);
     weldSpark->SetActive(false);
     CustomAsteroid(false);
     GetNode()->SetActive(true);

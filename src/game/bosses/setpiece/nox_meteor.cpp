@@ -23,7 +23,7 @@ void NoxMeteor::OnCreate() {
 
 void NoxMeteor::OnEnable() {
     BaseEnemy::OnEnable();
-    rotateSpeed = Random::cosmetic.Float(rotateRange.x, rotateRange.y);
+    rotateSpeed = Random::gameplay.Float(rotateRange.x, rotateRange.y);
 }
 
 void NoxMeteor::Update() { stone->SetLocalRotation(stone->LocalRotation() + rotateSpeed * Time::Delta()); }

@@ -36,7 +36,7 @@ void IQuest::GetContent() {
     name = condition.titleKey;
     description = condition.requirementKey ? condition.requirementKey : condition.titleKey;
     if (condition.rule == QuestCondition::Rule::CountWithShip)
-        valTarget = static_cast<float>(Random::cosmetic.Int(0, shipCount));
+        valTarget = static_cast<float>(Random::gameplay.Int(0, shipCount));
     const QuestReward* level = Config().GetRewardQuest(strTypeQuest, strCondition);
     if (!level) return LogError("The quest " + strCondition + " has no levels");
     sumValQuest = level->sumValQuest;

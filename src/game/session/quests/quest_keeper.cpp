@@ -112,7 +112,7 @@ void QuestKeeper::SaveIfChanged() {
 void QuestKeeper::CreateNewDailyQuest() {
     listDailyQuest.clear();
     for (const auto& choices : dailyChoices) {
-        listDailyQuest.push_back(IQuest::Create(*QuestCondition::Find(Random::cosmetic.Pick(choices))));
+        listDailyQuest.push_back(IQuest::Create(*QuestCondition::Find(Random::gameplay.Pick(choices))));
     }
     isHasAdsQuest = isHasDailyGift = isChanged = true;
     Save().CreateNewDailyQuestTime();

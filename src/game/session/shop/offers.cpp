@@ -132,7 +132,7 @@ const Pack* Offers::ChooseReminder() {
         if (Consider(pack) && IsStanding(pack) && (pack.typeCrystalsPacks != StarterPack || isStarterDue))
             packs.push_back(&pack);
     }
-    return packs.empty() ? nullptr : Random::cosmetic.Pick(packs);
+    return packs.empty() ? nullptr : Random::gameplay.Pick(packs);
 }
 
 void Offers::SelectPackInHomeDefault() {

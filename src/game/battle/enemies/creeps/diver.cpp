@@ -69,8 +69,8 @@ Coroutine Diver::Charge() {
     Vec2 origin = node->WorldPosition();
     WarnOfLane(chargeTime);
     for (float time = 0; time < chargeTime; time += Time::Delta()) {
-        float angle = Random::cosmetic.Float(0, 360);
-        node->SetWorldPosition(origin + FromAngle(angle) * Random::cosmetic.Float(0, shakeAmount));
+        float angle = Random::gameplay.Float(0, 360);
+        node->SetWorldPosition(origin + FromAngle(angle) * Random::gameplay.Float(0, shakeAmount));
         bodyFx->alpha = time / 2;
         co_await NextFrame{};
     }

@@ -75,7 +75,7 @@ Coroutine Shell::StartShooting() {
             if (shot == salvoShots) TweenLocalRotation(Body(), 0, turnTime);
             co_await Seconds{turnTime};
         }
-        if (Random::cosmetic.Chance(0.5f)) animator->Trigger("Idle2");
+        if (Random::gameplay.Chance(0.5f)) animator->Trigger("Idle2");
         isBothShooting = false;
         co_await Seconds{1 + Random::gameplay.Int(-20, 20) * 0.01f};
     }

@@ -4,7 +4,7 @@
 #include "platform/base/random.h"
 
 void MeteorEnemy::Start() {
-    if (rotateRange.size() >= 2) rotateSpeed = static_cast<float>(Random::cosmetic.Int(rotateRange[0], rotateRange[1]));
+    if (rotateRange.size() >= 2) rotateSpeed = static_cast<float>(Random::gameplay.Int(rotateRange[0], rotateRange[1]));
 }
 
 void MeteorEnemy::OnDisable() {

@@ -8,7 +8,7 @@ constexpr float wingScale = 1.1f;
 constexpr float throwRadius = 0.1f;   // units from the ring's centre
 constexpr float returnSpeed = 15;     // units/s
 
-void CorvusShuriken::OnEnable() { GetNode()->SetWorldRotation(Random::cosmetic.Float(0, 180)); }
+void CorvusShuriken::OnEnable() { GetNode()->SetWorldRotation(Random::gameplay.Float(0, 180)); }
 
 void CorvusShuriken::Setup(Vec2 direction, float speed, float damage) {
     ShipBullet::Setup(direction, speed, damage);
