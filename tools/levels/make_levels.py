@@ -60,14 +60,16 @@ POOLS = dict(line=LINES, elite=ESCORTS, free=FREES, rock=ROCKS, hunt=HUNTS, fall
 VOLLEYS = [(([2, 8], 0), 1), (([0, 2, 8], 14), 5), (([2, 8, 0, 5, 4], 14), 12), (([2, 8], 4), 18)]
 CURTAINS = [(([2, 8], 15), 1), (([0, 2, 8], 15), 13), (([2, 8, 0, 5, 4], 15), 17)]
 MASS_DIVE = (([7, 2, 8], 1), 22)
+DENSE_CURTAINS = [(([2, 8], 1), 81), (([0, 2, 8], 1), 81)]   # as slow, with twice the shots
+FAST_SCRIPTS, LAST_FAST_LEVEL = (0, 4), 48   # later formations are too large for shots at full speed
 
 # named (group behaviours, script) pairs for use in LESSONS
 NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0), "brisk": ([2, 8], 4)}
 
 # level: its waves as kind[:formation][/behaviour][+enemy that it features]
 LESSONS = {
-    1: ["line:line-two-streams/calm", "line:line-heart/gentle", "free:free-flyby", "line:line-curtain/gentle-both", "rock:rock-rain",
-        "show:show-onslaught/gentle", "boss"],
+    1: ["line:line-two-streams/calm", "line:line-bat/gentle", "free:free-flyby", "show:show-tides/gentle-both", "rock:rock-rain",
+        "show:show-siege/gentle", "boss"],
     2: ["line:line-bat/both+Worker2", "show:show-three-acts/shots", "free:free-swallows", "line:line-goblet/both", "line:line-crossing-columns/shots",
         "rock:rock-slalom", "line:line-phalanx/gentle", "show:show-pincers/gentle-both", "line:line-wings/aimed"],
     3: ["line:line-waterfall/shots", "show:show-onslaught/both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
@@ -158,7 +160,11 @@ def choose_behaviour(n, previous, binds, rng):
     if may_dive and n >= MASS_DIVE[1] and rng.random() < 0.07:
         return MASS_DIVE[0]
     table = CURTAINS if not has_workers and rng.random() < (0.4 if n < 17 else 0.75 if n < 81 else 0.95) else VOLLEYS
-    options = [b for b, first_level in table if first_level <= n and (may_dive or 0 not in b[0])]
+    if table is CURTAINS and may_dive and n >= DENSE_CURTAINS[0][1] and (n <= 88 or rng.random() < 0.5):
+        table = DENSE_CURTAINS
+    options = [b for b, first_level in table
+               if first_level <= n and (may_dive or 0 not in b[0]) and (n <= LAST_FAST_LEVEL or b[1] not in FAST_SCRIPTS)]
+    options = options or [CURTAINS[0][0]]
     return rng.choice([b for b in options if b[0] != previous] or options)
 
 
@@ -273,7 +279,8 @@ def danger(wave):
     """Ranks waves as the tuning run's deaths do."""
     enemies = {e for _, e in wave["b"]}
     by_type = {4: 2, 5: 1, 7: 4, 8: 2}.get(wave["wt"], 0)
-    return by_type + 4 * bool(enemies & set(SWIFT_ELITES)) + 4 * any("Mine" in e or "Turret" in e for e in enemies) + 6 * (7 in wave["wb"] or "FastAsteroidShower" in enemies) + (0 in wave["wb"])
+    by_enemy = 8 * bool(enemies & {"Voodoo", "Vampire", "GravoxElite", "FastAsteroidShower"}) + 4 * any("Mine" in e or "Turret" in e for e in enemies)
+    return by_type + by_enemy + 4 * (7 in wave["wb"]) + (0 in wave["wb"])
 
 
 def place_shields(waves):
@@ -328,7 +335,7 @@ def make(n, plan, number, rng, hard=False):
             avoid = {w["fn"] for w in waves} | {parse_wave(token)[1] for token in plan}
             name, binds = choose_formation(kind, name, n, i, target_seconds(kind, i, count), guns, featured, avoid, rng)
             f = FORMATIONS[name]
-            behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name)
+            behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7) if n < 25 else ([1, 2, 8], 15)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name)
             behaviour = behaviour or choose_behaviour(n, waves[-1]["wb"] if waves else [], binds, rng)
             w = new_wave(name, i, *behaviour)
             w["b"] = binds

@@ -16,7 +16,7 @@ ENEMIES = {
     "Dragonling": (20, CREEP, [DIVE, SHOOT], 4, "Dragonling", 0),
     "CreepSword": (22, CREEP, [DIVE], 3, "Soldier", 0),
     "Soldier": (29, CREEP, [DIVE, SHOOT], 5, "Abandon", 0),
-    "Abandon": (38, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
+    "Abandon": (48, CREEP, [DIVE, SHOOT], 8, "Abandon", 0),
     "Stalker": (30, CREEP, [STALK], 4, "Stalker", 0),
     "Hoarder": (65, CREEP, [], 4, "Hoarder", 0),
     "Worker2Diptera": (40, CREEP, [DIVE, SHOOT], 3, "Worker2Diptera", 1),
@@ -24,7 +24,7 @@ ENEMIES = {
     "Diver": (120, ELITE, [], 10, "Diver", 0),
     "Tanker": (230, ELITE, [], 18, "Tanker", 0),
     "ShieldBearer": (180, ELITE, [], 16, "ShieldBearer", 1),
-    "Voodoo": (190, ELITE, [], 18, "Voodoo", 0),
+    "Voodoo": (150, ELITE, [], 18, "Voodoo", 0),
     "Umpire": (210, ELITE, [], 20, "Umpire", 0),
     "Shell": (215, ELITE, [], 20, "Shell", 0),
     "Vampire": (200, ELITE, [], 20, "Vampire", 0),
@@ -37,9 +37,9 @@ ENEMIES = {
     "MeteorM2": (22, METEOR, [], 2, "MeteorM2", 0),
     "MeteorS1": (8, METEOR, [], 1, "MeteorS1", 0),
     "MeteorS2": (9, METEOR, [], 1, "MeteorS2", 0),
-    "MeteorTurretS": (130, CREEP, [], 6, "MeteorTurretS", 1),
-    "MeteorTurret3Gun": (180, CREEP, [], 8, "MeteorTurret3Gun", 1),
-    "MeteorTurretB": (240, CREEP, [], 10, "MeteorTurretB", 1),
+    "MeteorTurretS": (90, CREEP, [], 6, "MeteorTurretS", 1),
+    "MeteorTurret3Gun": (110, CREEP, [], 8, "MeteorTurret3Gun", 1),
+    "MeteorTurretB": (160, CREEP, [], 10, "MeteorTurretB", 1),
     "FastAsteroidShower": (1000000, METEOR, [], 1, "FastAsteroidShower", 1),
     "CrashingAsteroidShower": (1000000, METEOR, [], 1, "CrashingAsteroidShower", 1),
     "Mine": (60, CREEP, [], 3, "Mine", 1),
@@ -48,10 +48,10 @@ ENEMIES = {
 }
 # name: health
 MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 780, "Coral": 820, "SuperTank": 780, "RazorBall": 800, "WaterBall": 1390,
-         "Coral1": 1200, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1330}
-BOSSES = {"Diptera": 840, "Roach": 1250, "Coleo": 1980, "Gravox": 1940, "MegaSaw": 1980, "Golem": 2180, "Cyclops": 2610, "Fulguros": 2410,
-          "Overlord": 2320, "Olipedra": 1990, "Vision": 2840, "BossNox": 2990, "BossDarkCorvus": 3200, "BossAngel": 4500, "BossMiner": 2410,
-          "BossDarkValiant": 1370, "BossTheCore": 2900}
+         "Coral1": 1000, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1330}
+BOSSES = {"Diptera": 840, "Roach": 1250, "Coleo": 1980, "Gravox": 1940, "MegaSaw": 1980, "Golem": 2180, "Cyclops": 2350, "Fulguros": 2410,
+          "Overlord": 2320, "Olipedra": 1990, "Vision": 2840, "BossNox": 2500, "BossDarkCorvus": 2300, "BossAngel": 4000, "BossMiner": 2410,
+          "BossDarkValiant": 1180, "BossTheCore": 2900}
 # Their attacks don't scale with difficulty: too hard for an early endless wave, and merely long in a late one.
 SET_PIECES = ("BossNox", "BossDarkCorvus", "BossAngel", "BossMiner", "BossDarkValiant", "BossTheCore")
 # They never attack, so they appear only as armour beside an elite that does.

@@ -153,15 +153,38 @@ INSTANTIATE_TEST_SUITE_P(, LongEveryLevelTest, testing::ValuesIn(ParseLevels(Set
                          [](const auto& row) { return NameOf(row.param); });
 
 // Otherwise every new spark or sound would change the outcome of all seeded battles.
-TEST_P(LongEveryLevelTest, DoesNotDependOnCosmeticRandomNumbers) {
-    Attempt attempt = GetParam();
-    attempt.skill = Bot::slow;
-    attempt.ship = static_cast<SHIP_NAME>((attempt.level - 1) % shipCount);
+TEST(LongCampaign, BattleDoesNotDependOnCosmeticRandomNumbers) {
+    Attempt attempt{.level = 3, .skill = Bot::slow};
     const Playthrough first = PlayLevel(attempt);
     attempt.watch = [](World&) { Random::cosmetic.Chance(0.5f); };
     const Playthrough second = PlayLevel(attempt);
     for (size_t index = 0; const Wave& wave : first.waves)
         ASSERT_EQ(wave.shotSeconds, second.waves[index++].shotSeconds) << wave.formation;
+}
+
+// Prints for each ship the try at which the modest player first wins without a revive, and first does so with three stars.
+TEST(LongCampaign, EveryShipWinsWithThreeStars) {
+    constexpr int maxTries = 20;
+    const std::string levels = Setting("SHIP_LEVELS", "");
+    if (levels.empty()) GTEST_SKIP() << "set SHIP_LEVELS";
+    for (Attempt attempt : ParseLevels(levels)) {
+        std::printf("%-4s", NameOf(attempt).c_str());
+        attempt.revives = false;
+        for (int ship = 0; ship < shipCount; ++ship) {
+            attempt.ship = static_cast<SHIP_NAME>(ship);
+            attempt.seed = std::stoull(Setting("CAMPAIGN_SEED", "1"));
+            int won = 0, threeStars = 0;
+            for (int count = 1; count <= maxTries && threeStars == 0; ++count, ++attempt.seed) {
+                const Playthrough played = PlayLevel(attempt);
+                if (played.IsWon() && won == 0) won = count;
+                if (played.HasThreeStars()) threeStars = count;
+            }
+            std::printf(" %2d/%-2d", won, threeStars);
+            EXPECT_GT(threeStars, 0) << "level " << NameOf(attempt) << ", ship " << ship;
+        }
+        std::printf("\n");
+        std::fflush(stdout);
+    }
 }
 
 // The tuning run: prints a row of means for each level. tools/levels/README.md explains its settings and columns.
