@@ -96,12 +96,13 @@ void PrintDetails(const Tries& tries) {
     for (size_t index = 0; const Wave& wave : tries.all.front().waves) {
         const float seconds = tries.WaveMean(index, &Wave::seconds),
                     span = std::max(seconds + tries.WaveMean(index, &Wave::pause), 1.0f);
-        std::printf("        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths, calm up to %.1f s, "
-                    "%.2f late, up to %.0f shots\n",
-                    index + 1, wave.formation.c_str(), seconds, tries.WaveMean(index, &Wave::shotSeconds) / span,
-                    tries.WaveMean(index, &Wave::enemySeconds) / span, tries.WaveMean(index, &Wave::deaths),
-                    tries.Max([&](const Playthrough& one) { return one.waves[index].longestCalm; }),
-                    tries.WaveMean(index, &Wave::isLate), tries.WaveMean(index, &Wave::mostShots));
+        std::printf(
+            "        wave %zu %-24s %4.1f s, %4.1f shots, %4.1f enemies, %.2f deaths, calm up to %.1f s, "
+            "%.2f late, up to %.0f shots\n",
+            index + 1, wave.formation.c_str(), seconds, tries.WaveMean(index, &Wave::shotSeconds) / span,
+            tries.WaveMean(index, &Wave::enemySeconds) / span, tries.WaveMean(index, &Wave::deaths),
+            tries.Max([&](const Playthrough& one) { return one.waves[index].longestCalm; }),
+            tries.WaveMean(index, &Wave::isLate), tries.WaveMean(index, &Wave::mostShots));
         ++index;
     }
     std::map<std::string, int> deaths;
