@@ -20,7 +20,7 @@ enum StoneAttack { LockOn, Spread, Circle, StoneAttackCount };
 // A spinning bolt. It may leave the screen, since the stone that fires it may be outside; the pool collects it later.
 class MagboltBullet : public BossBullet {
 public:
-    void OnEnable() override { sprite->SetLocalRotation(Random::gameplay.Float(0, 360)); }
+    void OnEnable() override { sprite->SetLocalRotation(Random::cosmetic.Float(0, 360)); }
     void OnBecameInvisible() override {}
 
 private:
