@@ -1,5 +1,6 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
+#include "game/screens/hangar/select_ship_drone_controller.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/map/tab_play_mode.h"
@@ -85,6 +86,18 @@ TEST(LevelMap, BackgroundFollowsTheMode) {
 }
 
 // Star requirements apply only to the normal campaign. Earned rewards are ticked, also when the popup is reused.
+TEST(EndlessPage, APlayerWithOneShipCanStillChooseDrones) {
+    World world;
+    Save().SetCurrentLevelUnlock(30);
+    CheckLiveTime::isDailyGiftShowed = true;
+    world.LoadScene("HomeScene");
+    world.Run(0.1f);
+    UINavigatorController::Instance()->SwitchToPlay(MODE_PLAY::ENDLESS);
+    world.Run(0.4f);
+    world.Tap(TabPlayMode::Instance()->GetNode()->Child("EndlessPage/Top/Change"));
+    EXPECT_TRUE(SelectShipDroneController::IsOpen());
+}
+
 TEST(LevelConfirm, StarLocksAndRewardTicks) {
     World world("HomeScene");
     for (int level = 1; level <= 11; ++level) Save().UpdateLevelProgress(level, true, true, true, false, false);

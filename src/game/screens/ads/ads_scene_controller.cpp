@@ -3,6 +3,7 @@
 #include "game/services/upcalls.h"
 #include "game/ui/back_handler.h"
 #include "game/ui/screen_preview.h"
+#include "platform/base/utf8.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
 #include "platform/io/preferences.h"
@@ -95,8 +96,7 @@ private:
         co_await RealSeconds(noticeDelay);
         informText->GetNode()->Parent()->SetActive(true);
         for (char byte : notice) {
-            bool startsLetter = (byte & 0xC0) != 0x80;   // in UTF-8
-            if (startsLetter) co_await RealSeconds(letterTime);
+            if (!IsUtf8Continuation(byte)) co_await RealSeconds(letterTime);
             informText->text += byte;
         }
     }

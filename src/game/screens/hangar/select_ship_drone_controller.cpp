@@ -65,7 +65,8 @@ Node& SelectShipDroneController::AddCell(int choice, std::function<void()> choos
     Node* cell = cells[choice] = Instantiate("UI/Hangar/ChoiceCell", list);
     cell->name = std::to_string(choice);
     DrawChoice(*cell, slotSelectId, choice);
-    cell->Get<Button>()->onTap = [this, cell, choose = std::move(choose)] {
+    cell->Get<Button>()->onTap = [this, cell, choice, choose = std::move(choose)] {
+        if (choice == ChoiceOf(slotSelectId)) return;
         choose();
         cell->Child("New")->SetActive(false);
         ShowSlots();

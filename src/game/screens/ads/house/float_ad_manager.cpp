@@ -7,6 +7,7 @@
 #include "game/ui/base_box.h"
 #include "game/ui/layer_manager.h"
 #include "game/ui/popup_manager.h"
+#include "game/ui/ui_tweens.h"
 #include "platform/base/random.h"
 #include "platform/ui/popup_transition.h"
 
@@ -70,8 +71,7 @@ void FloatAdManager::ShowGame(const AdsItem& game, const AdPicture& picture) {
     picture.ShowOn(*adsIcon);
     floatAdTitle->text = game.adsTitle;
     sampleLabel->SetActive(IsSamplePackage(game.packageName));
-    adsIcon->GetNode()->SetLocalScale(popFrom);
-    TweenLocalScale(adsIcon->GetNode(), 1, popTime, {.ease = Ease::OutBack, .realTime = true});
+    Pop(adsIcon->GetNode(), popFrom, popTime, {.realTime = true});
 }
 
 void FloatAdManager::Update() { floatAdButton->GetNode()->SetActive(rotating.IsRunning() && adsItem && !IsCovered()); }
