@@ -117,6 +117,7 @@ TEST_F(ProjectileTest, SlowZoneReportsTheShip) {
     world.Run(0.1f);
     ship->SetWorldPosition({0, 3});
     world.Run(0.1f);
+    EXPECT_NE(zone->GetNode()->FindDescendant("web")->LocalRotation(), 0);
     battle->RemoveBullet(zone);
     EXPECT_EQ(reports, (std::vector{true, false, false}));
 }
