@@ -49,7 +49,7 @@ protected:
     void StopRepeatedAttacks();
 
     // Helpers shared by several minibosses.
-    void MoveFlight(const std::string& pathName, float lapTime);   // loops forever
+    void MoveFlight(const std::string& pathName = "MinibossFlightPath", float lapTime = 6);   // loops forever
     static std::vector<Vec2> FivePointRing(Vec2 center, float radius);
     // Spawns a ring-shaped bomb that explodes after `delay` seconds.
     static void CreateBoomBullet(Vec2 position, float delay);

@@ -40,11 +40,11 @@ protected:
     Coroutine EnableHitBox(float invulnerableDelay);
     // Holds still in the stun animation of that index for the clip's length.
     Coroutine Stun(int animIndex);
-    float StunLength(int animIndex) const;   // s
     // Its two ends, for a stun with other timing. The first holds the boss still, shields the phase's hit boxes and plays
     // the explosion and the animation; the second lets it move again.
     void BeginStun(int animIndex);
     void EndStun();
+    float StunLength(int animIndex) const;   // s, of that clip
     void ShowHardModeParts(bool value);
     // For SpawnBoss: the action of this index loops while the boss flies in, until ExitActionLoop plays its end.
     void PlayEntryLoop(int actionIndex = 1) { entryAction = actionIndex; }

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr float lapTime = 6;            // s
 constexpr float decisionInterval = 2;   // s between choosing attacks
 constexpr int burstShots = 6, pulsesPerShot = 4;
 constexpr float burstCoolDown = 0.1f, missileCoolDown = 4, diveCoolDown = 10;   // s
@@ -58,7 +57,7 @@ public:
     }
 
 private:
-    void StartMoving() override { MoveFlight("MinibossFlightPath", lapTime); }
+    void StartMoving() override { MoveFlight(); }
 
     Coroutine Phase1() {
         co_await Seconds{1};

@@ -9,9 +9,6 @@
 
 namespace {
 
-constexpr const char* flightPath = "MinibossFlightPath";
-constexpr float lapTime = 6;   // s
-
 constexpr float chargeTime = 0.4f;   // s that the barrels glow before firing
 constexpr int volleyShots = 3;
 constexpr float volleyPause = 0.15f;   // s
@@ -37,7 +34,7 @@ public:
     void OnSpawn() override;
 
 private:
-    void StartMoving() override;
+    void StartMoving() override { MoveFlight(); }
     Coroutine Phase1();
     Coroutine CheckChangeStatus();
     Coroutine AttackLockBullet(int shots, float coolDown);
@@ -72,8 +69,6 @@ void SuperShooterBehavior::SetBossScaling(const DifficultScaling& difficultScali
     scaling.Read("ae_amount", aoeExplosionCount);
     scaling.Read("ae_cooldown", aoeExplosionCooldown);
 }
-
-void SuperShooterBehavior::StartMoving() { MoveFlight(flightPath, lapTime); }
 
 void SuperShooterBehavior::StartNewPhase() {
     if (currentPhaseIndex > 0) return;

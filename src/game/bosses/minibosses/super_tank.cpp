@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr float lapTime = 6;               // s
 constexpr float decisionInterval = 2.5f;   // s between choosing attacks
 constexpr int volleyShots = 6, bombs = 5;
 constexpr size_t aimedBomb = 1;                                       // the second falls on the ship
@@ -63,7 +62,7 @@ public:
     }
 
 private:
-    void StartMoving() override { MoveFlight("MinibossFlightPath", lapTime); }
+    void StartMoving() override { MoveFlight(); }
 
     Coroutine CheckChangeStatus(CoroutineHandle firstStage) {
         co_await Seconds{2};

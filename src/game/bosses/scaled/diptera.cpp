@@ -29,8 +29,6 @@ constexpr float minionHealth = 0.01f;   // fraction of the boss's health
 constexpr float minionSpeed = 8;        // units/s, flying into formation
 constexpr Vec2 arch[] = {{-2.5f, 1}, {-1.25f, 1.5f}, {0, 2}, {1.25f, 1.5f}, {2.5f, 1}};   // minion formation
 
-constexpr float roarShake = 0.5f;   // s
-
 constexpr float retreatHeight = 4.5f, retreatSpeed = 4;   // units above the screen, units/s
 
 }   // namespace
@@ -80,7 +78,7 @@ void DipteraBehavior::SetBossScaling(const DifficultScaling& difficultScaling, f
 void DipteraBehavior::StartBehavior() {
     baseEnemy->PlayAnimationState(AnimatorState::Idle);
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 3});   // opening roar
-    Roar(roarShake);
+    Roar();
     MobBehavior::StartBehavior();
 }
 

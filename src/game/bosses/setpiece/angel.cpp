@@ -1,6 +1,5 @@
 #include "game/bosses/setpiece/angel.h"
 
-#include "game/battle/effects/camera_shake.h"
 #include "game/bosses/framework/boss.h"
 
 namespace {
@@ -93,8 +92,7 @@ Coroutine BossAngelBehavior::Fight(std::vector<SwordAttack> attacks, std::option
 Coroutine BossAngelBehavior::ToPhase1() {
     baseEnemy->ExitActionLoop();
     co_await WaitFor(AnimEvent::ChangePhase);
-    InGameSound::Instance()->BossRoar();
-    CameraShake::Instance().Shake(roarShake);
+    Roar(roarShake);
     DrawSwords(0.2f, {6, showSpacing});
     co_await Seconds{0.9f};
     UndrawSwords(1);

@@ -121,7 +121,7 @@ void BossMinerBehavior::OnCreate() {
 
 void BossMinerBehavior::SpawnBoss() {
     SetPieceBehavior::SpawnBoss();
-    if (GameController::Instance()->isHardMode()) UseClips(hardIntroAnims);
+    if (IsHardMode()) UseClips(hardIntroAnims);
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1, .hasFinishAnimation = true});
     canRotateGun = canRotateGunTurret = false;
     TweenLocalPosition(transformTurret, {}, introTime,
