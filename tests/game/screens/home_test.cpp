@@ -10,6 +10,7 @@
 #include "game/ui/base_box.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/popup_manager.h"
+#include "game/ui/tooltips.h"
 #include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
@@ -28,6 +29,15 @@ TEST(Home, LockedTabDoesNotOpen) {
     world.Run(0.4f);
     EXPECT_EQ(UIPlayerInfor::Instance()->curTab, TAB_TYPE::TAB_PLAY);
     world.SaveScreenshot("home-locked");
+}
+
+TEST(Home, LockedOfferSaysWhenTheShopOpens) {
+    World world("HomeScene");
+    world.Run(1);
+    world.Tap(UIHomeController::Instance()->GetNode()->Child("Offers/First/Soon"));
+    world.Run(0.4f);
+    const std::string hint = GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_SHOP);
+    EXPECT_TRUE(std::ranges::any_of(Scene::FindAll<Text>(), [&](const Text* label) { return label->text == hint; }));
 }
 
 // Without a gift to show, the popup sequence still reaches its offers.

@@ -39,7 +39,8 @@ Coroutine EvolveEffController::Celebrate(Craft craft) {
 
     const char* key = !isUnlock ? "tit_evolved" : craft.isDrone ? "tit_unlocked_drone" : "tit_unlocked";
     title->text = UILocalization::GetLocalizedValue(key);
-    for (Node* node : {title->GetNode()->Parent(), objBtnConti}) {
+    craftName->text = craft.name;
+    for (Node* node : {title->GetNode()->Parent(), craftName->GetNode(), objBtnConti}) {
         node->SetActive(true);
         Pop(node, 0.5f, 0.25f);
     }

@@ -21,9 +21,9 @@ private:
 
     Sprite *portrait = nullptr, *rays = nullptr;
     Visual* flash = nullptr;
-    Text* title = nullptr;
+    Text *title = nullptr, *craftName = nullptr;
     Node *pieces = nullptr, *revealed = nullptr, *objBtnConti = nullptr;
     bool canClose = false;
     METHODS(Continue)
-    PROPERTIES(SingletonLayer, portrait, rays, flash, title, pieces, revealed, objBtnConti)
+    PROPERTIES(SingletonLayer, portrait, rays, flash, title, craftName, pieces, revealed, objBtnConti)
 };

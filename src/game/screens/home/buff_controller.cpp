@@ -60,7 +60,8 @@ private:
         lb_name->text = UILocalization::GetLocalizedValue(row->name);
         lb_desc->text = UILocalization::GetLocalizedValue(row->desc);
         img_buff->SetPicture(UIConfig::Instance().GetItemConfig().GetSpriteItemWithName(buffName));
-        int minutes = Save().GetBuffRemainTime(EnumName(buffName)) / 60;
+        const int seconds = Save().GetBuffRemainTime(EnumName(buffName)), minutes = seconds / 60;
+        inactiveNote->SetActive(buffName == ITEM_NAME::GOLD_BOOST && seconds <= 0);   // its icon always shows
         lb_left_time->text =
             minutes > 0 ? UILocalization::GetLocalizedValue("txt_buff_time_left", minutes / 60, minutes % 60) : "";
     }
@@ -70,22 +71,25 @@ private:
     Node *buffGoldBoost = nullptr, *buffHeroVantor = nullptr, *buffBravePilot = nullptr, *popupBuff = nullptr;
     Text *lb_name = nullptr, *lb_desc = nullptr, *lb_left_time = nullptr;
     Sprite* img_buff = nullptr;
+    Node* inactiveNote = nullptr;
 
     ITEM_NAME buffName = ITEM_NAME::GOLD_BOOST;
     double closeTime = 0;
     METHODS(OpenPopupDetailBuff)
     PROPERTIES(Component, buffGoldBoost, buffHeroVantor, buffBravePilot, popupBuff, lb_name, lb_desc, lb_left_time,
-               img_buff)
+               img_buff, inactiveNote)
 };
 COMPONENT(BuffController)
 
+template <bool isRunning>
 static const Node* PreviewBuff() {
     UINavigatorController::Instance()->BackMenu_OnClick();
-    UIPlayerInfor::Instance()->AddReward(ITEM_NAME::GOLD_BOOST, 3);
+    if (isRunning) UIPlayerInfor::Instance()->AddReward(ITEM_NAME::GOLD_BOOST, 3);
     UIPlayerInfor::Instance()->AddReward(ITEM_NAME::BRAVE_PILOT, 24);
     auto* buffs = LayerManager::Instance()->GetNode()->GetInChildren<BuffController>();
     buffs->OpenPopupDetailBuff(ITEM_NAME::GOLD_BOOST);
     return buffs->GetNode();
 }
 
-SCREEN_PREVIEW(.name = "home_buff", .open = PreviewBuff)
+SCREEN_PREVIEW(.name = "home_buff", .open = PreviewBuff<true>)
+SCREEN_PREVIEW(.name = "home_buff_inactive", .open = PreviewBuff<false>)

@@ -24,6 +24,7 @@
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
+#include "game/ui/tooltips.h"
 
 namespace {
 
@@ -151,6 +152,8 @@ void UIHomeController::ShowSupplyShop() {
     Navigator().ShowPackFromHomeOnClick();
     AnalyticsManager::SupplyShopShowButtonOfferClick();
 }
+
+void UIHomeController::ShowShopToolTip() { ShowLockedToolTip(*buttonComingsoon, UNLOCK_PROGRESS::UNLOCK_SHOP); }
 
 // The small buttons
 

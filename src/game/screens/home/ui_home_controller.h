@@ -22,6 +22,7 @@ public:
     void ShowAnnounce_OnClick();
     void ShowPackOnClick();
     void ShowSupplyShop();
+    void ShowShopToolTip();
     bool OnBack() override;
 
     void OnEnable() override;
@@ -48,7 +49,7 @@ private:
     ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // currently shown
 
     METHODS(OnClickUIHome, Endless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick, OnClickSupport, OnClickRestore,
-            LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop)
+            LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop, ShowShopToolTip)
     PROPERTIES(SingletonLayer, img_cur_ship, pvpNeedsAccount, btLoginFB, btLeaderboard, buttonPack, buttonComingsoon,
                buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };
