@@ -327,6 +327,20 @@ TEST_F(UiTest, InputFieldTakesTapWithinOneFrameAndCommitsOnQuit) {
     EXPECT_EQ(committed, "Ace");
 }
 
+TEST_F(UiTest, QuickTapEndsOneInputFieldBeforeTheNextBegins) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [
+        { "name": "Name", "from": "UI/Kit/Input", "at": [0, 300] }, { "name": "Password", "from": "UI/Kit/Input" } ] })");
+    auto *name = screen->Child("Name")->Get<InputField>(), *password = screen->Child("Password")->Get<InputField>();
+    std::string calls;
+    name->onEndTyping = [&](const std::string&) { calls += "end "; };
+    password->onBeginTyping = [&] { calls += "begin "; };
+    name->BeginTyping();
+    Touch::Press({0, 0});
+    Touch::Release();
+    Run(2);
+    EXPECT_EQ(calls, "end begin ");
+}
+
 TEST_F(UiTest, PagedViewSnapsAndPassesVerticalDrags) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Pages", "Layout": { "width": 600, "height": 800 }, "ColorRect": {},

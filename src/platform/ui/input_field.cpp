@@ -4,6 +4,7 @@
 #include "platform/base/utf8.h"
 #include "platform/graphics/text.h"
 #include "platform/input/window_events.h"
+#include "platform/scene/scene.h"
 #include "platform/ui/layout.h"
 
 namespace engine {
@@ -42,6 +43,8 @@ void InputField::Set(std::string newValue) {
 
 void InputField::BeginTyping() {
     if (typing || !IsActiveAndEnabled() || !AcceptsInput()) return;
+    // The window has one text input, which a field that ended later would switch off again.
+    for (InputField* field : Scene::FindAll<InputField>()) field->EndTyping();
     typing = true;
     caret = value.size();
     const Rect& rect = GetNode()->Get<Layout>()->LocalRect();

@@ -49,7 +49,8 @@ private:
     ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // currently shown
 
     METHODS(OnClickUIHome, Endless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick, OnClickSupport, OnClickRestore,
-            LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop, ShowShopToolTip)
+            LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop,
+            ShowShopToolTip)
     PROPERTIES(SingletonLayer, img_cur_ship, pvpNeedsAccount, btLoginFB, btLeaderboard, buttonPack, buttonComingsoon,
                buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };
