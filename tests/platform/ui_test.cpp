@@ -328,9 +328,11 @@ TEST_F(UiTest, InputFieldTakesTapWithinOneFrameAndCommitsOnQuit) {
 }
 
 TEST_F(UiTest, QuickTapEndsOneInputFieldBeforeTheNextBegins) {
-    Node* screen = Show(R"({ "Canvas": {}, "children": [
-        { "name": "Name", "from": "UI/Kit/Input", "at": [0, 300] }, { "name": "Password", "from": "UI/Kit/Input" } ] })");
-    auto *name = screen->Child("Name")->Get<InputField>(), *password = screen->Child("Password")->Get<InputField>();
+    Node* screen = Show(R"({ "Canvas": {} })");
+    auto* name = Instantiate("UI/Kit/Input", screen)->Get<InputField>();
+    auto* password = Instantiate("UI/Kit/Input", screen)->Get<InputField>();
+    name->GetNode()->Get<Layout>()->SetOffset({0, 300});
+    Run(1);
     std::string calls;
     name->onEndTyping = [&](const std::string&) { calls += "end "; };
     password->onBeginTyping = [&] { calls += "begin "; };

@@ -40,7 +40,7 @@ bool IsDisplayMissing() {
 }
 
 void RunMainLoop() {
-    for (auto next = Clock::now(); WindowEvents::Poll() && !Application::IsQuitting();) {
+    for (auto next = Clock::now(); WindowEvents::Poll() && !Application::TakeQuitRequest();) {
         Advance(next);
         Scene::Draw();
         Window::Present();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <utility>
 
 #include "platform/app/scripted_run.h"
 
@@ -13,7 +14,7 @@ public:
     static int Run(const std::string& firstScene, const ScriptedRun& script = {});
     // Quits at the end of this frame, as if the window had been closed.
     static void Quit() { isQuitting = true; }
-    static bool IsQuitting() { return isQuitting; }
+    static bool TakeQuitRequest() { return std::exchange(isQuitting, false); }
     // Shows a system dialog, if there is a display, and waits until it is closed.
     static void ShowErrorBox(const std::string& message);
 

@@ -107,12 +107,13 @@ TEST_F(Messages, NotEnoughPopup) {
 }
 
 TEST_F(Messages, BackKeyConfirmsQuit) {
+    Application::TakeQuitRequest();   // random play in an earlier test may have left one
     Back();
     EXPECT_TRUE(QuitPopup::IsOpen());
     world.SaveScreenshot("quit");
     Back();
     EXPECT_FALSE(QuitPopup::IsOpen());
-    EXPECT_FALSE(Application::IsQuitting());
+    EXPECT_FALSE(Application::TakeQuitRequest());
 }
 
 TEST_F(Messages, NewsAccountAndSupportPopups) {
