@@ -5,8 +5,6 @@
 #include "game/session/check_live_time.h"
 #include "platform/ui/tooltip.h"
 
-constexpr float showTime = 2;   // s
-
 // A tooltip that also hides when the screen under it changes.
 class SceneTooltip : public Tooltip {
 public:
@@ -18,13 +16,27 @@ private:
 };
 COMPONENT(SceneTooltip)
 
-void ShowToolTip(const Node& target, const std::string& text) {
-    static Ref<Tooltip> tooltip;
+static Ref<Tooltip> tooltip;
+
+void ShowToolTip(const Node& target, const std::string& text, float seconds) {
     if (!tooltip) tooltip = Instantiate("UI/Kit/Tooltip", Scene::Find("UICanvas"))->Get<Tooltip>();
     tooltip->GetNode()->SetSiblingIndex(SIZE_MAX);
     tooltip->GetNode()->SetActive(true);
     tooltip->SetText(text);
-    tooltip->PointAt(target, showTime);
+    tooltip->PointAt(target, seconds);
+}
+
+// The tooltip stays for as long as the button is pressed, and `hideDelay` seconds longer.
+static void ShowToolTipOnPress(Button& button, std::function<std::string()> text, float hideDelay) {
+    button.onPress = [&button, text = std::move(text), hideDelay](bool isPressed) {
+        if (isPressed) ShowToolTip(*button.GetNode(), text(), 0);
+        else if (tooltip) tooltip->HideAfter(hideDelay);
+    };
+}
+
+void ShowMissingStarsOnPress(Button& cover) {
+    ShowToolTipOnPress(
+        cover, [] { return Translate("txt_tooltip_not_enought_star"); }, 0.5f);
 }
 
 std::string GetToolTipContentProgression(UNLOCK_PROGRESS feature) {
@@ -43,10 +55,15 @@ void ShowLockedToolTip(const Node& target, UNLOCK_PROGRESS feature) {
     ShowToolTip(target, GetToolTipContentProgression(feature));
 }
 
+void FeatureLock::OnCreate() {
+    ShowToolTipOnPress(
+        *cover, [this] { return GetToolTipContentProgression(feature); }, hideDelay);
+}
+
 void FeatureLock::OnEnable() {
     bool isUnlocked = CheckLiveTime::IsUnlockProgression(feature);
     button->SetInteractable(isUnlocked);
-    cover->SetActive(!isUnlocked);
+    cover->GetNode()->SetActive(!isUnlocked);
 }
 
 COMPONENT(FeatureLock)

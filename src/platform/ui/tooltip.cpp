@@ -43,6 +43,8 @@ void Tooltip::PointAt(const Node& target, float seconds) {
     pointer->SetLocalScale({1, side});   // the sprite points down
 }
 
+void Tooltip::HideAfter(float seconds) { endsAt = Time::RealNow() + seconds; }
+
 void Tooltip::Update() {
     bool isTouched = std::any_of(Touch::Fingers().begin(), Touch::Fingers().end(),
                                  [](const Finger& finger) { return finger.isNew; });

@@ -9,6 +9,7 @@ class Tooltip : public Component {
 public:
     // Shows it above a canvas node, or below if it doesn't fit. With 0 seconds it stays until the next touch.
     void PointAt(const Node& target, float seconds = 0);
+    void HideAfter(float seconds);
     void SetText(const std::string& text);
 
     void Update() override;

@@ -124,6 +124,18 @@ TEST(Home, BackKeyClosesToastFirst) {
     EXPECT_EQ(LayerManager::Instance()->Top(), UIHomeController::GetInstance());
 }
 
+TEST(Home, LockedModeIsExplainedWhilePressedAndTwoSecondsLonger) {
+    World world("HomeScene");
+    world.Run(1.5f);
+    world.Press(Scene::Find<FeatureLock>()->GetNode()->WorldPosition());
+    world.Run(3);
+    world.Release();
+    world.Run(1.8f);
+    EXPECT_TRUE(Scene::Find<Tooltip>());
+    world.Run(0.7f);
+    EXPECT_FALSE(Scene::Find<Tooltip>());
+}
+
 TEST(Home, MapScrollsByWheelAndExplainsLockedLevels) {
     World world("HomeScene");
     world.Run(0.5f);

@@ -52,7 +52,8 @@ void PopupLevelConfirm::ShowRequirement() {
     bool hasEnoughStars = isHard || Save().TotalStar() >= required;
     btnPlay->SetInteractable(hasEnoughStars);
     btnPlay->GetNode()->Child("Icon")->SetActive(!hasEnoughStars);
-    btn_tooltip_star->SetActive(!hasEnoughStars);
+    btn_tooltip_star->GetNode()->SetActive(!hasEnoughStars);
+    ShowMissingStarsOnPress(*btn_tooltip_star);
     starsMissing->SetActive(!hasEnoughStars);
     txt_sum_star->text = std::to_string(Save().TotalStar());
     txt_star_require->text = "/" + std::to_string(required);
@@ -62,10 +63,6 @@ void PopupLevelConfirm::ShowRequirement() {
         g_star[star]->SetPicture(static_cast<int>(star) < rating ? "Menu/Parts/star_won" : "Menu/Parts/star_empty");
     }
     btnSwitchShip->SetInteractable(Save().GetListShips().size() >= 2);
-}
-
-void PopupLevelConfirm::ShowToolTipNotEnoughtStar() {
-    ShowToolTip(*btn_tooltip_star, UILocalization::GetLocalizedValue("txt_tooltip_not_enought_star"));
 }
 
 void PopupLevelConfirm::ShowLevelDifficulty() {

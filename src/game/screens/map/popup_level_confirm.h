@@ -21,7 +21,6 @@ public:
     void SwitchShip_OnClick();   // cycles to the next ship
     void SelectShip_OnClick();   // opens the ship selection
     void Upgrade_OnClick();
-    void ShowToolTipNotEnoughtStar();
 
     void Start() override;
     void OnEnable() override;
@@ -45,13 +44,13 @@ private:
     ProgressBar* powerBar = nullptr;
     Sprite* powerFill = nullptr;
     Button *btnPlay = nullptr, *btnSwitchShip = nullptr;
-    Node* btn_tooltip_star = nullptr;   // covers the locked play button
+    Button* btn_tooltip_star = nullptr;   // covers the locked play button
     Node* starsMissing = nullptr;
     Text *txt_sum_star = nullptr, *txt_star_require = nullptr;
     bool isPlayPressed = false;
     int curLevel = 1;
     MODE_PLAY currentPlayMode = MODE_PLAY::CAMPAIGN;
-    METHODS(Play_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick, ShowToolTipNotEnoughtStar)
+    METHODS(Play_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick)
     PROPERTIES(DismissiblePopup, txt_level, txt_powerShip, txt_cur_power, txt_cur_gold, shipName, g_star,
                listViewReward, stars, img_cur_ship, powerBar, powerFill, btnPlay, btnSwitchShip, btn_tooltip_star,
                starsMissing, txt_sum_star, txt_star_require)

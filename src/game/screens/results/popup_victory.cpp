@@ -177,11 +177,8 @@ void PopupVictory::CheckAbleNextLevel() {
     bool isLast = LevelNumber() >= (isHard ? Static::maxHardModeLevel : Static::maxLevel);
     bool hasStars = isHard || UIPlayerInfor::Instance()->CheckStarRequire(next);
     btnNext->SetInteractable(Save().IsLevelPlayable(next, isHard) && hasStars);
-    nextLock->SetActive(!isLast && !hasStars);
-}
-
-void PopupVictory::ShowNextLevelLockedTooltip() {
-    ShowToolTip(*btnNext->GetNode(), Translate("txt_tooltip_not_enought_star"));
+    nextLock->GetNode()->SetActive(!isLast && !hasStars);
+    ShowMissingStarsOnPress(*nextLock);
 }
 
 void PopupVictory::NextLevel_Onclick() {

@@ -16,7 +16,6 @@ public:
     void BackMenu_OnClick() { LeaveToMenu(); }
     void NextLevel_Onclick();
     void Retry_OnClick();
-    void ShowNextLevelLockedTooltip();
 
     Coroutine StartShowContentVictory(int stars);
     Coroutine SetDelayShowStar(float timeDelay, int star);
@@ -52,9 +51,9 @@ private:
     Node* g_buttons = nullptr;
     GoldOffer* btnDoubleGold = nullptr;
     Button* btnNext = nullptr;
-    Node* nextLock = nullptr;   // shown if the next level needs more stars
+    Button* nextLock = nullptr;   // shown if the next level needs more stars
 
-    METHODS(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick, ShowNextLevelLockedTooltip)
+    METHODS(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick)
     PROPERTIES(ResultPopup, animatorSummury, labelVictory, light, baseStar, g_star, frame, levelCleared, g_status,
                g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock)
 };

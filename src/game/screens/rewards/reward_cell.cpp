@@ -46,9 +46,7 @@ std::vector<RewardCell*> RewardCell::Fill(Node& row, std::span<const UIReward> r
 
 void RewardCell::SetAmount(float amount) { amountText->text = amount != 0 ? std::to_string(std::lrint(amount)) : ""; }
 
-void RewardCell::ShowTooltip() {
-    ShowToolTip(*GetNode(), UILocalization::GetLocalizedValue(Static::GetTooltipTextby(item)));
-}
+void RewardCell::ShowTooltip() { ShowToolTip(*GetNode(), Translate(Static::GetTooltipTextby(item)), tooltipTime); }
 
 COMPONENT(ChangeSlotColor)
 COMPONENT(RewardCell)

@@ -36,6 +36,7 @@ private:
     Sprite *background = nullptr, *icon = nullptr;
     Text* amountText = nullptr;
     Node *pieceMark = nullptr, *tick = nullptr;
+    float tooltipTime = 1.5f;   // s
     METHODS(ShowTooltip)
-    PROPERTIES(Component, background, icon, amountText, pieceMark, tick)
+    PROPERTIES(Component, background, icon, amountText, pieceMark, tick, tooltipTime)
 };

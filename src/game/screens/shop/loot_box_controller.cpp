@@ -114,7 +114,7 @@ void LootBoxController::UpdateButtons() {
     btnOpen5Box->SetPrimary(!isOneBest);
 
     std::optional<int> wait = LootBoxes::TimeUntilVideo();
-    txt_remain_free_time->GetNode()->Parent()->SetActive(isClassic && wait);
+    txt_remain_free_time->GetNode()->Parent()->SetActive(wait.has_value());
     txt_remain_free_time->text = Static::FormatTimeLong(wait.value_or(0));
 }
 
@@ -165,4 +165,4 @@ SCREEN_PREVIEW(.name = "loot_free", .open = PreviewClassicBox)
 SCREEN_PREVIEW(.name = "loot_video", .prepare = UseFreeBox, .open = PreviewClassicBox)
 SCREEN_PREVIEW(.name = "loot_waiting", .prepare = WaitForVideo, .open = PreviewClassicBox)
 SCREEN_PREVIEW(
-        .name = "loot_ship_box", .open = [] { return PreviewLoot(BOX_TYPE::PROXIMO_BOX); })
+        .name = "loot_ship_box", .prepare = WaitForVideo, .open = [] { return PreviewLoot(BOX_TYPE::PROXIMO_BOX); })
