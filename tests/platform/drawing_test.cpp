@@ -174,7 +174,7 @@ TEST(ViewTest, RenderingIsDeterministic) {
         sprite->GetNode()->SetLocalRotation(30);
         Node::Create("Text")->Add<Text>()->text = "Удачи, 幸運を";
         auto* beam = Node::Create("Beam")->Add<Beam>();
-        beam->SetPicture("Bullets/Ships/laser");
+        beam->SetPicture("Bullets/Ships/RedTailBeam");
         beam->SetEnds({-2, -4}, {2, 4});
         world.Run(1);
         std::vector<uint8_t> pixels = Window::CaptureScreenshot();

@@ -34,7 +34,7 @@ TEST_F(Messages, ResizeToTextAndCallBackOnce) {
     std::string answers;
     auto record = [&](bool yes) { answers += yes ? "yes " : "no "; };
     PopupManager& popups = PopupManager::Instance();
-    popups.Show("Notice", "Short.", PopupType::Confirm, "btn_rate", "btn_later", record);
+    popups.Show("Notice", "Short.", PopupType::Confirm, "btn_ok", "btn_later", record);
     world.Run(0.4f);
     world.SaveScreenshot("message-choice");
     EXPECT_EQ(HeightOf(""), 360);
