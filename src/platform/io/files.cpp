@@ -55,6 +55,13 @@ bool WriteAll(const std::string& path, std::string_view text) {
     return close(file) == 0 && complete;
 }
 
+std::string UnusedQuarantineName(const std::string& file) {
+    std::string name = file + ".damaged";
+    std::error_code error;
+    for (int number = 2; fs::exists(name, error); ++number) name = file + ".damaged" + std::to_string(number);
+    return name;
+}
+
 }   // namespace
 
 const std::string& DataFolder() { return Folder(); }
@@ -97,11 +104,24 @@ bool WriteFile(const std::string& file, std::string_view text) {
 }
 
 bool QuarantineFile(const std::string& file) {
-    std::string backup = file + ".damaged";
+    std::string backup = UnusedQuarantineName(file);
     std::error_code error;
-    for (int number = 2; fs::exists(backup, error); ++number) backup = file + ".damaged" + std::to_string(number);
     fs::rename(file, backup, error);
     Log(error ? "cannot rename " + file + ": " + error.message() : "renamed " + file + " to " + backup);
+    return !error;
+}
+
+bool QuarantineCopy(const std::string& file) {
+    std::string backup = UnusedQuarantineName(file);
+    bool isCopied = LinkOrCopyFile(file, backup);
+    Log((isCopied ? "copied " : "cannot copy ") + file + " to " + backup);
+    return isCopied;
+}
+
+bool LinkOrCopyFile(const std::string& file, const std::string& copy) {
+    std::error_code error;
+    fs::create_hard_link(file, copy, error);
+    if (error) fs::copy_file(file, copy, error);
     return !error;
 }
 

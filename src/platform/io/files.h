@@ -26,5 +26,10 @@ bool WriteFile(const std::string& file, std::string_view text);
 
 // Renames a corrupt file to "<file>.damaged", so that it isn't overwritten. Returns false on failure.
 bool QuarantineFile(const std::string& file);
+// The same, but leaves the file in place until the caller replaces it.
+bool QuarantineCopy(const std::string& file);
+
+// Prefers a hard link, which takes no space and keeps the old contents when WriteFile replaces the file.
+bool LinkOrCopyFile(const std::string& file, const std::string& copy);
 
 }   // namespace engine

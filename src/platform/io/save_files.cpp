@@ -40,19 +40,21 @@ bool TryParse(const std::string& file, const std::string& contents,
     }
 }
 
-// A hard link costs no copy, and keeps the old contents when WriteFile renames the new ones over the file.
 void KeepPreviousVersion(const std::string& file) {
     if (IsFileMissing(file)) return;
     std::error_code error;
     fs::remove(PreviousVersion(file), error);
-    fs::create_hard_link(file, PreviousVersion(file), error);
-    if (error) fs::copy_file(file, PreviousVersion(file), error);
+    LinkOrCopyFile(file, PreviousVersion(file));
 }
 
-// Needs no free space. If the file stayed missing, the next start would take the player for a new one.
-void RestorePreviousVersion(const std::string& file) {
+// The file exists at every step: if it were missing, the next start would take the player for a new one.
+bool RestorePreviousVersion(const std::string& file, std::string_view contents) {
+    if (!QuarantineCopy(file)) return false;
+    if (WriteFile(file, contents)) return true;
+    SaveFiles::Report(SaveProblem::NotSaving);
     std::error_code error;
-    fs::rename(PreviousVersion(file), file, error);
+    fs::rename(PreviousVersion(file), file, error);   // needs no free space
+    return !error;
 }
 
 }   // namespace
@@ -70,8 +72,8 @@ SaveFiles::Result SaveFiles::Read(const std::string& file, const std::function<v
     std::optional<std::string> previous = ReadFile(PreviousVersion(file));
     bool isRecovered = previous && TryParse(PreviousVersion(file), *previous, parse);
     Report(isRecovered ? SaveProblem::Recovered : SaveProblem::Lost);
-    if (!QuarantineFile(file)) Protect(file);
-    else if (isRecovered && !Write(file, *previous)) RestorePreviousVersion(file);
+    bool isReplaceable = isRecovered ? RestorePreviousVersion(file, *previous) : QuarantineFile(file);
+    if (!isReplaceable) Protect(file);
     return isRecovered ? Result::Read : Result::Damaged;
 }
 

@@ -1,3 +1,4 @@
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -147,6 +148,30 @@ TEST_F(SaveTest, RecoveryOnFullDiskSurvivesRestart) {
         EXPECT_EQ(SaveFiles::Read(file, [](const std::string& text) { Json::Parse(text); }), SaveFiles::Result::Read)
             << "start " << start;
     }
+}
+
+// A limit on the file size kills the child process while it writes the recovered file.
+TEST_F(SaveTest, RecoverySurvivesAKill) {
+    const std::string file = DataFolder() + "/record.json", good = "[1]" + std::string(20'000, ' ');
+    auto read = [&] { return SaveFiles::Read(file, [](const std::string& text) { Json::Parse(text); }); };
+    SaveFiles::Write(file, good);
+    SaveFiles::Write(file, "[1,");
+    pid_t game = fork();
+    if (game == 0) {
+        close(STDOUT_FILENO);   // the log may be a file too
+        close(STDERR_FILENO);
+        std::signal(SIGXFSZ, [](int) { raise(SIGKILL); });
+        const rlimit limit{good.size() / 2, good.size() / 2};
+        setrlimit(RLIMIT_FSIZE, &limit);
+        read();
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(game, &status, 0);
+    ASSERT_TRUE(WIFSIGNALED(status));
+    EXPECT_EQ(read(), SaveFiles::Result::Read);
+    EXPECT_EQ(ReadFile(file), good);
+    EXPECT_EQ(ReadFile(file + ".damaged"), "[1,");
 }
 
 // Permissions don't stop root, so a dangling link stands in for a file that cannot be opened.
