@@ -21,3 +21,9 @@ private:
     Ref<Text> label;
     PROPERTIES(TSingleton, enableLog)
 };
+
+// A log that discards its messages.
+class LogManager {
+public:
+    static void Log(std::string_view /*message*/, int /*level*/) {}
+};

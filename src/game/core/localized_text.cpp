@@ -31,6 +31,7 @@ void LocalizedText::Show() {
 }
 COMPONENT(LocalizedText)
 COMPONENT(ListLocalize)
+COMPONENT(SrtingUtils)
 
 Coroutine StartupLanguageLoader::LoadFirstScene() {
     co_await Until{[] { return LocalizationManager::Instance().GetIsReady(); }};

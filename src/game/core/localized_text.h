@@ -30,6 +30,11 @@ class ListLocalize : public Component {
     PROPERTIES(Component, listLocalize)
 };
 
+// A marker without behaviour.
+class SrtingUtils : public Component {
+    PROPERTIES(Component)
+};
+
 // Loads the first scene as soon as localization is ready.
 class StartupLanguageLoader : public Component {
 public:
