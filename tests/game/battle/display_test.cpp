@@ -11,6 +11,7 @@
 #include "harness/world.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"
+#include "game/core/sound_manager.h"
 
 namespace {
 
@@ -129,6 +130,27 @@ TEST_F(HudTest, ResumeRestoresState) {
     battle.GameWin();
     Scene::NotifyFocus(false);
     EXPECT_FALSE(IsShown("Pause"));
+}
+
+TEST_F(HudTest, SoundSwitchedOnInThePauseWaitsForTheResume) {
+    SoundManager::Instance().SetSoundState(false);
+    navigator.ShowPopupMenu();
+    world.Run(0.5f);
+    world.Tap("UICanvas/Pause/Frame/Switches/Sound/Toggle");
+    ASSERT_TRUE(SoundManager::Instance().SoundOn());
+    EXPECT_EQ(Mixer::Instance().Volume(SoundGroup::Effects), -80);
+    navigator.HidePopupMenu();
+    EXPECT_EQ(Mixer::Instance().Volume(SoundGroup::Effects), 0);
+}
+
+TEST_F(HudTest, BossWarningHidesItself) {
+    navigator.ShowPopupWarning();
+    world.Run(2);
+    navigator.ShowPopupWarning();   // starts it over
+    world.Run(5.4f);
+    EXPECT_TRUE(IsShown("Warning"));
+    world.Run(0.2f);
+    EXPECT_FALSE(IsShown("Warning"));
 }
 
 // The pause comes in the same frame as each popup, once before and once after it.

@@ -106,7 +106,7 @@ void PopupDefeat::Upgrade_OnClick() {
 }
 
 void PopupDefeat::Retry_Onclick() {
-    LeaveToLevel(LevelNumber(), DirectPoint::previous_level, &InGameSound::ButtonReplay);
+    LeaveToLevel(LevelNumber(), DirectPoint::previous_level);
 }
 
 static const Node* PreviewDefeat() {

@@ -131,7 +131,7 @@ void PopupDieCountDown::StopCountDown() {
 }
 
 void PopupDieCountDown::ShowTime() {
-    lb_countDown->text = std::to_string(static_cast<int>(std::nearbyint(std::max(timeCountDown, 0.0f))));
+    lb_countDown->text = FormatText("[{0}]", {static_cast<int>(std::nearbyint(std::max(timeCountDown, 0.0f)))});
     float steps = std::ceil(timeCountDown / timeToDecide * dialSteps);
     bool isLate = steps <= lateSteps;
     dialFill->fillAmount = isLate ? 0 : steps / dialSteps;

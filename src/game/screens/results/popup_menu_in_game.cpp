@@ -58,6 +58,7 @@ void PopupMenuInGame::Toogle_OnCLick(Toggle* toggle) {
     if (toggle == tog_music) SoundManager::Instance().SetMusicState(toggle->IsOn());
     else if (toggle == tog_sound) SoundManager::Instance().SetSoundState(toggle->IsOn());
     else GameController::Instance()->playerShip->ChangeControlStyle(toggle == tog_control);
+    if (IsOpen()) SoundManager::Instance().MuteSound(false);   // the battle's loops stay silent until it resumes
 }
 
 void PopupMenuInGame::Resume_OnClick() {

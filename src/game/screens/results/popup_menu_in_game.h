@@ -17,7 +17,6 @@ public:
 private:
     void ShowProgress();
     void ShowObjectives();
-    void SetControl(bool styleA);
 
     Toggle *tog_sound = nullptr, *tog_music = nullptr;
     Toggle *tog_control = nullptr, *tog_controlB = nullptr;   // the two control styles; exactly one is on

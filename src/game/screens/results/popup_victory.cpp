@@ -182,10 +182,10 @@ void PopupVictory::CheckAbleNextLevel() {
 }
 
 void PopupVictory::NextLevel_Onclick() {
-    LeaveToLevel(LevelNumber() + 1, DirectPoint::previous_level, &InGameSound::ButtonNext);
+    LeaveToLevel(LevelNumber() + 1, DirectPoint::previous_level);
 }
 
-void PopupVictory::Retry_OnClick() { LeaveToLevel(LevelNumber(), DirectPoint::replay, &InGameSound::ButtonReplay); }
+void PopupVictory::Retry_OnClick() { LeaveToLevel(LevelNumber(), DirectPoint::replay); }
 
 static const Node* PreviewVictory() {
     GameController::Instance()->GameWin();

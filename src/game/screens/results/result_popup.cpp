@@ -12,6 +12,7 @@
 #include "game/session/quests/quest_keeper.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/input/touch.h"
+#include "game/core/out_game_sound.h"
 
 namespace {
 
@@ -64,7 +65,7 @@ void ResultPopup::OnDisable() {
     SoundManager::Instance().UnMuteLoopSound();
 }
 
-void ResultPopup::PlayButtonSound(void (InGameSound::*sound)()) const {
+void ResultPopup::PlayButtonSound(void (InGameSound::*sound)()) {
     if (InGameSound* sounds = InGameSound::Instance()) (sounds->*sound)();
 }
 
@@ -105,7 +106,7 @@ void ResultPopup::Leave(void (InGameSound::*sound)(), std::function<void()> navi
     CrossAdsManager::HideFloatAds();
     SoundManager::Instance().StopAllSoundAndMusic();
     SoundManager::Instance().MuteSound(true);
-    PlayButtonSound(sound);
+    if (sound) PlayButtonSound(sound);
     if (GameController::Instance()->isWinLevel()) GameController::Instance()->PassLvl1();
     Advertisements::Instance().ShowInterstitial([self = Ref(this), navigate = std::move(navigate)] {
         if (self) navigate();
@@ -124,21 +125,25 @@ void ResultPopup::LeaveToMenu() { LeaveTo(MenuScreen(), &InGameSound::ButtonMain
 
 // Opens the level popup, which starts the battle or, if closed, leaves the scene. A retry reports the level's end at
 // once; going on to the next level reports it from that popup.
-void ResultPopup::LeaveToLevel(int level, DirectPoint from, void (InGameSound::*sound)()) {
-    Leave(sound, [this, level, from] {
+void ResultPopup::LeaveToLevel(int level, DirectPoint from) {
+    bool isRetry = level == UIPlayerInfor::Instance()->currentLevel, isWin = GetResult().name == "win";
+    Leave(isRetry ? &InGameSound::ButtonReplay : nullptr, [this, level, from, isRetry, isWin] {
         auto reportEnd = [result = GetResult(), from] {
             UINaviInGame::Instance()->ReportLevelEnd(result.name, result.stars, "ingame", from == DirectPoint::replay);
         };
-        bool isRetry = level == UIPlayerInfor::Instance()->currentLevel;
         if (isRetry) reportEnd();
+        if (isRetry && isWin) PlayButtonSound(&InGameSound::ButtonPlay);
+        if (OutGameSound* sound = OutGameSound::Instance(); sound && !isRetry) sound->PlayNextButtonSound();
         auto* popup = PopupLevelConfirm::GetInstance();
         popup->ShowPopup(level,
                          GameController::Instance()->isHardMode() ? MODE_PLAY::HARD_CAMPAIGN : MODE_PLAY::CAMPAIGN);
         popup->SetCallBackNextLevel([reportEnd, isRetry, from] {
             AnalyticDataCollector::levelDirectPoint = from;
-            if (!isRetry) reportEnd();
+            if (isRetry) return;
+            reportEnd();
+            PlayButtonSound(&InGameSound::ButtonNext);
         });
-        if (GetResult().name == "win") popup->exitScreen = MenuScreen();
+        if (isWin) popup->exitScreen = MenuScreen();
         popup->Show(LAYER_TYPE::POPUP);
     });
 }

@@ -24,7 +24,7 @@ protected:
 
     void Open();              // also resets the skip and leave flags
     void PlayDefeatMusic();   // and silences the battle until the popup is disabled
-    void PlayButtonSound(void (InGameSound::*sound)()) const;
+    static void PlayButtonSound(void (InGameSound::*sound)());
 
     // A pause in the reveal, in game time; shorter after a tap.
     Coroutine Pause(float seconds);
@@ -32,10 +32,10 @@ protected:
     void ShowTutorialPointer();
 
     // Each of these may show an ad first, and does nothing if the player is already leaving.
-    void Leave(void (InGameSound::*sound)(), std::function<void()> navigate);
+    void Leave(void (InGameSound::*sound)(), std::function<void()> navigate);   // the sound may be null
     void LeaveTo(SCREEN_NAME screen, void (InGameSound::*sound)());
     void LeaveToMenu();
-    void LeaveToLevel(int level, DirectPoint from, void (InGameSound::*sound)());
+    void LeaveToLevel(int level, DirectPoint from);
 
 private:
     Optional<Node*> goFocus;   // tutorial pointer to the home screen
