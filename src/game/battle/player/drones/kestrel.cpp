@@ -51,10 +51,13 @@ Node* DroneKestrel::FindTarget() const {
     Rect area = Rect{-corner, corner}.Expanded(-edgeMargin);
     area.min.y = std::max(area.min.y, origin.y);
     LayerMask layers{"Enemy", "EnemyBullet", "EnemyCollisionBullet"};
+    Node* nearest = nullptr;
     for (const Hit& hit : Contacts::OverlapCircle(GetNode()->WorldPosition(), range, layers)) {
-        if (area.Contains(hit.node->WorldPosition())) return hit.node;
+        Vec2 position = hit.node->WorldPosition();
+        bool isNearer = !nearest || Distance(origin, position) < Distance(origin, nearest->WorldPosition());
+        if (isNearer && area.Contains(position)) nearest = hit.node;
     }
-    return nullptr;
+    return nearest;
 }
 
 COMPONENT(DroneKestrel)
