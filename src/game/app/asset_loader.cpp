@@ -2,6 +2,7 @@
 
 #include "game/app/managers.h"
 #include "game/app/starting_scene.h"
+#include "game/core/format_text.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/reply.h"
 #include "game/services/online/sync_data_manager.h"
@@ -12,12 +13,6 @@
 namespace {
 
 constexpr float serverTimeout = 6;   // s for each answer; after that the game starts without it
-
-// Returns nullopt unless the string is one to nine digits.
-std::optional<int> ParseInt(const std::string& text) {
-    bool isNumber = !text.empty() && text.size() < 10 && text.find_first_not_of("0123456789") == std::string::npos;
-    return isNumber ? std::optional(std::stoi(text)) : std::nullopt;
-}
 
 }   // namespace
 

@@ -67,7 +67,7 @@ void StartingScene::ChooseFirstScreen() {
         return PopupManager::Instance().Show("", "Choose Mode", PopupType::Confirm, "Normal(noob)", "Nightmare!!!",
                                              start);
     }
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     if (keeper.LastPlayedLevel() != 0) {
         loadingCtr->StartLoadingScreen(SCREEN_NAME::HOME);
         if (keeper.GetTutorialSuccess().size() >= tutorialCount) keeper.ChangeEnableTutorial(false);

@@ -23,12 +23,14 @@ void GroupDigits(std::string& result) {
     for (size_t pos = std::min(result.find('.'), result.size()); pos > first + 3;) result.insert(pos -= 3, ",");
 }
 
-bool ParseInt(std::string_view text, int& value) {
-    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    return error == std::errc() && end == text.data() + text.size();
-}
-
 }   // namespace
+
+std::optional<int> ParseInt(std::string_view text) {
+    int value = 0;
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return {};
+    return value;
+}
 
 // Uses the shortest form that round-trips as a float.
 FormatArg::FormatArg(double value, int) : number(value), isNumber(true) {
@@ -43,11 +45,11 @@ std::string FormatArg::Format(std::string_view format) const {
         size_t decimals = format.size() - std::min(point + 1, format.size());
         return FormatFixed(number, static_cast<int>(point), static_cast<int>(decimals));
     }
-    int digits = 0;
-    if (format.size() > 1 && !ParseInt(format.substr(1), digits)) return text;
-    if (format[0] == 'D') return FormatFixed(number, std::clamp(digits, 1, 99), 0);
+    std::optional<int> digits = format.size() > 1 ? ParseInt(format.substr(1)) : 0;
+    if (!digits) return text;
+    if (format[0] == 'D') return FormatFixed(number, std::clamp(*digits, 1, 99), 0);
     if (format[0] != 'N' || format.size() == 1) return text;
-    std::string result = FormatFixed(number, 1, std::clamp(digits, 0, 9));
+    std::string result = FormatFixed(number, 1, std::clamp(*digits, 0, 9));
     GroupDigits(result);
     return result;
 }
@@ -75,14 +77,13 @@ std::string FormatText(std::string_view text, std::initializer_list<FormatArg> v
             width = placeholder.substr(comma + 1);
             placeholder = placeholder.substr(0, comma);
         }
-        int index = -1, minWidth = 0;
-        bool valid = ParseInt(placeholder, index) && index >= 0 && index < static_cast<int>(values.size()) &&
-                     (width.empty() || ParseInt(width, minWidth));
-        if (valid) {
+        int index = ParseInt(placeholder).value_or(-1);
+        std::optional<int> minWidth = width.empty() ? 0 : ParseInt(width);
+        if (index >= 0 && std::cmp_less(index, values.size()) && minWidth) {
             std::string value = values.begin()[index].Format(format);
-            size_t padding = static_cast<size_t>(std::min(std::abs(minWidth), 99));
+            size_t padding = static_cast<size_t>(std::min(std::abs(*minWidth), 99));
             padding -= std::min(padding, value.size());
-            value.insert(minWidth > 0 ? 0 : value.size(), padding, ' ');
+            value.insert(*minWidth > 0 ? 0 : value.size(), padding, ' ');
             result += value;
         } else result += text.substr(begin, end + 1 - begin);
         text.remove_prefix(end + 1);

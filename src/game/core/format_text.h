@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -33,3 +34,6 @@ std::string FormatText(std::string_view text, std::initializer_list<FormatArg> v
 
 // With thousands separators: "12,500".
 inline std::string FormatAmount(const FormatArg& amount) { return amount.Format("N0"); }
+
+// Returns nullopt unless the whole text is an integer.
+std::optional<int> ParseInt(std::string_view text);

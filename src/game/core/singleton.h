@@ -71,6 +71,13 @@ public:
         else instance = self;
     }
 
+protected:
+    // OnCreate for a singleton that outlives its scene even if a scene has placed it.
+    void KeepFirstInstance() {
+        TSingleton::OnCreate();
+        if (instance == this) this->GetNode()->KeepAcrossScenes();
+    }
+
 private:
     static inline Ref<Type> instance;
     PROPERTIES(Base)

@@ -26,6 +26,11 @@ int WaveGold(WaveType type) {
 
 }   // namespace
 
+float Formula::GetShipRarityMod(int shipId) {
+    const ShipData* ship = GameData::Instance()->ships.Find(ShipData::KeyOf(shipId));
+    return ship ? ship->rarityMod : 1;
+}
+
 float Formula::GetShipUpgradeModifier(int level) { return UpgradeModifier(Scaling().shipUpgradeAmount, level); }
 float Formula::GetShipEvolveModifier(int evolve) { return EvolveModifier(Scaling().shipEvolvePower, evolve); }
 float Formula::GetShipPower(int level, int evolve, float rarityMod) {
@@ -79,7 +84,7 @@ int Formula::GetEndlessStartWaveNumber(int level, int evolve, float rarityMod) {
 float Formula::GetEndLessMobHp(int wave) { return std::pow(1.118f, static_cast<float>(wave - 1)) * 1.44f; }
 
 float Formula::GetEndlessWaveGold(WaveType waveType, bool, int& counter) {
-    int cleared = GameData::Instance()->dataKeeper()->GetLevelMaxCurrent(false) / 8;
+    int cleared = Save().GetLevelMaxCurrent(false) / 8;
     int first = static_cast<int>((1 + static_cast<float>(cleared - 1) * 0.2f) * static_cast<float>(WaveGold(waveType)));
     float gold = static_cast<float>(first) + static_cast<float>(counter++ * first) * 0.2f;
     return GameData::Instance()->formulaType == FormulaType::LowInflation ? gold * 0.4f : gold;

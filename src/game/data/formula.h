@@ -6,6 +6,7 @@
 class Formula {
 public:
     // Power and its multipliers. Levels start at 1, evolve steps at 0.
+    static float GetShipRarityMod(int shipId);   // 1 for an unknown ship
     static float GetShipUpgradeModifier(int level);
     static float GetShipEvolveModifier(int evolve);
     static float GetShipPower(int level, int evolve, float rarityMod);

@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "game/data/game_data.h"
+#include "game/data/levels/design_keys.h"
 #include "platform/base/clock.h"
 #include "platform/graphics/camera.h"
 #include "platform/io/files.h"
@@ -55,10 +56,6 @@ bool IsPresent(const Json& value) {
     if (value.GetType() == Json::Type::Bool) return value.AsBool();
     if (value.IsString()) return !value.AsString().empty() && !EqualsIgnoreCase(value.AsString(), "false");
     return !value.IsNull();
-}
-
-double NumberOf(const Json& value) {
-    return value.IsString() ? std::strtod(value.AsString().c_str(), nullptr) : value.AsNumber();
 }
 
 struct TimeSpan {

@@ -20,11 +20,6 @@ DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataK
 
 }   // namespace
 
-void NotificationManager::OnCreate() {
-    TSingleton::OnCreate();
-    if (!GetNode()->IsPendingDestroy()) GetNode()->KeepAcrossScenes();
-}
-
 void NotificationManager::Start() {
     Static::flags.canShowPopupCustomOfferSessionStart = true;
     Static::flags.canShowPopupCustomOfferBackToMain = false;

@@ -22,7 +22,7 @@ public:
 
     bool isCheckOnlineRemoveNotify = false;   // today's supply box notification is scheduled
 
-    void OnCreate() override;
+    void OnCreate() override { KeepFirstInstance(); }
     void Start() override;
     void LateUpdate() override;
     void OnFocusChange(bool focused) override;

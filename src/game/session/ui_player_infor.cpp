@@ -129,8 +129,7 @@ int UIPlayerInfor::GetShipPieceQuantity(int shipId) const {
 }
 
 float UIPlayerInfor::GetPowerAfterUpLevelShip(int shipId, int level, int evolve) const {
-    const ShipData* ship = GameData::Instance()->ships.Find(ShipData::KeyOf(shipId));
-    return Formula::GetShipPower(level, evolve, ship ? ship->rarityMod : 1);
+    return Formula::GetShipPower(level, evolve, Formula::GetShipRarityMod(shipId));
 }
 
 bool UIPlayerInfor::UpgradeShip(int shipId, bool free) {

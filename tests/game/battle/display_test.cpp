@@ -2,6 +2,7 @@
 #include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/results/popup_defeat.h"
@@ -11,7 +12,6 @@
 #include "harness/world.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"
-#include "game/core/sound_manager.h"
 
 namespace {
 

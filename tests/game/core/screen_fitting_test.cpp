@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/battle/effects/fix_particle.h"
 #include "game/core/screen_fitting.h"
 #include "harness/world.h"
-#include "platform/ui/layout.h"
-#include "game/battle/effects/fix_particle.h"
 #include "platform/graphics/particles.h"
+#include "platform/ui/layout.h"
 
 namespace {
 

@@ -22,3 +22,10 @@ float PlayWholeEffect(std::string_view name, Vec2 position) {
     Pooling::Instance().ReturnBulletExplode(effect, seconds);
     return seconds;
 }
+
+Node* AttachEffect(std::string_view name, Node* parent) {
+    Node* effect = Pooling::Instance().SpawnObject(name, "Effects/");
+    effect->SetParent(parent, Node::Keep::Local);
+    effect->SetLocalPosition({});
+    return effect;
+}

@@ -12,7 +12,7 @@ void UINaviInGame::OnCreate() {
     SceneSingleton::OnCreate();
     const UIPlayerInfor* player = UIPlayerInfor::Instance();
     if (!player) return;
-    const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    const DataKeeper& keeper = Save();
     if (const ShipInfo* ship = keeper.GetShipInfo(keeper.CurrentSelectedShipId())) mShip = *ship;
     mode = player->curModePlay;
     curLevel = player->currentLevel;
@@ -35,8 +35,7 @@ void UINaviInGame::ResetUI() {
 
 bool UINaviInGame::isLevelPassed() const {
     bool isHard = GameController::Instance()->isHardMode();
-    return GameData::Instance()->dataKeeper()->GetStarRatingByLevel(UIPlayerInfor::Instance()->currentLevel, isHard) >
-           0;
+    return Save().GetStarRatingByLevel(UIPlayerInfor::Instance()->currentLevel, isHard) > 0;
 }
 
 std::string UINaviInGame::CountHoarders() const {

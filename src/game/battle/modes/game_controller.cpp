@@ -92,7 +92,7 @@ void GameController::LoadLevel(int levelNumber) {
     FlyShipIn(ChosenShip());
     ShowLevelTitle();
     PlayBattleSounds();
-    GameData::Instance()->dataKeeper()->PlayLevel(levelNumber);
+    Save().PlayLevel(levelNumber);
     if (PlayerPrefsC::GetInt(Static::usedropratemod) != 1) return;
     basePowerUpDropRate *= currentLevel.dropRateMod;
     defaultPowerUpDropRate *= currentLevel.dropRateMod;
@@ -159,7 +159,7 @@ bool GameController::isGameEnd() const {
     if (!IsLastWave()) return false;
     if (enemies.empty()) return true;
     WaveType type = CurrentGameWave().waveType;
-    return (type == WaveType::Boss || type == WaveType::MiniBoss) && enemies.front()->IsBeaten();
+    return IsFight(type) && enemies.front()->IsBeaten();
 }
 
 void GameController::ResetScene() {
@@ -197,7 +197,7 @@ void GameController::Lvl1Finished() { Lvl1(0, 12); }
 
 void GameController::PassLvl1() {
     Lvl1(0, 13);
-    const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    const DataKeeper& keeper = Save();
     AnalyticsManager::SetUserProperty("maxLevel", std::to_string(keeper.GetMaxLevel()));
     AnalyticsManager::SetUserProperty("lastGame", std::to_string(keeper.LastPlayedLevel()));
 }

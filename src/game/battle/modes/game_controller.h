@@ -15,7 +15,7 @@ class ShipController;
 struct Formation;
 struct ShipInfo;
 
-// Where a battle stands. Pausing, popups and waves all ask this.
+// The phase of a battle. Pausing, popups and waves all depend on it.
 enum class BattleState {
     Fighting,
     ReviveOffer,   // the ship is down, and the player decides
@@ -211,7 +211,8 @@ protected:
     std::vector<Bullet*> enemyBullets;   // in flight
     std::vector<Item*> items;            // pickups and coins on screen
 
-    float nextWaveDelay = 1;   // s, between two waves
+    static constexpr float praiseDelay = 0.05f;   // s
+    float nextWaveDelay = 1;                      // s, between two waves
     bool difficultIncreaseTriggered = false;
     float totalPlayTime = 0;                         // s, summed over waves
     int greatRatingCount = 0, coolRatingCount = 0;   // the cool count includes great ratings

@@ -17,8 +17,6 @@ namespace {
 
 constexpr int phaseAfterLast = 4;   // reported when the boss is already gone
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 }   // namespace
 
 // Victory
@@ -129,12 +127,12 @@ float GameController::Progress() const {
 // Dynamic difficulty
 
 void GameController::InitDynamicDifficulty(int level) {
-    levelStar = Keeper().GetStarRatingByLevel(level, isHardMode());
+    levelStar = Save().GetStarRatingByLevel(level, isHardMode());
     useDynamicDifficulty = levelStar < 3 && PlayerPrefsC::GetInt(Static::usedynamicdifficulty) == 1;
     levelFailScore = 0;
     dynamicDifBonusMod = 1;
     if (!useDynamicDifficulty) return;
-    levelFailScore = Keeper().GetLevelFailScore(level, isHardMode());
+    levelFailScore = Save().GetLevelFailScore(level, isHardMode());
     dynamicDifBonusModMax = PlayerPrefsC::GetInt(Static::dynamicbonusmax, 2);
     if (dynamicDifBonusModMax >= 2 && dynamicDifBonusModMax <= 4) {
         dynamicBonusPerScore = 0.02f * static_cast<float>(dynamicDifBonusModMax - 1);
@@ -148,7 +146,7 @@ void GameController::SetBonusMod() {
 }
 
 void GameController::AddFailScore(int score) {
-    levelFailScore = Keeper().UpdateFailScore(currentLevelNumber, score, isHardMode());
+    levelFailScore = Save().UpdateFailScore(currentLevelNumber, score, isHardMode());
 }
 
 void GameController::FailScorePlayerSurrender() {
@@ -165,6 +163,6 @@ void GameController::FailScoreRevive(bool useCrystal, int crystalCount) {
 
 void GameController::FailScorePassLevel(int starCount) {
     if (!useDynamicDifficulty) return;
-    if (starCount == 3) Keeper().DeleteLevelFailScore(currentLevelNumber, isHardMode());
+    if (starCount == 3) Save().DeleteLevelFailScore(currentLevelNumber, isHardMode());
     else AddFailScore(-(levelFailScore / 2));
 }

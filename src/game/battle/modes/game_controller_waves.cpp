@@ -14,9 +14,8 @@
 
 namespace {
 
-constexpr float praiseDelay = 0.05f;   // s
-constexpr float lastPause = 1.5f;      // s, from the last wave to the fly-out, unless a boss has just died
-constexpr float inWaveDelay = 2;       // s until analytics counts the wave as under way
+constexpr float lastPause = 1.5f;   // s, from the last wave to the fly-out, unless a boss has just died
+constexpr float inWaveDelay = 2;    // s until analytics counts the wave as under way
 
 // Allows half a frame for the rounding error in summed frame times.
 bool IsWithin(float seconds, float limit) { return seconds <= limit + Time::frame / 2; }
@@ -32,8 +31,7 @@ const GameWave& GameController::CurrentGameWave() const {
 }
 
 WaveTiming GameController::TimingOf(const GameWave& wave) const {
-    bool isBoss = wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss;
-    bool isTimed = wave.timeLimiting && !isBoss && wave.waveType != WaveType::Meteor;
+    bool isTimed = wave.timeLimiting && !IsFight(wave.waveType) && wave.waveType != WaveType::Meteor;
     return {.showsSeconds = isTimed, .isRated = isTimed, .raisesDifficulty = isTimed, .canLoseStar = isTimed};
 }
 
@@ -42,6 +40,7 @@ int GameController::WaveCount() const { return static_cast<int>(waveLists.size()
 // Wave start
 
 void GameController::StartLevel() {
+    LogDebug("StartLevel");
     totalPlayTime = 0;
     greatRatingCount = coolRatingCount = 0;
     currentWaveIndex = std::min(std::exchange(Static::flags.firstWave, 0), std::max(WaveCount() - 1, 0));

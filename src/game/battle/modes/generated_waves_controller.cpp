@@ -10,8 +10,7 @@ constexpr int pooledCreeps = 21, pooledOthers = 2;   // of each type
 }
 
 int GeneratedWavesController::StartWaveOf(const ShipInfo& ship) {
-    const ShipData* data = GameData::Instance()->ships.Find(ShipData::KeyOf(ship.shipId));
-    return Formula::GetEndlessStartWaveNumber(ship.level, ship.evolve, data ? data->rarityMod : 1);
+    return Formula::GetEndlessStartWaveNumber(ship.level, ship.evolve, Formula::GetShipRarityMod(ship.shipId));
 }
 
 void GeneratedWavesController::Validate(Reader& reader) const {

@@ -28,7 +28,7 @@ public:
         FlyShipIn(ship);
         ShowLevelTitle();
         PlayBattleSounds();
-        data.dataKeeper()->PlayHardLevel(levelNumber);
+        Save().PlayHardLevel(levelNumber);
         AnalyticInGame::UseShip(1, ship.shipId);
     }
 

@@ -6,9 +6,8 @@
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 
-constexpr int shownEvolve = 3;         // a ship on trial flies in its last form
-constexpr float praiseDelay = 0.05f;   // s
-constexpr float lastPause = 1.25f;     // s, from the last wave to the fly-out
+constexpr int shownEvolve = 3;       // a ship on trial flies in its last form
+constexpr float lastPause = 1.25f;   // s, from the last wave to the fly-out
 
 // The test flight: one fixed level with a ship or drone that the player needn't own. It can't be lost, pays nothing and
 // ends in the hangar.
@@ -17,7 +16,9 @@ class ShipTestController : public GameController {
     bool IsLastWave() const override { return false; }
     WaveTiming TimingOf(const GameWave& wave) const override;
 
-    void Start() override;
+    void Start() override { InitBattle(); }
+    void ReportStart() override {}
+    void StartChosenLevel() override;
     void LoadTestLevel(int levelNumber);
     Coroutine WaveEnd() override;
     void OnShipDown() override { playerShip->Revive(); }
@@ -32,10 +33,7 @@ WaveTiming ShipTestController::TimingOf(const GameWave& wave) const {
     return {.showsSeconds = true, .isRated = GameController::TimingOf(wave).isRated};
 }
 
-void ShipTestController::Start() {
-    GameData::Instance()->LoadData();
-    RegisterEvent();
-    LoadObjectToPool();
+void ShipTestController::StartChosenLevel() {
     if (Static::flags.testMode) UIInGame::Instance()->LoadLevelButton();
     else LoadTestLevel(startWithLevel);
 }
@@ -48,13 +46,13 @@ void ShipTestController::LoadTestLevel(int levelNumber) {
     if (player.currentTestDrone != DRONE_NAME::Empty) FlyShipIn({.shipId = 0, .evolve = 0, .level = 1});
     else FlyShipIn({.shipId = player.testShipId, .evolve = shownEvolve, .level = 1});
     PlayBattleSounds();
-    GameData::Instance()->dataKeeper()->PlayLevel(levelNumber);
+    Save().PlayLevel(levelNumber);
 }
 
 Coroutine ShipTestController::WaveEnd() {
     if (IsOver()) co_return;
     WaveType type = CurrentGameWave().waveType;
-    bool wasBoss = type == WaveType::Boss || type == WaveType::MiniBoss, wasLast = GameController::IsLastWave();
+    bool wasBoss = IsFight(type), wasLast = GameController::IsLastWave();
     WaveController::Instance()->OnWaveEnd();
     int rating = StopWaveTiming();
     if (!wasLast && dropItemPauseCountDownWhileWaveEnd) powerupCountDownRate = 0;

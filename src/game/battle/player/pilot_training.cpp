@@ -11,7 +11,7 @@
 
 // Each training track has three levels, whose bonuses accumulate.
 void ShipController::SetPilotTraining() {
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     auto* battle = GameController::Instance();
 
     int gun = keeper.GetGunUpgradeLevel();

@@ -104,7 +104,7 @@ void ShipController::ChangeShip(bool isNext) {
 
 void ShipController::SwitchShip(int shipId) {
     ShowShip(shipId);
-    if (const ShipInfo* stored = GameData::Instance()->dataKeeper()->GetShipInfo(shipId)) {
+    if (const ShipInfo* stored = Save().GetShipInfo(shipId)) {
         currentShipLevel = stored->level;
         currentEvolveLevel = stored->evolve;
     }
@@ -146,7 +146,7 @@ void ShipController::InitDrone() {
     droneController = drones->Get<DroneController>();
 
     Node* ship = currentShip->ActiveShip();
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     if (Static::flags.testMode) {
         droneController->InitDroneController(ship, DRONE_NAME::Falcon, DRONE_NAME::Grosbeak);
         droneController->SetupDrone(1, 1);

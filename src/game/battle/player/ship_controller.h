@@ -121,7 +121,6 @@ private:
     Coroutine ShieldCoolDown();
     Coroutine MagnetUpgradeCountDown();
     void ApplyGunUpgrade(Node* spark);
-    void ShootHeatSeekingMissle();
     Coroutine ApplyBooster();
 
     Node* ships = nullptr;   // parent of the models

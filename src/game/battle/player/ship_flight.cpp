@@ -1,9 +1,9 @@
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/drones/drone_controller.h"
 #include "game/battle/player/magnet.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/player/ships/base_ship.h"
-#include "game/battle/pooling.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/core/event_dispatcher.h"
 #include "game/core/in_game_sound.h"
@@ -92,9 +92,7 @@ void ShipController::ShipGetHit() {
     if (invulnerable || isDead || shipOut) return;
     if (shielding) {
         if (shieldHit) return;
-        Node* effect =
-            Pooling::Instance().SpawnObject("Fx_Enemies_Shield_Hit", GetNode()->WorldPosition(), true, "Effects/");
-        Pooling::Instance().ReturnObject(effect, 1);
+        PlayEffect("Fx_Enemies_Shield_Hit", GetNode()->WorldPosition(), 1);
         return ShieldHit();
     }
 
@@ -108,8 +106,7 @@ void ShipController::ShipGetHit() {
 }
 
 void ShipController::Explode() {
-    Node* effect = Pooling::Instance().SpawnObject("CharacterDie", GetNode()->WorldPosition(), true, "Effects/");
-    Pooling::Instance().ReturnObject(effect, 5);
+    PlayEffect("CharacterDie", GetNode()->WorldPosition(), 5);
     if (auto* sound = InGameSound::Instance()) sound->ShipExplode();
 }
 
@@ -145,7 +142,7 @@ void ShipController::Revive() {
 
     auto* battle = GameController::Instance();
     if (!battle->isGameEnd() && gainShieldOnRevive) ShieldUp();
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     int reached = battle->isHardMode() ? keeper.GetMaxHardLevel() : keeper.GetMaxLevel();
     if (reached >= 2) keeper.CountRevivePerHour();
     reviveCoroutine = StartCoroutine(FlyBack());

@@ -1,3 +1,4 @@
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/hud/ui_in_game.h"
 #include "game/battle/hud/ui_navi_in_game.h"
@@ -43,8 +44,7 @@ void ShipController::PowerUp() {
 }
 
 void ShipController::ApplyGunUpgrade(Node* spark) {
-    Node* burst = Pooling::Instance().SpawnObject("Fx_powerUp_Damage_Exp", spark->WorldPosition(), true, "Effects/");
-    Pooling::Instance().ReturnObject(burst, 0.8f);
+    PlayEffect("Fx_powerUp_Damage_Exp", spark->WorldPosition(), 0.8f);
     Pooling::Instance().ReturnObject(spark);
     shipGunUpgradeEffect->SetActive(false);
     shipGunUpgradeEffect->SetActive(true);

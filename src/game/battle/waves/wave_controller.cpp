@@ -68,7 +68,7 @@ void WaveController::StartWave(GameWave newWave) {
     }
     SpawnObstacles();
     // A missing boss must not hand the player a victory.
-    bool needsBoss = wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss;
+    bool needsBoss = IsFight(wave.waveType);
     if (needsBoss && !FindBoss()) {
         LogError("the wave of " + wave.formationName + " has no boss");
         return GameController::Instance()->LeaveBattle();
@@ -159,7 +159,7 @@ void WaveController::SpawnObstacles() {
 void WaveController::DistributeGold() {
     std::vector<BaseEnemy*> carriers, elites;
     const auto& enemies = GameController::Instance()->Enemies();
-    if (wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss) {
+    if (IsFight(wave.waveType)) {
         BaseEnemy* boss = FindBoss();
         boss->goldCarry = static_cast<int>(wave.waveGold);
         boss->StartBossFight();

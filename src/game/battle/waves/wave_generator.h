@@ -7,8 +7,6 @@
 
 struct Formation;
 
-inline bool IsFight(WaveType type) { return type == WaveType::Boss || type == WaveType::MiniBoss; }
-
 // Deals its items in random order, each once before any repeats.
 template <class Item>
 class Deck {

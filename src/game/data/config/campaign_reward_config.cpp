@@ -50,7 +50,7 @@ std::vector<UIReward> AllRewards(int level, bool isHard) {
 }
 
 std::vector<UIReward> RemainingRewards(int level, bool isHard) {
-    int stars = GameData::Instance()->dataKeeper()->GetStarRatingByLevel(level, isHard);
+    int stars = Save().GetStarRatingByLevel(level, isHard);
     std::vector<UIReward> rewards;
     if (stars < 3) AddThirdStar(rewards, level, isHard);
     if (stars < 2) AddPiece(rewards, level, isHard);
@@ -70,7 +70,7 @@ std::vector<UIReward> CampaignRewardConfig::GetRewardLevelHardMode(int level) co
 }
 
 std::vector<UIReward> CampaignRewardConfig::GetRewardEndGame(int star, int level, int, bool isHard) const {
-    const DataKeeper& save = *GameData::Instance()->dataKeeper();
+    const DataKeeper& save = Save();
     int twoStars = save.GetStarRatingCountByLevel(level, 2, isHard);
     int threeStars = save.GetStarRatingCountByLevel(level, 3, isHard);
     std::vector<UIReward> rewards;

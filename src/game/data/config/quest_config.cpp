@@ -32,13 +32,12 @@ float IQuestConfig::GetValueTargetQuest(std::string_view quest_mode, std::string
 const QuestReward* IQuestConfig::GetRewardQuest(std::string_view quest_mode, std::string_view quest_type) const {
     const std::vector<QuestReward>* levels = Levels(quest_type);
     if (!levels) return nullptr;
-    auto claimed = static_cast<size_t>(GameData::Instance()->dataKeeper()->GetFinishQuestCount(quest_mode, quest_type));
+    auto claimed = static_cast<size_t>(Save().GetFinishQuestCount(quest_mode, quest_type));
     return &(*levels)[std::min(claimed, levels->size() - 1)];
 }
 
 bool IQuestConfig::IsHasNextLevelQuest(std::string_view quest_mode, std::string_view quest_type) const {
     const std::vector<QuestReward>* levels = Levels(quest_type);
     if (!levels) return false;
-    return GameData::Instance()->dataKeeper()->GetFinishQuestCount(quest_mode, quest_type) <
-           static_cast<int>(levels->size());
+    return Save().GetFinishQuestCount(quest_mode, quest_type) < static_cast<int>(levels->size());
 }

@@ -4,13 +4,9 @@
 #include <cstdint>
 #include <cstdlib>
 
-namespace {
-
 double NumberOf(const Json& from) {
     return from.IsString() ? std::strtod(from.AsString().c_str(), nullptr) : from.AsNumber();
 }
-
-}   // namespace
 
 void ReadDesign(const Json& from, int& value) {
     double number = NumberOf(from);

@@ -9,6 +9,9 @@
 #include "platform/base/math.h"
 #include "platform/io/json.h"
 
+// A number, or a string that begins with one.
+double NumberOf(const Json& from);
+
 // A level-design record lists its short JSON keys once, for both reading and writing:
 //
 //     void DropItem::VisitKeys(DesignKeys& key) {

@@ -39,4 +39,6 @@ enum class BehaviorScript {
 
 enum class WaveType { Formation, Free, Boss, MiniBoss, Elite, Meteor, Stalk, Floating, Sequence };
 
+inline bool IsFight(WaveType type) { return type == WaveType::Boss || type == WaveType::MiniBoss; }
+
 enum class EnemyType { Creep, Boss, MiniBoss, Elite, Meteor, Obstacle };

@@ -10,8 +10,7 @@
 namespace {
 
 int ShipPower(const ShipInfo& ship) {
-    const ShipData* data = GameData::Instance()->ships.Find(ShipData::KeyOf(ship.shipId));
-    return static_cast<int>(Formula::GetShipPower(ship.level, ship.evolve, data ? data->rarityMod : 1));
+    return static_cast<int>(Formula::GetShipPower(ship.level, ship.evolve, Formula::GetShipRarityMod(ship.shipId)));
 }
 
 int DronePower(const DroneI& drone) {

@@ -9,7 +9,6 @@ namespace {
 
 constexpr int day = Clock::secondsPerDay;
 constexpr int lastGiftDay = 14;
-constexpr size_t endlessMilestones = 6;
 
 template <class List, class Value>
 bool Contains(const List& list, const Value& value) {
@@ -212,7 +211,7 @@ int DataKeeper::GetCurDayDailyGift() {
 int DataKeeper::NumEndlessRewardReceived() {
     EndlessRewardTracking& tracking = trackingData.endlessRewardTracking;
     if (Clock::Seconds() - tracking.receivedRewardTime >= day) {
-        tracking = {std::vector<int>(endlessMilestones), Clock::Midnight()};
+        tracking = {std::vector<int>(EndlessRewardTracking::milestoneCount), Clock::Midnight()};
     }
     if (!tracking.rewards) return 0;
     return static_cast<int>(std::ranges::find(*tracking.rewards, 0) - tracking.rewards->begin());

@@ -4,11 +4,10 @@
 
 namespace {
 
-constexpr size_t trackSteps = 3;
 constexpr int halfLife = 3600;   // s
 
 std::vector<int>& StepsOf(TrainingTrack& track) {
-    if (!track) track.emplace(trackSteps);
+    if (!track) track.emplace(PilotTraining::stepsPerTrack);
     return *track;
 }
 

@@ -149,6 +149,8 @@ struct DailyGiftProgress {
 };
 
 struct EndlessRewardTracking {
+    static constexpr size_t milestoneCount = 6;
+
     std::optional<std::vector<int>> rewards;   // per milestone: its number once claimed, else 0
     int receivedRewardTime = 0;                // midnight of that day
     RECORD(rewards, receivedRewardTime)
@@ -232,6 +234,8 @@ struct TrackingData {
 using TrainingTrack = std::optional<std::vector<int>>;
 
 struct PilotTraining {
+    static constexpr size_t stepsPerTrack = 3;
+
     TrainingTrack gunUpgrade, overload, shield, missile, wealth, drones;
     int trainingCard = 0;
     RECORD(gunUpgrade, overload, shield, missile, wealth, drones, trainingCard)
@@ -264,3 +268,17 @@ struct OwnedSkill {
     int level = 0;
     int num_upgrade = 0;
 };
+
+// Records that the game doesn't store yet.
+
+struct LootBoxHistory {
+    static constexpr const char* keyTemplate = "key_store_loot_box_@?@";
+};
+
+struct OwnItem {
+    ITEM_NAME itemName{};
+    int sum = 0;
+    RECORD(itemName, sum)
+};
+
+struct PrefKey {};

@@ -12,7 +12,6 @@ constexpr int64_t minNumber = -1'000'000, maxNumber = 2'100'000'000;
 constexpr int maxCount = 1'000'000;   // of anything that is summed over a list or multiplied
 constexpr int maxStars = 3;
 constexpr int maxDroneLevel = 60;
-constexpr size_t trackSteps = 3, endlessMilestones = 6;
 
 void Clamp(int& value, int min, int max) { value = std::clamp(value, min, max); }
 
@@ -106,14 +105,14 @@ void Repair(TrackingData& tracking) {
     for (auto* tutorials : {&tracking.tutorialQueue, &tracking.tutorialSuccess}) {
         std::erase_if(*tutorials, [](TutorialData tutorial) { return EnumName(tutorial).empty(); });
     }
-    if (auto& rewards = tracking.endlessRewardTracking.rewards) rewards->resize(endlessMilestones);
+    if (auto& rewards = tracking.endlessRewardTracking.rewards) rewards->resize(EndlessRewardTracking::milestoneCount);
 }
 
 void Repair(PilotTraining& training) {
     ClampCounts(training.trainingCard);
     for (TrainingTrack* track : {&training.gunUpgrade, &training.overload, &training.shield, &training.missile,
                                  &training.wealth, &training.drones}) {
-        if (*track) (*track)->resize(trackSteps);
+        if (*track) (*track)->resize(PilotTraining::stepsPerTrack);
     }
 }
 

@@ -181,9 +181,7 @@ void PopupVictory::CheckAbleNextLevel() {
     ShowMissingStarsOnPress(*nextLock);
 }
 
-void PopupVictory::NextLevel_Onclick() {
-    LeaveToLevel(LevelNumber() + 1, DirectPoint::previous_level);
-}
+void PopupVictory::NextLevel_Onclick() { LeaveToLevel(LevelNumber() + 1, DirectPoint::previous_level); }
 
 void PopupVictory::Retry_OnClick() { LeaveToLevel(LevelNumber(), DirectPoint::replay); }
 

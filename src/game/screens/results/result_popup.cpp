@@ -3,6 +3,7 @@
 #include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/core/in_game_sound.h"
+#include "game/core/out_game_sound.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
 #include "game/screens/map/popup_level_confirm.h"
@@ -12,7 +13,6 @@
 #include "game/session/quests/quest_keeper.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/input/touch.h"
-#include "game/core/out_game_sound.h"
 
 namespace {
 

@@ -6,11 +6,6 @@
 #include "game/services/update/check_update_version.h"
 #include "game/ui/confirm_box.h"
 
-void CheckUpdateNewVersion::OnCreate() {
-    TSingleton::OnCreate();
-    if (!GetNode()->IsPendingDestroy()) GetNode()->KeepAcrossScenes();
-}
-
 void CheckUpdateNewVersion::Start() {
     LogDebug("start check update");
     StartCoroutine(WatchSceneChanges());

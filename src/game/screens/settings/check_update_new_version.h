@@ -9,7 +9,7 @@ public:
     Pending isUpdateAvailable = Pending::Nothing;
     bool isShowUpdate = false;   // already offered, or too late to offer
 
-    void OnCreate() override;
+    void OnCreate() override { KeepFirstInstance(); }
     void Start() override;
 
 private:

@@ -19,11 +19,6 @@ CheckUpdateVersion::Rows ReadTable(const std::string& text) {
 
 }   // namespace
 
-void CheckUpdateVersion::OnCreate() {
-    TSingleton::OnCreate();
-    if (!GetNode()->IsPendingDestroy()) GetNode()->KeepAcrossScenes();
-}
-
 void CheckUpdateVersion::CheckUpdateGame(std::function<void()> onComplete, OnChangeLink onChangeLink) {
     std::string moved = Preferences::Get(movedKey, "");
     if (IsIdentifier(moved)) {

@@ -26,7 +26,7 @@ public:
     bool IsDataLoaded = false;
     std::optional<CheckUpdateVersionInfo> versionInfo;
 
-    void OnCreate() override;
+    void OnCreate() override { KeepFirstInstance(); }
 
 private:
     void Evaluate(const Rows& rows, const std::function<void()>& onComplete, const OnChangeLink& onChangeLink);

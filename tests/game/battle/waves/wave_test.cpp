@@ -59,8 +59,7 @@ TEST_F(WaveTest, EndsForAnyKillOrder) {
         GameWave wave = Wave(name, {Dive, MassDive, AimShooting, FreeShooting, Stalk});
         wave.swap = true;
         EnemyType bossType = wave.waveType == WaveType::Boss ? EnemyType::Boss : EnemyType::MiniBoss;
-        if (wave.waveType == WaveType::Boss || wave.waveType == WaveType::MiniBoss)
-            wave.enemies[0].enemyType = bossType;
+        if (IsFight(wave.waveType)) wave.enemies[0].enemyType = bossType;
         size_t count = wave.enemies.size();
         scene.Start(std::move(wave));
         ASSERT_GE(scene.battle->Enemies().size(), count) << name;   // barriers count too

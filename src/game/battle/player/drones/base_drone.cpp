@@ -1,7 +1,7 @@
 #include "game/battle/player/drones/base_drone.h"
 
 #include "game/battle/effects/burst.h"
-#include "game/battle/pooling.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -24,11 +24,7 @@ void BaseDrone::SetupDrone(int evolve, int level) {
     for (size_t index = 0; index < forms.size(); ++index)
         forms[index].drone->SetActive(static_cast<int>(index) == evolve - 1);
     gun->SetLocalPosition({0, forms[static_cast<size_t>(evolve - 1)].muzzle});
-    if (shootEffect) return;
-    Node* effect = Pooling::Instance().SpawnObject(shootEffectName, "Effects/");
-    effect->SetParent(gun, Node::Keep::Local);
-    effect->SetLocalPosition({});
-    shootEffect = effect->Get<Burst>();
+    if (!shootEffect) shootEffect = AttachEffect(shootEffectName, gun)->Get<Burst>();
 }
 
 Node* BaseDrone::ChargeGlow() const {
@@ -80,8 +76,7 @@ void BaseDrone::DroneDie() {
     shootable = moveable = false;
     if (!GetNode()->IsActive()) return;
     GetNode()->SetActive(false);
-    Node* explosion = Pooling::Instance().SpawnObject(droneExplodeName, GetNode()->WorldPosition(), true, "Effects/");
-    Pooling::Instance().ReturnObject(explosion, 2);
+    PlayEffect(droneExplodeName, GetNode()->WorldPosition(), 2);
 }
 
 void BaseDrone::ToInfinityAndBeyond(float y, float speed) {

@@ -30,7 +30,7 @@ void DroneController::SetupDrone(int evolve, int level) {
 
 void DroneController::SetupDrone() {
     for (BaseDrone* drone : drones) {
-        const DroneI* owned = GameData::Instance()->dataKeeper()->GetDroneI(drone->droneName);
+        const DroneI* owned = Save().GetDroneI(drone->droneName);
         drone->SetupDrone(owned ? owned->evolve : 1, owned ? owned->level : 1);
     }
 }

@@ -10,7 +10,7 @@ void Coin::ItemEffect() {
     battle->collectedGold += coinValue;
     AnalyticDataCollector::EarnGold(battle->isEndless() ? Earn_gold::endless : Earn_gold::campaign, coinValue);
     QuestDataCollection::Instance().PickGold();
-    bool boosted = GameData::Instance()->dataKeeper()->GetBuffRemainTime("GOLD_BOOST") > 0;
+    bool boosted = Save().GetBuffRemainTime("GOLD_BOOST") > 0;
     if (boosted) battle->collectedGold += 2 * coinValue;
     if (auto* sound = InGameSound::Instance()) sound->GetItemSound("gold");
     Item::ItemEffect();

@@ -1,6 +1,7 @@
 #include "game/battle/player/ships/base_ship.h"
 
 #include "game/battle/effects/burst.h"
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_bullet.h"
 #include "game/battle/player/ship_controller.h"
@@ -99,11 +100,7 @@ void BaseShip::PrepareFlashes(ShipGun& gun, const std::string& effectName) {
     if (effectName.empty()) return;
     for (Node* point : gun.muzzles) {
         Node* effect = point->Child(size_t{0});
-        if (!effect) {
-            effect = Pooling::Instance().SpawnObject(effectName, "Effects/");
-            effect->SetParent(point, Node::Keep::Local);
-            effect->SetLocalPosition({});
-        }
+        if (!effect) effect = AttachEffect(effectName, point);
         gun.flashes.push_back(effect->Get<Burst>());
     }
 }
