@@ -144,6 +144,7 @@ TEST_F(HudTest, SoundSwitchedOnInThePauseWaitsForTheResume) {
 }
 
 TEST_F(HudTest, BossWarningHidesItself) {
+    battle.playerShip->invulnerable = true;   // the revive offer would stop the clock
     navigator.ShowPopupWarning();
     world.Run(2);
     navigator.ShowPopupWarning();   // starts it over
