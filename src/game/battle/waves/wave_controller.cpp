@@ -68,8 +68,7 @@ void WaveController::StartWave(GameWave newWave) {
     }
     SpawnObstacles();
     // A missing boss must not hand the player a victory.
-    bool needsBoss = IsFight(wave.waveType);
-    if (needsBoss && !FindBoss()) {
+    if (IsFight(wave.waveType) && !FindBoss()) {
         LogError("the wave of " + wave.formationName + " has no boss");
         return GameController::Instance()->LeaveBattle();
     }

@@ -105,9 +105,7 @@ void PopupDefeat::Upgrade_OnClick() {
     LeaveTo(SCREEN_NAME::HOME, &InGameSound::ButtonMainMenu);
 }
 
-void PopupDefeat::Retry_Onclick() {
-    LeaveToLevel(LevelNumber(), DirectPoint::previous_level);
-}
+void PopupDefeat::Retry_Onclick() { LeaveToLevel(LevelNumber(), DirectPoint::previous_level); }
 
 static const Node* PreviewDefeat() {
     GameController::Instance()->LoseBattle(false);
