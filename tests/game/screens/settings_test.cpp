@@ -75,3 +75,14 @@ TEST(Settings, LanguageChangeUpdatesText) {
 }
 
 }   // namespace
+
+TEST(DeveloperPanel, OpensTheLevelAfterThoseWon) {
+    World world("HomeScene");
+    Save().PlayLevel(1);   // tried, but not won
+    Node* panel = Instantiate("UI/Start/ConfigTestPanel", Scene::Find("UICanvas"));
+    world.Run(0.5f);
+    panel->Child("Frame/LevelUnlock/Input")->Get<InputField>()->Set("33");
+    world.Tap(panel->Child("Frame/Buttons/Apply"));
+    world.Run(0.1f);
+    EXPECT_EQ(Save().GetMaxLevel(), 34);
+}

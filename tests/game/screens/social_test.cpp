@@ -356,6 +356,11 @@ TEST_F(Social, SupportGoesToTheMailProgramOrTheServer) {
     Back();
     EXPECT_FALSE(PopupContactUs::IsOpen());
     EXPECT_EQ(service.GetDatabase().Run("SELECT * FROM support", {}).size(), 1u);
+
+    linkOpener = [](const std::string&) { return false; };
+    TapHome("Right/Support");
+    linkOpener = nullptr;
+    EXPECT_TRUE(PopupContactUs::IsOpen());
 }
 
 TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {
@@ -402,6 +407,18 @@ TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {
     MyPlayFabManager::LogOnPlayFabFb({"Ines", TestService::password}, [](auto) {});
     world.Run(0.5f);
     EXPECT_TRUE(ChatMessages()[0].isMine);
+}
+
+TEST_F(Social, ChatKeepsTypingAfterEnter) {
+    GoHome();
+    TapHome("Left/Chat");
+    InputField& field = *ChatBody().Child("Composer/Message")->Get<InputField>();
+    field.BeginTyping();
+    Keys::Type("Hello");
+    Keys::Press(Key::Enter);
+    world.Run(0.4f);
+    EXPECT_EQ(ChatMessages().size(), 1u);
+    EXPECT_TRUE(field.IsTyping());
 }
 
 TEST_F(Social, ChatSendsFollowsAndReconnects) {

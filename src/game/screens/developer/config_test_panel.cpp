@@ -39,6 +39,7 @@ void ConfigTestPanel::ApplyButton() {
     if (auto gold = TakeAmount(*goldIF)) keeper.AddGold(*gold - keeper.Gold());
     if (auto crystals = TakeAmount(*crystalIF)) keeper.AddCrystal(*crystals - keeper.Crystal());
     if (auto level = TakeAmount(*levelUnlockIF)) {
+        keeper.SetCurrentPlayProgress(keeper.GetLevelMaxCurrent(false));   // drops a level that was tried but not won
         keeper.SetCurrentPlayProgress(std::min(*level, Static::maxLevel));
         keeper.SetCurrentLevelUnlock(std::min(*level, Static::maxLevel));
     }

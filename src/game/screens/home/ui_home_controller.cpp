@@ -13,6 +13,7 @@
 #include "game/screens/home/popup_announce.h"
 #include "game/screens/home/quit_popup.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/settings/customer_support_controller.h"
 #include "game/screens/social/chat_panel.h"
 #include "game/screens/social/leaderboard.h"
 #include "game/services/analytics/analytic_data_collector.h"
@@ -21,6 +22,7 @@
 #include "game/services/monetization/ads_manager.h"
 #include "game/services/online/b_main.h"
 #include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/online_service.h"
 #include "game/session/check_live_time.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
@@ -181,7 +183,11 @@ void UIHomeController::ShowAnnounce_OnClick() { PopupAnnounce::OpenPopup(); }
 
 void UIHomeController::OnClickRestore() { Navigator().OnClickRestore(); }
 
-void UIHomeController::OnClickSupport() { APIUtils::SendMail(AppSettings::Instance().supportMail); }
+// Without a mail program, a server's support form is the only way to write.
+void UIHomeController::OnClickSupport() {
+    if (!APIUtils::SendMail(AppSettings::Instance().supportMail) && !OnlineService::IsLocal())
+        PopupContactUs::OpenPopup();
+}
 
 bool UIHomeController::OnBack() {
     QuitPopup::OpenPopup();

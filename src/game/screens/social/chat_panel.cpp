@@ -28,7 +28,10 @@ void ChatPanel::Start() {
     }
     chatInputField->maxLength = maxMessageLength;
     chatInputField->onBeginTyping = [this] { ShowEmojis(false); };
-    chatInputField->onSubmit = [this] { Send(); };
+    chatInputField->onSubmit = [this] {
+        Send();
+        chatInputField->BeginTyping();   // for the next message
+    };
     RegisterListener(*this, EventID::LoadAvatarDone, &ChatPanel::CacheProfile);
     CacheProfile();
     StartCoroutine(WaitInitChat());

@@ -54,10 +54,11 @@ void APIUtils::OpenPromotion(const std::string& package) {
     OpenPromotion(package, IsWebAddress(page) ? page : "market://details?id=" + id);
 }
 
-void APIUtils::SendMail(const std::string& address, const std::string& text) {
+bool APIUtils::SendMail(const std::string& address, const std::string& text) {
     std::string subject = UrlEncode(AppSettings::Instance().productName);
-    if (!OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + UrlEncode(text)))
-        NotifyPlayer("txt_no_mail");
+    if (OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + UrlEncode(text))) return true;
+    NotifyPlayer("txt_no_mail");
+    return false;
 }
 
 void APIUtils::MoreGame(const std::string& address) { OpenLink(address); }

@@ -13,7 +13,8 @@ public:
     // store addresses are opened.
     static void OpenPromotion(const std::string& package, const std::string& link);
     static void OpenPromotion(const std::string& package);
-    static void SendMail(const std::string& address, const std::string& text = {});
+    // Returns false, after telling the player, if the device has no mail program.
+    static bool SendMail(const std::string& address, const std::string& text = {});
     static void MoreGame(const std::string& address);
     static void ShareApp();
 
