@@ -28,6 +28,35 @@ TEST(Json, ParsesALargeObjectInLinearTime) {
     EXPECT_EQ(repeated["29999"].AsInt(), 2);
 }
 
+TEST(Json, ParsesEveryKindOfValue) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"\xEF\xBB\xBF [ true,false , null,{},[] ]\r\n", "[true,false,null,{},[]]"},
+        {"[0, -12, 1.5E-2, 2e+3, 9223372036854775807, 1e20]", "[0,-12,0.015,2000.0,9223372036854775807,1e+20]"},
+        {R"("a\u0041\u00e9\u20AC\ud83d\ude00é\/\"\n")", R"("aAé€😀é/\"\n")"},
+        {R"({"a": {"a": 1, "b": [2]}, "b": 3, "a": [4]})", R"({"a":[4],"b":3})"},
+        {"// one\n[1, /* two */ 2] // three", "[1,2]"},
+    };
+    for (const auto& [text, written] : cases) EXPECT_EQ(Json::Parse(text).Write(), written);
+    EXPECT_EQ(Json::Parse("9223372036854775808").GetType(), Json::Type::Float);
+}
+
+TEST(Json, RefusesMalformedText) {
+    for (const char* text : {"",          "[1,]",        "[1 2]",       "{\"a\" 1}",   "{a: 1}",   "1 1",    "01",
+                             "-",         "1.",          "1e",          "1e999",       "tru",      "\"\n\"", "\"\\x\"",
+                             "\"\\u12\"", "\"\\u-123\"", "\"\\ud83d\"", "\"\\ude00\"", "\"\xC3\"", "1 /*",   "1 /"})
+        EXPECT_THROW(Json::Parse(text), DataError) << text;
+    EXPECT_THROW(Json::Parse(std::string(100'000, '[')), DataError);
+    for (const char* text : {"1 // comment", "\"\\u0000\""})
+        EXPECT_THROW(Json::ParseUntrusted(text, 9), DataError) << text;
+
+    // Copies without a terminator, so that the sanitizer sees any read past the end.
+    const std::string_view whole = R"({"a": [-1.5e3, null, "é\ud83d\ude00\n"] /* b */})";
+    for (size_t length = 0; length < whole.size(); ++length) {
+        const std::vector<char> start(whole.begin(), whole.begin() + length);
+        EXPECT_THROW(Json::Parse({start.data(), length}), DataError) << length;
+    }
+}
+
 TEST(Json, CountsTheValuesOfUntrustedText) {
     const char* fiveValues = R"({"a": [1, null], "b": {}})";
     EXPECT_EQ(Json::ParseUntrusted(fiveValues, 5), Json::Parse(fiveValues));

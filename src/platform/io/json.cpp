@@ -3,8 +3,6 @@
 #include <charconv>
 #include <cmath>
 #include <fstream>
-#include <map>
-#include <nlohmann/json.hpp>
 #include <sstream>
 
 #include "platform/base/utf8.h"
@@ -14,8 +12,6 @@ namespace engine {
 namespace {
 
 const Json nullValue{};
-constexpr size_t maxDepth = 200;
-constexpr size_t maxUnindexedKeys = 16;   // the parser searches smaller objects linearly
 
 bool NeedsNoEscape(char character) {
     return character >= 0x20 && character < 0x7F && character != '"' && character != '\\';
@@ -71,118 +67,6 @@ void WriteFloat(std::string& out, Number value) {
 }
 
 }   // namespace
-
-// SAX handler that builds a Json directly, without going through the library's own tree.
-class JsonBuilder {
-public:
-    using Library = nlohmann::json;
-
-    bool null() { return Put({}); }
-    bool boolean(bool value) { return Put(value); }
-    bool number_integer(int64_t value) { return Put(value); }
-    bool number_unsigned(uint64_t value) {
-        return value <= INT64_MAX ? Put(static_cast<int64_t>(value)) : Put(static_cast<double>(value));
-    }
-    bool number_float(double value, const std::string&) { return Put(value); }
-    bool string(std::string& value) { return Put(Checked(value)); }
-    bool binary(Library::binary_t&) { return false; }
-
-    bool start_object(size_t) { return Open(Json::MakeObject()); }
-    bool start_array(size_t) { return Open(Json::MakeArray()); }
-    bool key(std::string& value) {
-        key_ = Checked(value);
-        return true;
-    }
-    bool end_object() { return Close(); }
-    bool end_array() { return Close(); }
-
-    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& error) {
-        std::string what = error.what();
-        size_t start = what.find("] ");   // skip the library's error id
-        throw DataError(start == std::string::npos ? what : what.substr(start + 2));
-    }
-
-    Json result;
-    std::function<void(const Json&)> onItem;   // if set, receives the top-level array's items one by one
-    size_t maxValues = SIZE_MAX;
-    bool allowsZeroBytes = true;
-
-private:
-    struct Container {
-        Json* value;
-        std::map<std::string, size_t> keyIndex;   // a tree, since chosen keys could make a hash table quadratic
-    };
-
-    // A copy, so that the library keeps its buffer.
-    std::string Checked(const std::string& text) const {
-        if (!allowsZeroBytes && text.find('\0') != std::string::npos) throw DataError("has a zero byte");
-        return text;
-    }
-    Json* Insert(Json value) {
-        if (++valueCount > maxValues) throw DataError("has too many values");
-        if (open.empty()) {
-            result = std::move(value);
-            return &result;
-        }
-        Json& parent = *open.back().value;
-        if (parent.IsArray()) return &parent.Add(std::move(value));
-        if (parent.Size() < maxUnindexedKeys) return &parent.Set(key_, std::move(value));
-
-        auto& keyIndex = open.back().keyIndex;
-        for (size_t index = keyIndex.size(); index < parent.Size(); ++index) keyIndex[parent.keys[index]] = index;
-        if (auto found = keyIndex.find(key_); found != keyIndex.end())
-            return &(parent.items[found->second] = std::move(value));
-        parent.keys.push_back(key_);
-        return &parent.items.emplace_back(std::move(value));
-    }
-    bool Put(Json value) {
-        Insert(std::move(value));
-        return EmitItem();
-    }
-    bool Open(Json value) {
-        if (open.size() > maxDepth) throw DataError("is nested too deeply");
-        open.push_back({Insert(std::move(value))});
-        return true;
-    }
-    bool Close() {
-        open.pop_back();
-        return EmitItem();
-    }
-    bool EmitItem() {
-        if (!onItem || open.size() > 1) return true;
-        if (!result.IsArray()) throw DataError("should be a list");
-        if (open.empty()) return true;
-        onItem(result.items.back());
-        result.items.pop_back();
-        return true;
-    }
-
-    std::vector<Container> open;
-    size_t valueCount = 0;
-    std::string key_;
-};
-
-Json Json::Parse(std::string_view text) {
-    JsonBuilder builder;
-    JsonBuilder::Library::sax_parse(text, &builder, JsonBuilder::Library::input_format_t::json, true, true);
-    return std::move(builder.result);
-}
-
-Json Json::ParseUntrusted(std::string_view text, size_t maxValues) {
-    // The library would take one for the end of the text.
-    if (text.find('\0') != std::string_view::npos) throw DataError("has a zero byte");
-    JsonBuilder builder;
-    builder.maxValues = maxValues;
-    builder.allowsZeroBytes = false;
-    JsonBuilder::Library::sax_parse(text, &builder);
-    return std::move(builder.result);
-}
-
-void Json::ParseEach(std::string_view text, const std::function<void(const Json&)>& onItem) {
-    JsonBuilder builder;
-    builder.onItem = onItem;
-    JsonBuilder::Library::sax_parse(text, &builder, JsonBuilder::Library::input_format_t::json, true, true);
-}
 
 Json Json::Load(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
