@@ -43,10 +43,13 @@ public:
     void Send(std::string_view message) override {
         if (isEnding) return;
         if (unsentBytes > server.limits.unsentBytes) return Disconnect("not reading");
-        unsentBytes += message.size();
-        std::string& frame = unsent.emplace_back();
+        std::string frame;
         frame.reserve(LWS_PRE + message.size());
         frame.append(LWS_PRE, '\0').append(message);   // the library puts the header in front
+        // Waiting until the socket is writable would cost five more system calls. The library keeps what doesn't fit.
+        if (isOpen && unsent.empty() && !lws_partial_buffered(socket)) return Write(frame, LWS_WRITE_TEXT);
+        unsentBytes += message.size();
+        unsent.push_back(std::move(frame));
         if (unsent.size() == 1) lws_callback_on_writable(socket);
     }
 
@@ -131,7 +134,7 @@ private:
         else receiver->OnMessage(std::exchange(partial, {}).append(data));
     }
 
-    // The library allows one write for each of these calls.
+    // One write for each of these calls, so that the library never holds more than one message.
     void OnWritable() {
         if (isEnding) return;
         if (ping == Ping::Due) {
