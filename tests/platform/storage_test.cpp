@@ -11,6 +11,7 @@
 #include "platform/io/files.h"
 #include "platform/io/json.h"
 #include "platform/io/preferences.h"
+#include "platform/io/save_files.h"
 
 namespace {
 
@@ -62,6 +63,43 @@ TEST(Preferences, BacksUpCorruptFile) {
     }
     EXPECT_EQ(ReadFile(file + ".damaged"), "{\"00\": \"{gold");
     EXPECT_EQ(ReadFile(file + ".damaged2"), "[]");
+}
+
+TEST(SaveFiles, BackgroundWritesKeepTheirOrderAndEndWithTheWriter) {
+    FreshProfile profile;
+    const std::string file = DataFolder() + "/save";
+    std::string reported;
+    {
+        const SaveFiles::BackgroundWriter writer;
+        auto write = [&](const std::string& text) {
+            SaveFiles::WriteInBackground(file, text, [&, text](bool isWritten) { reported += isWritten ? text : "!"; });
+        };
+        for (const char* text : {"a", "b", "c"}) write(text);
+        EXPECT_EQ(reported, "");
+        SaveFiles::Read(file, [](const std::string& text) { EXPECT_EQ(text, "c"); });
+        write("d");
+        EXPECT_TRUE(SaveFiles::Write(file, "e"));
+        EXPECT_EQ(ReadFile(file + ".bak"), "d");
+        write("f");
+    }
+    EXPECT_EQ(reported, "abcdf");
+    EXPECT_EQ(ReadFile(file), "f");
+}
+
+TEST(Preferences, AFailedBackgroundWriteIsReportedAndRepeated) {
+    FreshProfile profile;
+    const SaveFiles::BackgroundWriter writer;
+    const std::string obstacle = DataFolder() + "/preferences.json.new";
+    std::filesystem::create_directories(obstacle + "/folder");
+    Preferences::Set("gold", 5);
+    Preferences::SaveInBackground();
+    EXPECT_FALSE(Preferences::Save());
+    EXPECT_EQ(SaveFiles::TakeProblem(), SaveProblem::NotSaving);
+
+    std::filesystem::remove_all(obstacle);
+    EXPECT_TRUE(Preferences::Save());
+    Preferences::Load();
+    EXPECT_EQ(Preferences::Get("gold", 0), 5);
 }
 
 // A child process keeps rewriting the file, each time filled with one letter, until it is killed.

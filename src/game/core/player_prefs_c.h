@@ -2,7 +2,7 @@
 
 #include "platform/io/preferences.h"
 
-// Preferences that are written to disk immediately.
+// Preferences whose write to disk starts at once.
 class PlayerPrefsC {
 public:
     static void SetInt(std::string_view key, int value) { Set(key, value); }
@@ -18,6 +18,6 @@ private:
     template <class Value>
     static void Set(std::string_view key, Value value) {
         Preferences::Set(key, value);
-        Preferences::Save();
+        Preferences::SaveInBackground();
     }
 };

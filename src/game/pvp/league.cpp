@@ -62,7 +62,7 @@ int PlumDataManager::PvPLeaderBoardRewardIndex() { return Preferences::Get(rewar
 void PlumDataManager::SetSettled(int season, int rewardIndex) {
     Preferences::Set(settledSeasonKey, season);
     Preferences::Set(rewardIndexKey, rewardIndex);
-    Preferences::Save();
+    Preferences::SaveInBackground();
 }
 
 void PlumDataManager::Forget() {

@@ -11,6 +11,7 @@
 #include "platform/base/settings.h"
 #include "platform/graphics/window.h"
 #include "platform/input/window_events.h"
+#include "platform/io/save_files.h"
 #include "platform/scene/monotonic_clock.h"
 #include "platform/scene/scene.h"
 
@@ -66,6 +67,7 @@ int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
     if (script.frames > 0) script.Run();
     else {
         AudioDevice device(Mixer::Instance());
+        SaveFiles::BackgroundWriter writer;
         RunMainLoop();
     }
     Scene::NotifyQuit();

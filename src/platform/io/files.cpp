@@ -6,10 +6,8 @@
 
 #include <cerrno>
 #include <cstdlib>
-#include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <system_error>
 
 #include "platform/base/log.h"
 #include "platform/base/settings.h"
@@ -33,13 +31,11 @@ std::string& Folder() {
     return folder;
 }
 
-// Waits until the file or directory has reached the disk.
-bool Flush(const std::string& path, int flags) {
-    int file = open(path.c_str(), flags);
-    if (file < 0) return false;
-    bool flushed = fsync(file) == 0;
-    close(file);
-    return flushed;
+void FlushFolder(const fs::path& path) {
+    const int folder = open(path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
 }
 
 bool WriteAll(const std::string& path, std::string_view text) {
@@ -90,17 +86,23 @@ std::optional<std::string> ReadFile(const std::string& file) {
 }
 
 bool WriteFile(const std::string& file, std::string_view text) {
-    fs::path folder = fs::path(file).parent_path();
-    std::error_code error;
-    fs::create_directories(folder, error);
-    std::string temporary = file + ".new";
+    const std::error_code error = TryWriteFile(file, text);
+    if (error) LogError("cannot write " + file + ": " + error.message());
+    return !error;
+}
+
+std::error_code TryWriteFile(const std::string& file, std::string_view text) {
+    const fs::path folder = fs::path(file).parent_path();
+    std::error_code ignored;
+    fs::create_directories(folder, ignored);
+    const std::string temporary = file + ".new";
     if (!WriteAll(temporary, text) || std::rename(temporary.c_str(), file.c_str()) != 0) {
-        LogError("cannot write " + file + ": " + std::strerror(errno));
-        fs::remove(temporary, error);
-        return false;
+        const std::error_code error(errno, std::generic_category());
+        fs::remove(temporary, ignored);
+        return error;
     }
-    Flush(folder.string(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);   // otherwise a power loss can undo the rename
-    return true;
+    FlushFolder(folder);   // otherwise a power loss can undo the rename
+    return {};
 }
 
 bool QuarantineFile(const std::string& file) {

@@ -3,6 +3,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <system_error>
 
 namespace engine {
 
@@ -23,6 +24,9 @@ std::optional<std::string> ReadFile(const std::string& file);
 // Writes atomically: the file keeps its old contents if the game is killed meanwhile. Creates the folder if needed.
 // Logs an error and returns false on failure.
 bool WriteFile(const std::string& file, std::string_view text);
+
+// The same for any thread: returns the error instead of logging it.
+std::error_code TryWriteFile(const std::string& file, std::string_view text);
 
 // Renames a corrupt file to "<file>.damaged", so that it isn't overwritten. Returns false on failure.
 bool QuarantineFile(const std::string& file);

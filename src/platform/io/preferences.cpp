@@ -128,17 +128,26 @@ void Preferences::DeleteAll() {
 }
 
 bool Preferences::Save() {
+    SaveFiles::Flush();   // an earlier write may fail, and then has to be repeated
+    SaveInBackground();
+    SaveFiles::Flush();
+    return !Current().changed;
+}
+
+void Preferences::SaveInBackground() {
     if (beforeSave) beforeSave();
     Store& store = Current();
     store.saveSoon = false;
-    if (store.changed) store.changed = !SaveFiles::Write(store.file, Serialize(store.values));
-    return !store.changed;
+    if (!std::exchange(store.changed, false)) return;
+    SaveFiles::WriteInBackground(store.file, Serialize(store.values),
+                                 [&store](bool isWritten) { store.changed |= !isWritten; });
 }
 
 void Preferences::SaveSoon() { Current().saveSoon = true; }
 
 void Preferences::OnFrameEnd() {
-    if (Current().saveSoon) Save();
+    SaveFiles::Update();
+    if (Current().saveSoon) SaveInBackground();
 }
 
 void Preferences::Load() { Current().Load(File()); }

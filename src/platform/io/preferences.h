@@ -26,9 +26,11 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
 
-    // Save writes changes to disk now, and returns false if it can't. SaveSoon requests a single write at the end of the
-    // frame.
+    // Waits until all changes are on disk, and returns false if they can't be written.
     static bool Save();
+    // Starts writing the present values, and doesn't wait for the disk.
+    static void SaveInBackground();
+    // Requests a single background write at the end of the frame.
     static void SaveSoon();
     static void OnFrameEnd();
     // Called before each write, so that related values reach the disk together.

@@ -8,10 +8,12 @@
 #include <cerrno>
 #include <deque>
 #include <filesystem>
+#include <future>
 #include <set>
 #include <vector>
 
 #include "platform/base/log.h"
+#include "platform/base/serial_queue.h"
 #include "platform/io/files.h"
 #include "platform/io/json.h"
 
@@ -26,6 +28,14 @@ struct State {
     std::set<SaveProblem> reported;
     std::deque<SaveProblem> pending;
 } state;
+
+struct QueuedWrite {
+    std::string file;
+    std::future<std::error_code> result;
+    std::function<void(bool)> onDone;
+};
+std::deque<QueuedWrite> queuedWrites;   // until Update has reported them
+std::unique_ptr<SerialQueue> writer;
 
 std::string PreviousVersion(const std::string& file) { return file + ".bak"; }
 
@@ -57,9 +67,30 @@ bool RestorePreviousVersion(const std::string& file, std::string_view contents) 
     return !error;
 }
 
+// Runs on either thread.
+std::error_code Replace(const std::string& file, std::string_view contents) {
+    KeepPreviousVersion(file);
+    return TryWriteFile(file, contents);
+}
+
+bool CheckWrite(const std::string& file, std::error_code error) {
+    if (!error) return true;
+    LogError("cannot write " + file + ": " + error.message());
+    SaveFiles::Report(SaveProblem::NotSaving);
+    return false;
+}
+
 }   // namespace
 
+SaveFiles::BackgroundWriter::BackgroundWriter() { writer = std::make_unique<SerialQueue>(); }
+
+SaveFiles::BackgroundWriter::~BackgroundWriter() {
+    writer.reset();
+    Update();
+}
+
 SaveFiles::Result SaveFiles::Read(const std::string& file, const std::function<void(const std::string&)>& parse) {
+    Flush();
     if (IsFileMissing(file)) return Result::Missing;
     std::optional<std::string> contents = ReadFile(file);
     if (!contents) {
@@ -78,17 +109,42 @@ SaveFiles::Result SaveFiles::Read(const std::string& file, const std::function<v
 }
 
 bool SaveFiles::Write(const std::string& file, std::string_view contents) {
-    auto covers = [&](const std::string& path) { return file.starts_with(path); };
-    if (std::ranges::any_of(state.protectedPaths, covers)) return false;
-    KeepPreviousVersion(file);
-    if (WriteFile(file, contents)) return true;
-    Report(SaveProblem::NotSaving);
-    return false;
+    Flush();
+    return !IsProtected(file) && CheckWrite(file, Replace(file, contents));
+}
+
+void SaveFiles::WriteInBackground(const std::string& file, std::string contents, std::function<void(bool)> onDone) {
+    if (!onDone) onDone = [](bool) {};
+    if (!writer || IsProtected(file)) return onDone(Write(file, contents));
+    auto write = std::make_shared<std::packaged_task<std::error_code()>>(
+        [file, contents = std::move(contents)] { return Replace(file, contents); });
+    queuedWrites.push_back({file, write->get_future(), std::move(onDone)});
+    writer->Add([write] { (*write)(); });
+}
+
+void SaveFiles::Update() {
+    auto hasEnded = [](const QueuedWrite& write) {
+        return write.result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    while (!queuedWrites.empty() && hasEnded(queuedWrites.front())) {
+        QueuedWrite write = std::move(queuedWrites.front());
+        queuedWrites.pop_front();
+        write.onDone(CheckWrite(write.file, write.result.get()));
+    }
+}
+
+void SaveFiles::Flush() {
+    if (writer) writer->WaitUntilIdle();
+    Update();
 }
 
 void SaveFiles::Protect(std::string path) {
     state.protectedPaths.push_back(std::move(path));
     Report(SaveProblem::NotSaving);
+}
+
+bool SaveFiles::IsProtected(const std::string& file) {
+    return std::ranges::any_of(state.protectedPaths, [&](const std::string& path) { return file.starts_with(path); });
 }
 
 bool SaveFiles::LockDataFolder() {

@@ -2,6 +2,7 @@
 
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/data/save/journal.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/craft_page.h"
 #include "game/screens/hangar/evolve_eff_controller.h"
@@ -23,6 +24,7 @@
 #include "platform/base/clock.h"
 #include "platform/input/keys.h"
 #include "platform/io/files.h"
+#include "platform/io/save_files.h"
 
 namespace {
 
@@ -210,6 +212,19 @@ TEST(Quests, LevelsPayOnceAndCountOnce) {
     Quests().ClaimDailyGiftQuest();
     EXPECT_FALSE(Quests().isHasDailyGift);
     EXPECT_EQ(Save().Gold(), gold + 600);
+}
+
+// The first write's result arrives when the journal already holds a text that the file lacks.
+TEST(Journal, KeepsANewerTextWhenAnOlderWriteEnds) {
+    World world;
+    const SaveFiles::BackgroundWriter writer;
+    const Journal journal{"test_journal", "test.txt"};
+    journal.Save("older");
+    Preferences::Set(journal.key, "newer");
+    EXPECT_EQ(journal.Pending(), "newer");
+    journal.Replay();
+    EXPECT_EQ(journal.Pending(), std::nullopt);
+    EXPECT_EQ(SaveLoad::LoadText("", journal.Path()), "newer");
 }
 
 TEST(Quests, AKillBetweenTheTwoFilesDoesNotPayTwice) {

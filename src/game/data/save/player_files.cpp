@@ -15,7 +15,7 @@ std::string Unpack(const std::string& bytes) {
 }   // namespace
 
 void SaveLoad::SaveText(const std::string& path, const std::string& fileName, std::string_view text) {
-    SaveFiles::Write(path + fileName, PackText(text));
+    SaveFiles::WriteInBackground(path + fileName, PackText(text));
 }
 
 std::string SaveLoad::LoadText(const std::string& path, const std::string& fileName) {
@@ -25,6 +25,7 @@ std::string SaveLoad::LoadText(const std::string& path, const std::string& fileN
 }
 
 bool SaveLoad::LoadPlayerText(const std::string& fileName, const std::function<void(const std::string&)>& read) {
+    SaveFiles::Flush();
     std::string path = Static::strPathSavedDataNew();
     if (IsFileMissing(path + fileName)) path = Static::strPathSavedData();
     bool wasRead = false;

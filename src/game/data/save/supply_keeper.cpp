@@ -2,17 +2,14 @@
 
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
+#include "game/data/save/journal.h"
 #include "game/data/static.h"
 #include "game/data/upcalls.h"
-#include "platform/io/preferences.h"
-#include "platform/io/save_files.h"
-#include "platform/io/text_container.h"
 
 namespace {
 
 constexpr const char* saveFile = "shop_data.txt";
-// Holds the stock from the moment the rest of the save is written until the stock file has been written too.
-constexpr const char* journalKey = "shop_journal";
+constexpr Journal journal{"shop_journal", saveFile};
 constexpr size_t slotCount = 9;
 constexpr size_t adSlot = 5;                // in the middle
 constexpr int discounts[] = {20, 40, 60};   // %
@@ -112,13 +109,6 @@ void ApplyDiscounts(Offers& offers) {
 
 DataKeeper& Player() { return *GameData::Instance()->dataKeeper(); }
 
-void ReplayJournal() {
-    if (!Preferences::Has(journalKey)) return;
-    if (!SaveFiles::Write(Static::strPathSavedDataNew() + saveFile, PackText(Preferences::Get(journalKey, "")))) return;
-    Preferences::Delete(journalKey);
-    Preferences::SaveSoon();
-}
-
 }   // namespace
 
 SupplyKeeper& SupplyKeeper::Instance() {
@@ -169,15 +159,10 @@ void SupplyKeeper::CreateNewSupplyShop(bool noChangeAds) {
 
 void SupplyKeeper::SaveSupplyShopData() const { SaveText(Static::Encrypt(WriteRecord(*this).Write())); }
 
-void SupplyKeeper::SaveText(const std::string& text) {
-    Preferences::Set(journalKey, text);
-    Player().SaveAllData();
-    Preferences::Save();
-    ReplayJournal();
-}
+void SupplyKeeper::SaveText(const std::string& text) { journal.Save(text); }
 
 bool SupplyKeeper::LoadSupplyShop() {
-    ReplayJournal();
+    journal.Replay();
     SupplyKeeper stored;
     bool read = SaveLoad::LoadPlayerText(saveFile, [&](const std::string& text) {
         if (!ReadRecord(Json::Parse(text), stored, saveFile)) throw DataError("invalid supply shop stock");

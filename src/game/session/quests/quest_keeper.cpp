@@ -2,6 +2,7 @@
 
 #include "game/core/event_dispatcher.h"
 #include "game/data/game_data.h"
+#include "game/data/save/journal.h"
 #include "game/data/static.h"
 #include "game/data/upcalls.h"
 #include "game/services/upcalls.h"
@@ -10,13 +11,11 @@
 #include "platform/base/random.h"
 #include "platform/io/preferences.h"
 #include "platform/io/save_files.h"
-#include "platform/io/text_container.h"
 
 namespace {
 
 constexpr const char* questFile = "uq.txt";
-// Holds the quests from the moment the rest of the save is written until the quest file has been written too.
-constexpr const char* journalKey = "quest_journal";
+constexpr Journal journal{"quest_journal", questFile};
 
 // The daily set: one condition is drawn from each row.
 const std::vector<std::string_view> dailyChoices[] = {
@@ -25,10 +24,6 @@ const std::vector<std::string_view> dailyChoices[] = {
     {"PASS_WAVE_WITH_TIME"}, {"POWER_UP_COLLECTED", "KILL_ENEMY_OVERLOAD", "PICK_GOLD"},
     {"KILLER_BOSS"},         {"PASS_WAVE_X_ENDLESS"},
 };
-
-bool WriteQuestFile(const std::string& json) {
-    return SaveFiles::Write(Static::strPathSavedDataNew() + questFile, PackText(json));
-}
 
 // Skips records that this version doesn't understand.
 std::vector<IQuest> ReadQuests(const Json& list) {
@@ -50,16 +45,16 @@ std::vector<IQuest> ReadQuests(const Json& list) {
 
 void QuestKeeper::LoadData() {
     bool wasRead = false;
-    if (Preferences::Has(journalKey)) {
+    if (const auto pending = journal.Pending()) {
         try {
-            Parse(Preferences::Get(journalKey, ""));
+            Parse(*pending);
             wasRead = isChanged = true;
         } catch (const DataError& error) {
             LogError(std::string("The quest journal is damaged: ") + error.what());
         }
     }
     if (!wasRead) wasRead = SaveLoad::LoadPlayerText(questFile, [this](const std::string& text) { Parse(text); });
-    continuesFile = wasRead;
+    continuesFile = wasRead || !SaveFiles::IsProtected(journal.Path());
 
     if (Save().IsRefreshDailyQuest() || !wasRead) CreateNewDailyQuest();
     if (!isHasAchievements) {
@@ -87,20 +82,14 @@ std::string QuestKeeper::GetQuestJson() const { return WriteRecord(*this).Write(
 
 void QuestKeeper::SaveQuest() {
     isChanged = false;
-    std::string text = GetQuestJson();
-    Preferences::Set(journalKey, text);
-    Save().SaveAllData();
-    Preferences::Save();
-    if (WriteQuestFile(text)) continuesFile = true;
-    else if (continuesFile) return;   // the file is out of date, so the journal has to stay
-    Preferences::Delete(journalKey);
-    Preferences::SaveSoon();
+    if (continuesFile) journal.Save(GetQuestJson());
+    else Save().SaveAllData();   // a journal would replace the real quests at the next start
 }
 
 // A damaged file is replaced by its previous version, which must not offer the claim again.
 void QuestKeeper::SaveClaim() {
     SaveQuest();
-    if (continuesFile) WriteQuestFile(GetQuestJson());
+    if (continuesFile) SaveLoad::SaveText(Static::strPathSavedDataNew(), questFile, GetQuestJson());
 }
 
 void QuestKeeper::SaveIfChanged() {
@@ -216,10 +205,10 @@ BIND_UPCALL(questJson, [] { return Quests().GetQuestJson(); })
 // Through the journal, so that the quests reach the disk together with the records that they belong to.
 BIND_UPCALL(replaceQuests, [](const std::string& json) {
     if (json.empty()) {
-        Preferences::Delete(journalKey);
+        Preferences::Delete(journal.key);
         SaveLoad::SaveText(Static::strPathSavedDataNew(), questFile, "");
     } else {
-        Preferences::Set(journalKey, json);
+        Preferences::Set(journal.key, json);
     }
     GameData::Instance()->InitQuest();
 })
