@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/app/engine_settings.h"
+#include "platform/io/resources.h"
 #include "platform/scene/prefab.h"
 
 namespace {
@@ -14,6 +15,7 @@ class PrefabCleaner : public testing::EmptyTestEventListener {
 
 int main(int argc, char** argv) {
     GTEST_FLAG_SET(shuffle, true);   // no test may depend on another; --gtest_random_seed=N repeats an order
+    IncludeTestResources();
     SetEngineSettings(GameEngineSettings());
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new PrefabCleaner);

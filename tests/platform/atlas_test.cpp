@@ -7,6 +7,7 @@
 #include <map>
 
 #include "harness/fresh_profile.h"
+#include "platform/graphics/page_reader.h"
 #include "platform/io/files.h"
 #include "platform/io/json.h"
 #include "platform/io/resources.h"

@@ -1,4 +1,5 @@
 #include "harness/world.h"
+#include "platform/graphics/batch.h"
 #include "platform/graphics/beam.h"
 #include "platform/graphics/camera.h"
 #include "platform/graphics/group.h"
@@ -159,7 +160,7 @@ TEST(ViewTest, HairlineBeamIsDrawnInOneBatch) {
     beam->width = 1e-9f;
     world.Run(Time::frame);
     Window::CaptureScreenshot();
-    EXPECT_EQ(Renderer::DrawCalls(), 1);
+    EXPECT_EQ(Batch::DrawCallCount(), 1);
 }
 
 TEST(ViewTest, RenderingIsDeterministic) {
@@ -178,7 +179,7 @@ TEST(ViewTest, RenderingIsDeterministic) {
         beam->SetEnds({-2, -4}, {2, 4});
         world.Run(1);
         std::vector<uint8_t> pixels = Window::CaptureScreenshot();
-        EXPECT_EQ(Renderer::DrawCalls(), 1);
+        EXPECT_EQ(Batch::DrawCallCount(), 1);
         return pixels;
     };
     std::vector<uint8_t> first = draw(), second = draw();

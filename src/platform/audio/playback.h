@@ -16,8 +16,6 @@ public:
     // Fades to `volume` (clamped to 0..1) over `seconds` of real time.
     void SetVolume(float volume, float seconds = 0);
     float Volume() const { return volume; }
-    // Playback speed: 2 is an octave higher.
-    void SetPitch(float factor) { pitch = factor; }
 
     void Pause() { paused = true; }
     void Resume() { paused = false; }
@@ -26,7 +24,8 @@ public:
 private:
     friend class Voice;
 
-    std::atomic<float> volume, pitch;
+    std::atomic<float> volume;
+    const float pitch;                    // playback speed: 2 is an octave higher
     std::atomic<float> fadeSeconds = 0;   // s
     std::atomic<bool> paused = false, stopped = false;
     std::atomic<bool> ended = false;

@@ -35,7 +35,7 @@ void Voice::AddTo(float* out, size_t count) {
     if (volume == 0 && playback->paused) return;
     if (HasEnded()) return;
 
-    const float pitch = std::clamp(playback->pitch.load(), 0.0f, maxPitch);
+    const float pitch = std::clamp(playback->pitch, 0.0f, maxPitch);
     const float end = offset + static_cast<float>(count) * pitch;
     const size_t consumed = static_cast<size_t>(end);
     FillWindow(consumed);

@@ -2,6 +2,7 @@
 
 #include <GLES2/gl2.h>
 
+#include <array>
 #include <functional>
 
 namespace engine {
@@ -22,7 +23,7 @@ void StartSheet() {
     sheet = {};
     glGenTextures(1, &sheet.texture);
     glBindTexture(GL_TEXTURE_2D, sheet.texture);
-    std::vector<uint8_t> empty(size_t(textureSize) * textureSize);
+    static std::array<uint8_t, size_t{textureSize} * textureSize> empty;   // never written, so it takes no memory
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_ALPHA, textureSize, textureSize, 0, GL_ALPHA, GL_UNSIGNED_BYTE, empty.data());
     for (GLenum filter : {GL_TEXTURE_MIN_FILTER, GL_TEXTURE_MAG_FILTER}) {
@@ -71,11 +72,6 @@ AlphaRegion AlphaAtlas::Add(const std::vector<uint8_t>& values, int width, int h
 
 const AlphaRegion& AlphaAtlas::Solid() {
     static const AlphaRegion region = MakeShape(4, [](Vec2) { return 1.0f; });
-    return region;
-}
-
-const AlphaRegion& AlphaAtlas::Disc() {
-    static const AlphaRegion region = MakeShape(128, [](Vec2 point) { return 1 - point.Length(); });
     return region;
 }
 

@@ -21,7 +21,6 @@ public:
 
     // Basic shapes. The distance fields are 0 at the edge and 1 at the centre.
     static const AlphaRegion& Solid();
-    static const AlphaRegion& Disc();     // SDF
     static const AlphaRegion& Ribbon();   // SDF; the edges are at the top and bottom
     static const AlphaRegion& Light();    // opacity, fading out from the centre
 };

@@ -1,10 +1,7 @@
 #include "platform/graphics/atlas.h"
 
-#include <lz4.h>
-
 #include <algorithm>
 #include <charconv>
-#include <fstream>
 #include <sstream>
 
 #include "platform/io/files.h"
@@ -16,8 +13,6 @@ namespace engine {
 namespace fs = std::filesystem;
 
 namespace {
-
-constexpr int stripRows = 64;   // must match tools/atlas
 
 // Splits a line at single spaces.
 class Tokenizer {
@@ -125,32 +120,12 @@ const AtlasRegion* Atlas::Find(std::string_view name) const {
 
 std::vector<const AtlasRegion*> Atlas::PartsOf(std::string_view drawing) const {
     std::vector<const AtlasRegion*> parts;
-    std::string folder = FoldCase(drawing) + "/";
-    for (const AtlasRegion& region : regions) {
-        if (FoldCase(region.name).starts_with(folder)) parts.push_back(&region);
-    }
+    const std::string folder = FoldCase(drawing) + "/";
+    for (auto entry = indexByName.lower_bound(folder); entry != indexByName.end() && entry->first.starts_with(folder);
+         ++entry)
+        parts.push_back(&regions[entry->second]);
+    std::ranges::sort(parts);   // into the order of the file
     return parts;
-}
-
-PageReader::PageReader(const AtlasPage& page)
-    : page(page), stream(page.file, std::ios::binary), texels(size_t(4) * page.width * stripRows) {
-    if (!stream) throw DataError(page.file.string() + ": cannot read file");
-}
-
-// The file is a series of LZ4-compressed strips, each preceded by its length in bytes. The last may have fewer rows.
-bool PageReader::Next() {
-    row += rowCount;
-    rowCount = std::min(stripRows, page.height - row);
-    if (rowCount <= 0) return false;
-    int size = 4 * page.width * rowCount;
-    uint32_t length = 0;
-    stream.read(reinterpret_cast<char*>(&length), sizeof(length));
-    compressed.resize(std::min<uint32_t>(length, LZ4_compressBound(size)));
-    stream.read(compressed.data(), compressed.size());
-    if (!stream || LZ4_decompress_safe(compressed.data(), texels.data(), compressed.size(), size) != size) {
-        throw DataError(page.file.string() + ": corrupt; build the 'art' target");
-    }
-    return true;
 }
 
 }   // namespace engine

@@ -1,11 +1,9 @@
 #pragma once
 
-#include <cstdint>
 #include <filesystem>
-#include <fstream>
+#include <map>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "platform/base/math.h"
@@ -61,28 +59,7 @@ private:
 
     std::vector<AtlasRegion> regions;
     std::vector<AtlasPage> pages;
-    std::unordered_map<std::string, size_t> indexByName;   // keyed by case-folded name
-};
-
-// Reads a page in horizontal strips from the top. Allocating memory for a whole page would take longer than reading it,
-// and one strip is quick enough not to delay a frame.
-class PageReader {
-public:
-    // The constructor and Next throw DataError, with the path, if the file is missing or corrupt.
-    explicit PageReader(const AtlasPage& page);
-
-    // Reads the next strip. Returns false after the last one.
-    bool Next();
-    int Row() const { return row; }   // first row of the current strip
-    int RowCount() const { return rowCount; }
-    // Premultiplied RGBA, row by row from the top left.
-    const uint8_t* Texels() const { return reinterpret_cast<const uint8_t*>(texels.data()); }
-
-private:
-    AtlasPage page;
-    std::ifstream stream;
-    std::vector<char> compressed, texels;
-    int row = 0, rowCount = 0;
+    std::map<std::string, size_t> indexByName;   // by case-folded name, so a drawing's parts are adjacent
 };
 
 }   // namespace engine

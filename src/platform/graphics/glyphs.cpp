@@ -15,12 +15,11 @@
 #include FT_OUTLINE_H
 
 #include <array>
-#include <atomic>
 #include <filesystem>
-#include <thread>
 #include <unordered_map>
 
 #include "platform/base/log.h"
+#include "platform/base/parallel.h"
 #include "platform/io/resources.h"
 
 namespace engine {
@@ -305,17 +304,7 @@ void Glyphs::Prepare(const std::vector<TextLayout::PlacedGlyph>& glyphs) {
         if (std::none_of(jobs.begin(), jobs.end(), isSame)) jobs.emplace_back(glyph);
     }
     if (jobs.empty()) return;
-    std::atomic<size_t> next = 0;
-    auto work = [&] {
-        for (size_t index = next++; index < jobs.size(); index = next++) jobs[index].Compute();
-    };
-    {
-        // A screen full of new glyphs would take longer than a frame on one thread.
-        constexpr size_t glyphsPerWorker = 8, maxWorkers = 3;
-        std::vector<std::jthread> workers;
-        while (workers.size() < std::min(jobs.size() / glyphsPerWorker, maxWorkers)) workers.emplace_back(work);
-        work();
-    }
+    ParallelFor(jobs.size(), [&](size_t index) { jobs[index].Compute(); });
     for (SdfJob& job : jobs) job.glyph->sdf = AlphaAtlas::Add(job.values, job.width, job.height);
 }
 

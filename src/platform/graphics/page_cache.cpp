@@ -6,6 +6,7 @@
 
 #include "platform/base/log.h"
 #include "platform/base/settings.h"
+#include "platform/graphics/page_reader.h"
 #include "platform/graphics/texture.h"
 #include "platform/graphics/window.h"
 #include "platform/io/json.h"
@@ -26,13 +27,15 @@ struct PageTexture {
 std::vector<PageTexture> textures;   // one for each page
 int64_t frameCount = 0;
 size_t loadCount = 0;
+int uploadedTexels = 0;   // in this frame
 
-constexpr int texelsPerFrame = 1'500'000;       // about 3 ms
-constexpr int64_t idleFrames = 300;             // a page unused for this long gives way to one that may be needed
-constexpr int64_t previousScene = -1'000'000;   // as lastUsed
+constexpr int texelsPerFrame = 500'000;   // streaming stops once a frame has uploaded this many
+constexpr int64_t idleFrames = 300;       // a page unused for this long gives way to one that may be needed
+constexpr int64_t previousScene = -2'000'000, prefetched = -1'000'000;   // as lastUsed
 
 size_t budget = PageCache::defaultBudget;
 int64_t sceneStart = 0;   // frame
+std::vector<int> prefetchedPages;
 
 const AtlasPage& PageOf(const PageTexture& texture) {
     return PageCache::GetAtlas().Pages()[static_cast<size_t>(&texture - textures.data())];
@@ -47,14 +50,14 @@ void BeginUpload(PageTexture& texture) {
     texture.texture = CreateGlTexture(page.width, page.height, nullptr);
 }
 
-// Uploads at least `texels` texels, or the rest of the page. Returns the number uploaded.
-int Upload(PageTexture& texture, int texels) {
-    int done = 0, width = PageOf(texture).width;
+// Uploads until the page is complete, or this frame's uploads have reached `maxTexels`.
+void Upload(PageTexture& texture, int maxTexels) {
+    const int width = PageOf(texture).width;
     try {
         if (!texture.reader) BeginUpload(texture);
         glBindTexture(GL_TEXTURE_2D, texture.texture);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-        while (done < texels) {
+        while (uploadedTexels < maxTexels) {
             PageReader& reader = *texture.reader;
             if (!reader.Next()) {
                 GenerateMipmaps();
@@ -63,14 +66,13 @@ int Upload(PageTexture& texture, int texels) {
             }
             glTexSubImage2D(GL_TEXTURE_2D, 0, 0, reader.Row(), width, reader.RowCount(), GL_RGBA, GL_UNSIGNED_BYTE,
                             reader.Texels());
-            done += width * reader.RowCount();
+            uploadedTexels += width * reader.RowCount();
         }
     } catch (const DataError& error) {
         LogError(error.what());
         if (texture.texture) glDeleteTextures(1, &texture.texture);
         texture = {.failed = true};
     }
-    return done;
 }
 
 void Release(PageTexture& texture) {
@@ -94,6 +96,15 @@ bool MakeRoom(size_t bytes, int64_t usedBefore) {
 PageTexture& TextureAt(int page) {
     if (textures.empty()) textures.resize(PageCache::GetAtlas().Pages().size());
     return textures[static_cast<size_t>(page)];
+}
+
+void PrefetchOnePage() {
+    for (int page : prefetchedPages) {
+        PageTexture& texture = TextureAt(page);
+        if (texture.texture || texture.failed || PageCache::LoadedBytes() + BytesOf(texture) > budget) continue;
+        texture.lastUsed = prefetched;
+        return Upload(texture, texelsPerFrame);
+    }
 }
 
 }   // namespace
@@ -134,6 +145,7 @@ uint32_t PageCache::TextureOf(int page) {
 void PageCache::BeginScene() {
     budget = defaultBudget;
     sceneStart = frameCount;
+    prefetchedPages.clear();
     for (PageTexture& texture : textures) {
         texture.lastUsed = previousScene;
         texture.isRequested = false;
@@ -141,6 +153,15 @@ void PageCache::BeginScene() {
 }
 
 void PageCache::SetBudget(size_t bytes) { budget = bytes; }
+
+void PageCache::Prefetch(std::initializer_list<std::string_view> atlases) {
+    const std::vector<AtlasPage>& pages = GetAtlas().Pages();
+    for (std::string_view atlas : atlases) {
+        for (int page = 0; page < std::ssize(pages); ++page) {
+            if (pages[page].atlas == atlas) prefetchedPages.push_back(page);
+        }
+    }
+}
 
 size_t PageCache::LoadCount() { return loadCount; }
 
@@ -151,15 +172,16 @@ size_t PageCache::LoadedBytes() {
 }
 
 void PageCache::Update() {
-    ++frameCount;
-    int texels = texelsPerFrame;
     for (PageTexture& texture : textures) {
-        if (texture.texture && texture.lastUsed == previousScene && frameCount > sceneStart + 1) Release(texture);
+        if (texture.texture && texture.lastUsed == previousScene && frameCount > sceneStart) Release(texture);
         const bool isMissing = std::exchange(texture.isRequested, false) && !texture.texture && !texture.failed;
-        if (isMissing && MakeRoom(BytesOf(texture), frameCount - idleFrames)) Upload(texture, 0);
-        if (texture.reader && texels > 0) texels -= Upload(texture, texels);
+        if (texture.reader || (isMissing && MakeRoom(BytesOf(texture), frameCount - idleFrames)))
+            Upload(texture, texelsPerFrame);
     }
-    MakeRoom(0, frameCount - 1);
+    if (uploadedTexels == 0 && frameCount > sceneStart + 1) PrefetchOnePage();
+    MakeRoom(0, frameCount);
+    uploadedTexels = 0;
+    ++frameCount;
 }
 
 }   // namespace engine

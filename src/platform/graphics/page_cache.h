@@ -20,10 +20,12 @@ public:
     // Restores the default budget. Pages that the new scene doesn't use in its first frame are released.
     static void BeginScene();
     static void SetBudget(size_t bytes);   // until the scene ends
+    // Until the scene ends, idle frames load these atlases while there is room. Their pages are the first to give way.
+    static void Prefetch(std::initializer_list<std::string_view> atlases);
     static size_t LoadedBytes();
     static size_t LoadCount();   // of pages, since start-up
 
-    // Call once per rendered frame.
+    // Call after drawing each frame. Streams requested pages, unless drawing has loaded enough for one frame.
     static void Update();
 };
 

@@ -280,24 +280,9 @@ void Painter::FillRect(Rect rect) {
     AddRect(SdfMaterial(AlphaAtlas::Solid(), 8), rect, {{0, 0}, {1, 1}});
 }
 
-void Painter::FillCircle(Vec2 center, float radius) {
-    float pixels = radius * PixelsPerUnit() + 0.5f;
-    float extent = radius * pixels / std::max(pixels - 0.5f, 1e-6f);   // extra half pixel for antialiasing
-    AddRect(SdfMaterial(AlphaAtlas::Disc(), pixels), {center - Vec2{extent, extent}, center + Vec2{extent, extent}},
-            {{0, 0}, {1, 1}});
-}
-
 void Painter::DrawLight(Vec2 center, float radius) {
     AddRect(AlphaMaterial(AlphaAtlas::Light()), {center - Vec2{radius, radius}, center + Vec2{radius, radius}},
             {{0, 0}, {1, 1}});
-}
-
-void Painter::DrawLine(Vec2 from, Vec2 to, float width) {
-    Vec2 along = (to - from).Normalized();
-    Vec2 side = Vec2{-along.y, along.x} * (width / 2 + 0.5f / std::max(PixelsPerUnit(), 1e-6f));
-    const StripVertex strip[] = {
-        {from + side, {0, 0}}, {from - side, {0, 1}}, {to + side, {1, 0}}, {to - side, {1, 1}}};
-    DrawRibbon(strip, width);
 }
 
 void Painter::DrawRibbon(std::span<const StripVertex> strip, float width) {

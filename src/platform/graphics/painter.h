@@ -41,8 +41,6 @@ public:
     void DrawText(const TextLayout& text, Vec2 topLeft);   // including its outline
 
     void FillRect(Rect rect);
-    void FillCircle(Vec2 center, float radius);
-    void DrawLine(Vec2 from, Vec2 to, float width);
     void DrawLight(Vec2 center, float radius);   // fades out from the centre
 
     // A vertex of a triangle strip. Without a region the strip is drawn in plain colour.

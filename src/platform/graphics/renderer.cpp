@@ -19,7 +19,6 @@ struct Bucket {
 
 std::vector<Bucket> buckets;   // back to front
 std::vector<Visual*> enabledVisuals;
-int drawCalls = 0;
 
 constexpr int ordersPerLayer = 1 << 20;
 int SortKeyOf(const Visual& visual) {
@@ -177,7 +176,6 @@ void Renderer::Draw() {
         RemoveFromDrawList(visual);
         AddToDrawList(visual);
     }
-    PageCache::Update();
     Batch::Begin(Camera::Size());
     int firstSortKey = std::numeric_limits<int>::min();
     for (const Canvas* canvas : Canvas::All()) {
@@ -197,10 +195,8 @@ void Renderer::Draw() {
         }
     }
     Batch::End();
-    drawCalls = Batch::DrawCallCount();
+    PageCache::Update();
 }
-
-int Renderer::DrawCalls() { return drawCalls; }
 
 std::vector<Visual*> Renderer::CanvasVisuals() {
     std::vector<Visual*> found;

@@ -16,9 +16,6 @@ public:
     static void UpdateVisibility();
     static void Draw();
 
-    // Draw calls in the last frame.
-    static int DrawCalls();
-
 private:
     friend class Visual;
     friend class Group;

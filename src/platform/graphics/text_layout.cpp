@@ -2,8 +2,8 @@
 // font until the lines fit, and position the glyphs. Widths are kept in ems, so trying another font size needs no new
 // measuring.
 //
-// The game's languages are all left-to-right and need no shaping, so glyph advances, kerning and a few CJK line-breaking rules
-// are enough and we do without a text-shaping library.
+// The game's languages are all left-to-right and need no shaping, so glyph advances, kerning and a few CJK
+// line-breaking rules are enough.
 
 #include "platform/graphics/text_layout.h"
 

@@ -12,10 +12,12 @@ namespace {
 
 struct Resource {
     std::string path;   // in its original case
-    fs::path file;
+    std::string file;
 };
 
 using Resources = std::map<std::string, Resource>;   // by case-folded path
+
+bool includesTestResources = false;
 
 fs::path ExecutableFolder() {
     char* text = SDL_GetBasePath();
@@ -27,10 +29,11 @@ fs::path ExecutableFolder() {
 
 void AddTree(const fs::path& root, Resources& resources) {
     std::error_code error;
+    const size_t rootLength = (root / "").native().size();
     for (const auto& entry : fs::recursive_directory_iterator(root, error)) {
         if (!entry.is_regular_file()) continue;
-        std::string path = entry.path().lexically_relative(root).generic_string();
-        resources.try_emplace(FoldCase(path), path, entry.path());
+        std::string path = entry.path().native().substr(rootLength);
+        resources.try_emplace(FoldCase(path), path, entry.path().native());
     }
 }
 
@@ -43,7 +46,7 @@ Resources IndexTrees() {
         if (fs::is_directory(folder / "Resources")) {
             AddTree(folder / "Resources", resources);
             AddTree(folder / "build/assets", resources);
-            AddTree(folder / "tests/Resources", resources);   // exists only in a source checkout
+            if (includesTestResources) AddTree(folder / "tests/Resources", resources);
             return resources;
         }
         if (folder == folder.parent_path()) return resources;
@@ -57,9 +60,11 @@ const Resources& All() {
 
 }   // namespace
 
+void IncludeTestResources() { includesTestResources = true; }
+
 fs::path FindResource(std::string_view path) {
     auto found = All().find(FoldCase(path));
-    return found == All().end() ? fs::path() : found->second.file;
+    return found == All().end() ? fs::path() : fs::path(found->second.file);
 }
 
 std::vector<std::string> ListResources(std::string_view folder) {

@@ -10,6 +10,9 @@ namespace engine {
 // Resources come from Resources/ (hand-written) and build/assets/ (generated). The game sees both as one tree with
 // case-insensitive paths: "Prefabs/Enemies/Worker1.json", "Art/Menu.atlas".
 
+// Adds tests/Resources/ to the tree. Call it before the first look-up.
+void IncludeTestResources();
+
 // Returns the file's path on disk, or an empty path if it is missing. Reporting that is up to the caller.
 std::filesystem::path FindResource(std::string_view path);
 

@@ -147,7 +147,7 @@ Coroutine::promise_type::Awaiter Coroutine::promise_type::await_transform(Until 
 Coroutine::promise_type::Awaiter Coroutine::promise_type::await_transform(Coroutine coroutine) {
     if (coroutine.state && !coroutine.state->started && state->CanResume()) {
         coroutine.state->isChild = true;
-        Coroutines::Start(*state->owner, coroutine).IsRunning();
+        std::ignore = Coroutines::Start(*state->owner, coroutine);
     }
     // A coroutine that was stopped while it ran ends here, along with the child that it has just started.
     if (!state->CanResume()) {

@@ -68,21 +68,25 @@ void MergeChildren(Json& base, const Json& changes) {
     }
 }
 
-Json Resolve(const Json& node) {
-    Json tree = Json::MakeObject();
+Json Resolve(Json node) {
+    if (!node.IsObject()) throw DataError("a node should be an object");
     if (const Json* from = node.Find("from")) {
-        tree = LoadTree(from->AsString());
+        Json tree = LoadTree(from->AsString());
         if (!tree.IsObject()) {
             LogError("base prefab \"" + from->AsString() + "\" not found");
             tree = Json::MakeObject();
         }
         tree.Remove("abstract");
+        MergeNode(tree, node);
+        node = std::move(tree);
     }
-    MergeNode(tree, node);
-    if (const Json* children = tree.Find("children")) {
-        for (Json& child : const_cast<Json*>(children)->Items()) child = Resolve(child);
+    for (size_t index = node.Size(); index-- > 0;) {
+        const std::string key = node.Key(index);
+        if (IsComponent(key) && node[index].IsNull()) node.Remove(key);
+        if (key != "children") continue;
+        for (Json& child : node.Items()[index].Items()) child = Resolve(std::move(child));
     }
-    return tree;
+    return node;
 }
 
 // The root node is named after the file by default, not after its base prefab.
@@ -122,11 +126,9 @@ const Json& LoadTree(const std::string& path) {
 
 // Generates a sprite child for each part of the node's drawing, then merges the prefab's own children over them by
 // name.
-Json ChildrenOf(const Json& node) {
-    const Json* drawing = node.Find("drawing");
-    if (!drawing) return node["children"];
+Json ChildrenOfDrawing(const Json& node) {
     Json children = Json::MakeArray();
-    const std::string& name = drawing->AsString();
+    const std::string& name = node["drawing"].AsString();
     for (const AtlasRegion* part : FindParts(name)) {
         Json& child = children.Add(Json::MakeObject());
         child.Set("name", part->name.substr(name.size() + 1));
@@ -205,10 +207,12 @@ std::shared_ptr<const Prefab> Prefab::Read(const Json& from, const std::string& 
             if (!ComponentClass::Find(value.AsString())) reader.Error("there is no such component");
         } else if (key != "children") reader.Error("is unknown");
     }
-    const Json children = ChildrenOf(from);
-    for (const Json& child : children.Items()) {
-        prefab->children.push_back(Read(child, path + "/" + child["name"].AsString()));
-    }
+    auto readChildren = [&](const Json& children) {
+        for (const Json& child : children.Items())
+            prefab->children.push_back(Read(child, path + "/" + child["name"].AsString()));
+    };
+    if (from.Has("drawing")) readChildren(ChildrenOfDrawing(from));
+    else readChildren(from["children"]);
     return prefab;
 }
 

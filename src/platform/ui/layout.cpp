@@ -1,7 +1,7 @@
-// Canvas layout. Each canvas is walked top-down: a node measures its preferred size (recursively, if it has
-// a layout group), anchors that size in its parent's rect and passes its own rect to its visuals and children. Its inputs are plain
-// fields, so instead of dirty flags they are compared with those of the last frame. It is our own because it works directly on scene nodes and has to
-// preserve the offsets that tweens and animations give them.
+// Canvas layout. Each canvas is walked top-down: a node measures its preferred size (recursively, if it has a layout
+// group), anchors that size in its parent's rect and passes its own rect to its visuals and children. The inputs are
+// plain fields, so instead of dirty flags they are compared with those of the last frame. Layout works directly on
+// scene nodes, and preserves the offsets that tweens and animations give them.
 
 #include "platform/ui/layout.h"
 

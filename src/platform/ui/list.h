@@ -16,7 +16,6 @@ public:
     std::function<void(Node& row, int index)> fillRow;   // the node may be recycled from another row
     std::function<float(int index)> rowHeight;           // optional; defaults to the prefab's height
 
-    void SetRowPrefab(std::string path) { row = std::move(path); }   // call before the first SetCount
     void SetCount(int count);
     void Append(int rows);   // keeps the visible rows as they are
     int Count() const { return count; }

@@ -46,21 +46,6 @@ void ScrollView::ScrollTo(float value, ScrollMode mode) {
     ApplyOffset();
 }
 
-void ScrollView::ScrollIntoView(const Node& node, ScrollMode mode) {
-    const Layout* layout = node.Get<Layout>();
-    if (!layout || !content) return;
-    Vec2 begin{layout->LocalRect().min.x, layout->LocalRect().max.y},
-        end{layout->LocalRect().max.x, layout->LocalRect().min.y};
-    const Rect& rect = content->Get<Layout>()->LocalRect();
-    auto inContent = [&](Vec2 corner) {
-        Vec2 position = content->ToLocal(node.ToWorld(corner));
-        return horizontal ? position.x - rect.min.x : rect.max.y - position.y;
-    };
-    float from = inContent(begin), to = inContent(end);
-    if (from < offset) ScrollTo(from, mode);
-    else if (to > offset + ViewportLength()) ScrollTo(to - ViewportLength(), mode);
-}
-
 // Touch input
 
 float ScrollView::AxisPosition(const Finger& touch) const {

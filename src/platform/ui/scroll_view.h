@@ -16,8 +16,7 @@ public:
     virtual float MinOffset() const { return 0; }
     virtual float MaxOffset() const;
     enum class ScrollMode : uint8_t { Smooth, Instant };
-    void ScrollTo(float value, ScrollMode mode = ScrollMode::Smooth);              // in real time
-    void ScrollIntoView(const Node& node, ScrollMode mode = ScrollMode::Smooth);   // scrolls as little as possible
+    void ScrollTo(float value, ScrollMode mode = ScrollMode::Smooth);   // in real time
     bool IsMoving() const { return isDragged || target || speed != 0; }
 
     Node* Content() const { return content; }

@@ -30,6 +30,7 @@ void GameController::OnCreate() {
     SceneSingleton::OnCreate();
     Window::KeepAwake(true);
     PageCache::SetBudget(textureBudget);
+    PageCache::Prefetch({"BattlePopups", "Menu"});
     ShowWaveTime("00");
     playerShip = Scene::Find<ShipController>();
     if (playerShip) shipTransform = playerShip->GetNode();

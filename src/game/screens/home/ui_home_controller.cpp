@@ -27,6 +27,7 @@
 #include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 #include "game/ui/tooltips.h"
+#include "platform/graphics/page_cache.h"
 
 namespace {
 
@@ -67,6 +68,7 @@ void UIHomeController::OnEnable() {
 }
 
 void UIHomeController::Start() {
+    PageCache::Prefetch({"Menu", "Shop", "Hangar", "Online"});
     for (EventID event : {EventID::LOGIN_FB_SUCCESS, EventID::LOGOUT_FB_SUCCESS, EventID::LoadAvatarDone})
         RegisterListener(*this, event, &UIHomeController::ShowAccount);
     RegisterListener(*this, EventID::CHANGE_LANG, &UIHomeController::Relabel);

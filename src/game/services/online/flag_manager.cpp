@@ -38,14 +38,17 @@ Coroutine FlagManager::FindCountry(std::string url) {
     co_await LookUpCountry(url, [this](Country country) { SaveCountryCode(myCode = FoldCase(CountryText(country))); });
 }
 
+void FlagManager::LoadSheet() {
+    if (!sheet) sheet = Texture::Decode(ReadFile(FindResource("Flags/Flags.png")).value_or(""));
+}
+
 bool FlagManager::ShowCountryFlag(Sprite& sprite, std::string_view code) {
     auto found = cachedData.find(FoldCase(code));
     if (found == cachedData.end()) return sprite.SetTexture(nullptr), false;
-    std::shared_ptr<const Texture> texture = sheet.lock();
-    if (!texture) sheet = texture = Texture::Decode(ReadFile(FindResource("Flags/Flags.png")).value_or(""));
+    LoadSheet();
     const CodeInfo& info = found->second;
-    sprite.SetTexture(texture, Rect{info.position, info.position + info.size});
-    return texture != nullptr;
+    sprite.SetTexture(sheet, Rect{info.position, info.position + info.size});
+    return sheet != nullptr;
 }
 
 std::string FlagManager::GetCountryNane(std::string_view code) const {

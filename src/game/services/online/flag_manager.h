@@ -14,6 +14,8 @@ public:
     // Finds the player's country: the stored one, or else by one lookup per run. An empty `url` means the usual one.
     void LoadData(const std::string& url = {});
 
+    // Decodes the flags, which takes longer than a frame. Otherwise the first flag that is shown does this.
+    void LoadSheet();
     // Shows a flag on the sprite, or nothing for an unknown code. Returns whether there is one.
     bool ShowCountryFlag(Sprite& sprite, std::string_view code);
     bool ShowCountryFlag(Sprite& sprite, Country country) { return ShowCountryFlag(sprite, CountryText(country)); }
@@ -38,7 +40,7 @@ private:
     Coroutine FindCountry(std::string url);
 
     std::map<std::string, CodeInfo> cachedData;
-    std::weak_ptr<const Texture> sheet;   // in memory only while a sprite shows a flag
+    std::shared_ptr<const Texture> sheet;
     std::string myCode = "unknown";
     bool isStarted = false;
     PROPERTIES(TSingleton<FlagManager>)

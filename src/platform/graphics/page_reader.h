@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <fstream>
+
+#include "platform/graphics/atlas.h"
+
+namespace engine {
+
+// Reads an atlas page in horizontal bands from the top. Allocating memory for a whole page would take longer than
+// reading it, and one band is quick enough not to delay a frame.
+class PageReader {
+public:
+    // The constructor and Next throw DataError, with the path, if the file is missing or corrupt.
+    explicit PageReader(const AtlasPage& page);
+
+    // Reads the next band. Returns false after the last one.
+    bool Next();
+    int Row() const { return row; }   // first row of the current band
+    int RowCount() const { return rowCount; }
+    // Premultiplied RGBA, row by row from the top left. All readers share one buffer, so use it before any Next.
+    const uint8_t* Texels() const;
+
+private:
+    AtlasPage page;
+    std::ifstream stream;
+    int row = 0, rowCount = 0;
+};
+
+}   // namespace engine
