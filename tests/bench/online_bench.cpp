@@ -1,8 +1,6 @@
 // The load is bounded and stays on loopback, with TLS. The server is a child process, so that its time and memory can
 // be told from the clients'. It is compared with a bare relay: the same sockets, passing messages on unread.
 
-#include "online_bench.h"
-
 #include <malloc.h>
 #include <sys/epoll.h>
 #include <sys/prctl.h>
@@ -12,12 +10,14 @@
 
 #include <csignal>
 #include <cstdio>
+#include <fstream>
 
 #include "backend/embedded_service.h"
 #include "backend/leaderboards.h"
 #include "backend/room_protocol.h"
 #include "backend/schema.h"
 #include "backend/secrets.h"
+#include "bench/benchmarks.h"
 #include "harness/raw_socket.h"
 #include "harness/test_database.h"
 #include "platform/base/random.h"
@@ -29,8 +29,11 @@ namespace {
 
 using server::MonotonicSeconds;
 
-constexpr int playerCount = 10'000;
-constexpr double messagesPerSecond = 12'000, loadSeconds = 8;
+// BENCH_PLAYERS chooses a smaller load, for profiling.
+const size_t playerCount =
+    std::getenv("BENCH_PLAYERS") ? std::clamp(std::atoi(std::getenv("BENCH_PLAYERS")) & ~1, 2, 10'000) : 10'000;
+const double messagesPerSecond = 1.2 * static_cast<double>(playerCount);
+constexpr double loadSeconds = 8;
 constexpr int accountCount = 1'000'000;
 constexpr size_t recordSize = 600, backupSize = 20'000;   // bytes
 constexpr double never = 1e6;                             // s
@@ -61,7 +64,8 @@ backend::Published ShippedPublication() {
 
 // All clients share one address, and wait in silence until the last has connected.
 backend::Limits BenchLimits() {
-    return {.silence = never, .silenceInDuel = never, .connections = playerCount, .newAccounts = {0, 1}};
+    return {
+        .silence = never, .silenceInDuel = never, .connections = static_cast<int>(playerCount), .newAccounts = {0, 1}};
 }
 
 class Relay : public server::Receiver {
@@ -211,43 +215,6 @@ double MeasureRelay(const std::string& folder) {
     return result.cores;
 }
 
-void MeasureDuels(const std::string& folder) {
-    rlimit descriptors{};
-    getrlimit(RLIMIT_NOFILE, &descriptors);
-    descriptors.rlim_cur = descriptors.rlim_max;
-    if (descriptors.rlim_max < playerCount + 100 || setrlimit(RLIMIT_NOFILE, &descriptors) != 0) {
-        std::printf("duels: not measured, since a process may not open %d sockets here\n", playerCount);
-        return;
-    }
-    std::printf(
-        "%d duelling players, %.0f messages a second (targets: below 1 core, median below 1 ms, p99 below 15 ms)\n",
-        playerCount, messagesPerSecond);
-    const double relayCores = MeasureRelay(folder);
-
-    Load duels(RunServer, folder);
-    double emptyKilobytes = 0;
-    while (duels.players.size() < playerCount) {
-        RawSocket &host = duels.Connect(), &guest = duels.Connect();
-        host.LogIn({}, true);
-        guest.LogIn({}, true);
-        const Json room = host.Call(protocol::CreateRoom{})["result"];
-        if (!guest.Call(protocol::JoinRoom{room["name"].AsString()}).Has("result"))
-            throw std::runtime_error("cannot join a room");
-        if (emptyKilobytes == 0) emptyKilobytes = duels.Kilobytes();
-    }
-    Load::Result result = duels.Run();
-    Print("  the server", result);
-    std::printf("  %.2f times the relay's cost (target: at most 1.3), %.1f KB a player (target: 40)\n",
-                result.cores / relayCores, (duels.Kilobytes() - emptyKilobytes) / playerCount);
-
-    for (RawSocket& player : duels.players) player.Call(protocol::Subscribe{protocol::chatChannels[0]});
-    result = duels.Run([](RawSocket& player) {
-        player.Send(CallText(protocol::SendChat{protocol::chatChannels[0], std::string(300, 'x')}));
-    });
-    Print("  while all read a chat message a second", result);
-    std::printf("  %zu batches of chat arrived meanwhile\n", result.chatBatches);
-}
-
 // As in a real campaign, most players stop early: a fifth of them share level 1.
 void AddAccounts(backend::Database& database) {
     database.Transaction([&] {
@@ -321,14 +288,46 @@ void MeasureEmbeddedBackup(const std::string& folder) {
 
 }   // namespace
 
-void MeasureOnlineService() {
-    const std::string folder = CreateTempFolder();
-    MeasureDuels(folder);
+void MeasureDuels() {
+    rlimit descriptors{};
+    getrlimit(RLIMIT_NOFILE, &descriptors);
+    descriptors.rlim_cur = descriptors.rlim_max;
+    if (descriptors.rlim_max < playerCount + 100 || setrlimit(RLIMIT_NOFILE, &descriptors) != 0) {
+        std::printf("duels: not measured, since a process may not open %zu sockets here\n", playerCount);
+        return;
+    }
+    std::printf(
+        "%zu duelling players, %.0f messages a second (targets: below 1 core, median below 1 ms, p99 below 15 ms)\n",
+        playerCount, messagesPerSecond);
+    const double relayCores = MeasureRelay(DataFolder());
+
+    Load duels(RunServer, DataFolder());
+    double emptyKilobytes = 0;
+    while (duels.players.size() < playerCount) {
+        RawSocket &host = duels.Connect(), &guest = duels.Connect();
+        host.LogIn({}, true);
+        guest.LogIn({}, true);
+        const Json room = host.Call(protocol::CreateRoom{})["result"];
+        if (!guest.Call(protocol::JoinRoom{room["name"].AsString()}).Has("result"))
+            throw std::runtime_error("cannot join a room");
+        if (emptyKilobytes == 0) emptyKilobytes = duels.Kilobytes();
+    }
+    Load::Result result = duels.Run();
+    Print("  the server", result);
+    std::printf("  %.2f times the relay's cost (target: at most 1.3), %.1f KB a player (target: 40)\n",
+                result.cores / relayCores, (duels.Kilobytes() - emptyKilobytes) / playerCount);
+
+    for (RawSocket& player : duels.players) player.Call(protocol::Subscribe{protocol::chatChannels[0]});
+    result = duels.Run([](RawSocket& player) {
+        player.Send(CallText(protocol::SendChat{protocol::chatChannels[0], std::string(300, 'x')}));
+    });
+    Print("  while all read a chat message a second", result);
+    std::printf("  %zu batches of chat arrived meanwhile\n", result.chatBatches);
+}
+
+void MeasureDatabases() {
+    const std::string& folder = DataFolder();
     for (DatabaseKind kind : AvailableDatabases()) MeasureLeaderboards(kind, folder);
     if (!HasPostgreSQL()) std::printf("PostgreSQL: not measured; run this under tools/with_postgresql.sh\n");
     MeasureEmbeddedBackup(folder);
-    double load = 0;
-    getloadavg(&load, 1);
-    std::printf("the machine's load average was %.1f, of which this benchmark makes up to 2\n", load);
-    std::filesystem::remove_all(folder);
 }

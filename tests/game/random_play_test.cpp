@@ -7,18 +7,36 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/services/online/flag_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/ui/screen_preview.h"
+#include "harness/heap.h"
 #include "harness/world.h"
+#include "platform/audio/mixer.h"
 #include "platform/base/clock.h"
 #include "platform/base/random.h"
 #include "platform/input/keys.h"
 #include "platform/input/touch.h"
+#include "platform/io/resources.h"
+#include "platform/io/save_files.h"
 #include "platform/os/links.h"
 
 namespace {
 
 constexpr float lockTime = 300;   // s without any control; longer than a duel, which has none
+// The heap's growth since the first home screen, however long the run: at any time, and whenever that scene is entered.
+constexpr size_t maxGrowth = 25'000'000, maxGrowthAtHome = 10'000'000;   // bytes
+
+// Or their first use would look like growth.
+void FillCaches() {
+    Mixer::Instance().Preload({});
+    FlagManager::Instance().LoadSheet();
+    for (const char* folder : {"Scenes", "UI", "Prefabs"}) {
+        for (const std::string& file : ListResources(folder)) {
+            if (file.ends_with(".json")) Prefab::Load(file.substr(0, file.rfind('.')));
+        }
+    }
+}
 
 int Setting(const char* name, int fallback) { return std::getenv(name) ? std::atoi(std::getenv(name)) : fallback; }
 
@@ -87,6 +105,7 @@ struct RandomPlay : testing::TestWithParam<int> {
 
     const uint64_t seed = static_cast<uint64_t>(Setting("RANDOM_PLAY_SEED", 1) + GetParam());
     World world{{}, {.seed = seed}};
+    SaveFiles::BackgroundWriter writer;
     Random random{seed};
     std::map<std::string, int> presses;
 };
@@ -101,7 +120,9 @@ TEST_P(RandomPlay, NothingBreaks) {
     CheckLiveTime::isDailyGiftShowed = false;
     Static::flags.useCustomOffers = true;
     StartOnline();
+    FillCaches();
     world.LoadScene("HomeScene");
+    const size_t heapAtStart = HeapBytes();
 
     float lastControlTime = 0;
     const auto duration = static_cast<float>(60 * Setting("RANDOM_PLAY_MINUTES", 2));
@@ -109,14 +130,18 @@ TEST_P(RandomPlay, NothingBreaks) {
         const std::vector<Node*> controls = ControlsInReach();
         if (!controls.empty()) lastControlTime = Time::RealNow();
         ASSERT_LT(Time::RealNow() - lastControlTime, lockTime) << "locked in " << Scene::SceneName();
+        const bool wasAtHome = Scene::SceneName() == "HomeScene";
         Act(controls);
+        const bool cameHome = !wasAtHome && Scene::SceneName() == "HomeScene";
+        ASSERT_LT(HeapBytes(), heapAtStart + (cameHome ? maxGrowthAtHome : maxGrowth)) << "in " << Scene::SceneName();
         const DataKeeper& save = *GameData::Instance()->dataKeeper();
         ASSERT_GE(save.Gold(), 0);
         ASSERT_GE(save.Crystal(), 0);
         ASSERT_LT(Scene::NodeCount(), 30'000u) << "in " << Scene::SceneName();
     }
     EXPECT_GT(presses.size(), 20u) << "it got nowhere";
-    std::printf("%zu controls seen\n", presses.size());
+    std::printf("%zu controls seen; the heap went from %zu to %zu KB\n", presses.size(), heapAtStart / 1000,
+                HeapBytes() / 1000);
 }
 
 INSTANTIATE_TEST_SUITE_P(LevelsWon, RandomPlay, testing::Values(3, 24, 90));
