@@ -98,6 +98,21 @@ TEST_F(LongGraphicsBudget, Trailer) {
     EXPECT_LE(peakBytes, menuBudget);
 }
 
+// One scene that goes through a dozen maps and fights.
+TEST_F(LongGraphicsBudget, EndlessRun) {
+    World world("SceneEndless");
+    GameController& battle = *GameController::Instance();
+    while (battle.WaveNumber() <= 60 && Time::Now() < 1200) {
+        battle.playerShip->invulnerable = true;
+        world.Run(0.5f);
+        Draw();
+        if (battle.waveTiming && battle.waveTimer > 4) battle.ClearAllEnemyCheckWaveEnd();
+    }
+    Report("endless");
+    EXPECT_GT(battle.WaveNumber(), 60);
+    EXPECT_LE(peakBytes, battleBudget);
+}
+
 TEST_F(LongGraphicsBudget, BossLevelAndReturnHome) {
     World world("SceneInGame", {.level = 8});
     GameController& battle = *GameController::Instance();
