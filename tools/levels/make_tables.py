@@ -95,8 +95,8 @@ def hp_factor(n):
 def difficulty():
     asset = dict(initialSpeed=3.5, diveAcceleration=4.0, maxDiveNumber=1, diveCoolDown=6.0, turnRate=30.0, bulletSpeed=2.5,
                  maxBulletNumber=4, bulletCoolDown=2.5, stalkCoolDown=0.75, stalkAccel=4.0, fastAsteroidSpeed=10.0,
-                 endlessScaleFactor=1.12, endlessFirstWaveDif=280.0, endlessBalanceMod=0.93, baseShipPower=350.0, baseDronePower=70.0,
-                 hoarderWaveGold=108, bossWaveGold=96, miniBossWaveGold=84, eliteWaveGold=72, normalWaveGold=60, easierWaveAmount=5,
+                 endlessScaleFactor=1.13, endlessFirstWaveDif=300.0, endlessBalanceMod=0.93, baseShipPower=350.0, baseDronePower=70.0,
+                 hoarderWaveGold=108, bossWaveGold=96, miniBossWaveGold=84, eliteWaveGold=72, normalWaveGold=60, easierWaveAmount=3,
                  upgradeShipBaseGolds=[], shipUpgradeKs=[], shipUpgradeAmount=0.08, droneUpgradeAmount=0.08, shipEvolvePower=0.35,
                  droneEvolvePower=0.35, baseMod=0.65, maxMod=1.35, modChange=0.35, minBossDifficult=0.0, maxBossDifficult=0.0)
     rows, hp = [], 1.0
@@ -107,9 +107,9 @@ def difficulty():
                          mobType=round(1 + 0.4 * min(1, max(0, (n - 5) / 99)) ** 0.8, 2), mobBehavior=round(10 + 90 * u ** 0.92, 1), mobNumber=1))
     asset["minBossDifficult"] = rows[0]["difficulty"]
     asset["maxBossDifficult"] = next(r["difficulty"] for r in rows if r["level"] == 104)
-    # Endless mode leaves the campaign's range at wave 26 and gets here at wave 38. Health grows there by itself, so
+    # Endless mode leaves the campaign's range at wave 24 and gets here at wave 38. Health grows there by itself, so
     # aggression must end a run before its waves drag.
-    rows.append(rows[-1] | dict(level=200, difficulty=18000.0, mobType=1.8, mobBehavior=330.0))
+    rows.append(rows[-1] | dict(level=200, difficulty=28000.0, mobBehavior=330.0))
     asset["difficults"] = rows
     cols = ["difficulty", "initialSpeed", "acceleration", "diveMaxNumber", "diveCoolDown", "diveTurnRate", "bulletSpeed", "bulletMaxNumber",
             "bulletCoolDown", "formationSpeed", "stalkCoolDown", "stalkAccel", "fastAsteroidSpeed"]
