@@ -7,18 +7,8 @@
 
 namespace {
 
-class ArenaBattle : public GameController {
-public:
-    bool isHardMode() const override { return isHard; }
-    void Start() override {}
-
-    bool isHard = false;
-    PROPERTIES(GameController, isHard)
-};
-COMPONENT(ArenaBattle)
-
 constexpr const char* arena = R"({
-    "InGameSound": {}, "ArenaBattle": {"shipTransform": "Ship"},
+    "InGameSound": {}, "EmptyBattle": {"shipTransform": "Ship"},
     "children": [
         {"name": "Far", "Sprite": {"picture": "Backgrounds/Map1/nebula", "layer": "Background", "tiled": true, "size": [5.625, 13.2]}},
         {"name": "Ship", "at": [0.3, -3.2], "tag": "Ship", "layer": "Ship", "drawing": "Ships/Valiant/1"}]})";
@@ -30,7 +20,7 @@ const Enemy unlistedEnemy{.baseHP = 1000, .enemyName = {}, .behaviors = {}, .evo
 Arena::Arena() {
     Instantiate("UI/Battle/Display");
     Node* node = Prefab::Read(Json::Parse(arena), "Arena")->Instantiate();
-    battle = node->Get<GameController>();
+    battle = node->Get<EmptyBattle>();
     battle->currentLevelNumber = 8;
     ship = node->Child("Ship");
     world.Run(Time::frame);
@@ -77,5 +67,3 @@ long Arena::CountShots(std::string_view name) const {
     return std::ranges::count_if(battle->EnemyBullets(),
                                  [name](const Bullet* shot) { return shot->GetNode()->name.starts_with(name); });
 }
-
-void Arena::SetHard() { static_cast<ArenaBattle*>(battle)->isHard = true; }

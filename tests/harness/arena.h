@@ -2,10 +2,10 @@
 
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/hud/ui_in_game.h"
-#include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/game_data.h"
+#include "harness/empty_battle.h"
 #include "harness/world.h"
 
 // A battle without a level: a pooled boss or miniboss against a stationary ship.
@@ -20,11 +20,11 @@ struct Arena {
     // The enemy bullets in flight whose name starts with that.
     long CountShots(std::string_view name) const;
 
-    void SetHard();
+    void SetHard() { battle->isHard = true; }
     // Removes all enemy bullets and pickups.
     void Clear();
 
     World world;
-    GameController* battle = nullptr;
+    EmptyBattle* battle = nullptr;
     Node* ship = nullptr;
 };

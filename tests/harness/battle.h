@@ -2,27 +2,13 @@
 
 #include "game/battle/hud/ui_in_game.h"
 #include "game/battle/hud/ui_navi_in_game.h"
-#include "game/battle/modes/game_controller.h"
 #include "game/battle/player/pickups/item_ui.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/player/ships/base_ship.h"
 #include "game/session/ui_player_infor.h"
+#include "harness/empty_battle.h"
 #include "harness/player.h"
 #include "platform/input/touch.h"
-
-// A battle without waves that counts the ship's callbacks.
-class QuietBattle : public GameController {
-public:
-    void Start() override {}
-    bool IsLastWave() const override { return isLastWave; }
-    void StartLevel() override { ++levelsStarted; }
-    void LevelWin() override { ++levelsWon; }
-    void OnShipDown() override { ++shipsLost; }
-
-    bool isLastWave = false;
-    int levelsStarted = 0, levelsWon = 0, shipsLost = 0;
-    PROPERTIES(GameController)
-};
 
 // The real ship in an empty battle, with a new player's save.
 struct BattleTest : PlayerTest {

@@ -1,19 +1,12 @@
 #pragma once
 
 #include "game/battle/enemies/base_enemy.h"
-#include "game/battle/modes/game_controller.h"
 #include "game/battle/pooling.h"
 #include "game/core/in_game_sound.h"
 #include "game/data/levels/definitions.h"
 #include "game/data/levels/difficulty.h"
+#include "harness/empty_battle.h"
 #include "harness/world.h"
-
-// A battle that plays no level.
-class EmptyBattle : public GameController {
-public:
-    void Start() override {}
-    PROPERTIES(GameController)
-};
 
 // A battle with a target in place of the ship, and a formation that enemies can be put into.
 struct Battlefield {

@@ -5,8 +5,6 @@
 #include "game/core/event_dispatcher.h"
 #include "harness/battlefield.h"
 
-COMPONENT(EmptyBattle)
-
 namespace {
 
 class DiveCounter : public Component {

@@ -3,8 +3,6 @@
 #include "game/data/save/save_records.h"
 #include "platform/base/random.h"
 
-COMPONENT(QuietBattle)
-
 namespace {
 
 // Counts gun calls instead of firing.

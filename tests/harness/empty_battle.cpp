@@ -1,0 +1,4 @@
+#include "harness/empty_battle.h"
+
+COMPONENT(EmptyBattle)
+COMPONENT(QuietBattle)
