@@ -2,9 +2,11 @@
 
 #include "game/app/managers.h"
 #include "game/data/game_data.h"
+#include "game/data/static.h"
 #include "game/screens/duel/league/pvp_ranking_panel.h"
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/shop/shop_screen.h"
 #include "game/services/online/online_service.h"
 #include "game/ui/base_box.h"
 #include "harness/test_service.h"
@@ -115,6 +117,20 @@ TEST_F(LeagueScreens, RewardsAndShopAreLeftByTheHeaderOrTheBackKey) {
             EXPECT_FALSE(page());
             EXPECT_FALSE(header.Child(button)->IsActive());
         }
+    }
+}
+
+TEST_F(LeagueScreens, DuelShopLeadsToTheMainShopOnceThatIsOpen) {
+    PlumDataManager::SetSettled(INT_MAX, 0);
+    for (bool isUnlocked : {false, true}) {
+        Static::flags.isUnlockAll = isUnlocked;
+        OpenTab();
+        TabPvPMode::Instance()->OnClickShopPvP();
+        world.Run(0.5f);
+        world.Tap("GoToShop");
+        world.Run(0.5f);
+        EXPECT_EQ(ShopCrystalSupplyController::IsOpen(), isUnlocked);
+        EXPECT_EQ(UINavigatorController::Instance()->GetNode()->Child("Header/LeaveDuelShop")->IsActive(), !isUnlocked);
     }
 }
 

@@ -42,7 +42,7 @@ void TabPvPMode::TakeRequestedDuel() {
 }
 
 void TabPvPMode::OnDisable() {
-    SingletonLayer::OnDisable();
+    TabScreen::OnDisable();
     AnalyticDataCollector::ExitMap();
     AnalyticsManager::ExitMap();
 }
@@ -70,7 +70,7 @@ void TabPvPMode::OnClickInfoPvP() {
 void TabPvPMode::OnClickBack() { UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY); }
 
 bool TabPvPMode::OnBack() {
-    if (lobby->GetState() == LobbyState::Idle) OnClickBack();
-    else lobby->Back();
+    if (lobby->GetState() == LobbyState::Idle) return TabScreen::OnBack();
+    lobby->Back();
     return true;
 }

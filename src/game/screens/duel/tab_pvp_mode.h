@@ -3,10 +3,10 @@
 #include "game/pvp/lobby/online_game_lobby_controller.h"
 #include "game/screens/duel/league/pvp_ranking_panel.h"
 #include "game/screens/duel/pvp_entry_button.h"
-#include "game/ui/singleton_layer.h"
+#include "game/screens/home/tab_screen.h"
 
 // The duel tab: the player's league, the entries, and the lobby that an entry opens.
-class TabPvPMode : public SingletonLayer<TabPvPMode> {
+class TabPvPMode : public TabScreen<TabPvPMode> {
 public:
     void OnClickLB();
     void OnClickReward();
@@ -30,5 +30,5 @@ private:
     PvPEntryButton* entries = nullptr;
     Node *localNotice = nullptr, *challengeButton = nullptr;
     METHODS(OnClickLB, OnClickReward, OnClickShopPvP, OnClickInfoPvP, OnClickBack)
-    PROPERTIES(SingletonLayer, lobby, lobbyScreen, league, entries, localNotice, challengeButton)
+    PROPERTIES(TabScreen, lobby, lobbyScreen, league, entries, localNotice, challengeButton)
 };

@@ -1,6 +1,7 @@
 #include "game/screens/settings/customer_support_controller.h"
 
 #include "game/core/app_settings.h"
+#include "game/core/out_game_sound.h"
 #include "game/screens/settings/create_customer_support.h"
 #include "game/services/device/api_utils.h"
 #include "game/ui/screen_preview.h"
@@ -10,6 +11,7 @@ void CustomerSupportController::CloseOnClick() { CreateCustomerSupport::Instance
 void CustomerSupportController::SendEmailOnClick() { APIUtils::SendMail(AppSettings::Instance().supportMail); }
 
 bool CustomerSupportController::OnBack() {
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClickButton();
     CloseOnClick();
     return true;
 }

@@ -3,6 +3,7 @@
 #include "game/screens/duel/league/league_widgets.h"
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/shop/shop_screen.h"
 #include "game/screens/social/ranking_board.h"
 #include "game/screens/social/sample_players.h"
 #include "game/services/online/my_play_fab_manager.h"
@@ -29,6 +30,13 @@ private:
     PROPERTIES(Component, list)
 };
 COMPONENT(UIRewardPvP)
+
+class UIShopPvP : public Component {
+    void GoToShop() { ShopCrystalSupplyController::Open(ShopPage::Supplies); }
+    METHODS(GoToShop)
+    PROPERTIES(Component)
+};
+COMPONENT(UIShopPvP)
 
 class LeaderboardControllerPvP : public Component {
 public:
