@@ -9,10 +9,11 @@
 namespace {
 
 constexpr float captionDistance = 210;   // canvas units from the control
-const TweenOptions pulse{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
-constexpr float pulseTime = 0.45f;   // s
-constexpr float dimmerAlpha = 0.55f,
-                dimTime = 3;   // the dimmer lifts after this many seconds, as a lesson may be ignored
+const TweenOptions fivePulses{.ease = Ease::InOutSine, .loops = 10, .loop = Loop::PingPong};
+constexpr float pulseTime = 0.45f;    // s each way
+constexpr float replayInterval = 6;   // s
+constexpr float dimmerAlpha = 0.55f;
+constexpr float dimTime = 3;   // s; then the dimmer lifts, as a lesson may be ignored
 
 // In the order of TutorialData.
 constexpr const char* captions[] = {
@@ -29,6 +30,14 @@ bool IsFirstInQueue(TutorialData tutorial) {
 Coroutine Dim(Ref<Visual> dimmer) {
     co_await TweenAlpha(dimmer, dimmerAlpha, 0.25f);
     if (dimmer) TweenAlpha(dimmer, 0, 0.6f, {.delay = dimTime});
+}
+
+Coroutine Beckon(Ref<Node> pointer) {
+    while (pointer) {
+        TweenLocalScale(pointer->Child("Ring"), 0.62f, pulseTime, fivePulses);
+        TweenLocalPosition(pointer->Child("Hand"), {8, 8}, pulseTime, fivePulses);
+        co_await Seconds{replayInterval};
+    }
 }
 
 }   // namespace
@@ -80,8 +89,7 @@ void TutFocusController::ShowMarker() {
         focusObject->Child("Caption/Plate/Text")->Get<Text>()->text =
             UILocalization::GetLocalizedValue(captions[static_cast<size_t>(condition)]);
         StartCoroutine(Dim(focusObject->Child("Pointer/Dimmer")->Get<Visual>()));
-        TweenLocalScale(focusObject->Child("Pointer/Ring"), 0.62f, pulseTime, pulse);
-        TweenLocalPosition(focusObject->Child("Pointer/Hand"), {8, 8}, pulseTime, pulse);
+        StartCoroutine(Beckon(focusObject->Child("Pointer")));
     }
     Vec2 target = focusObject->ToLocal(GetNode()->WorldPosition());
     float side = target.y < 0 ? 1 : -1;   // the hand and the caption stay towards the middle of the screen

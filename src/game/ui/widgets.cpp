@@ -45,7 +45,7 @@ private:
         constexpr float interval = 6;   // s
         for (;;) {
             co_await Seconds(interval);
-            animator->Play(std::string(animator->State()));
+            animator->Reset();
         }
     }
 

@@ -1,4 +1,5 @@
 #include "game/data/levels/bezier_curve.h"
+#include "game/data/levels/definitions.h"
 #include "game/screens/developer/level_editor/slot_node.h"
 #include "harness/world.h"
 
@@ -33,6 +34,16 @@ TEST(LevelEditor, ClonePath) {
     EXPECT_TRUE(end->enemyPath.empty());
     marker->InversePath(true);
     EXPECT_EQ(marker->enemyPath, (std::vector<Vec2>{{-1, 5}, {-4, 5}}));
+}
+
+TEST(LevelEditor, NoPreviewIsLeftBehind) {
+    World world;
+    SlotNode* marker = Marker({0, 0});
+    const Enemy enemy{.enemyName = "Worker1"};
+    for (int load = 0; load < 3; ++load) marker->LoadEnemy(&enemy);
+    marker->UnloadEnemy();
+    world.Run(Time::frame);
+    EXPECT_EQ(marker->GetNode()->ChildCount(), 0u);
 }
 
 TEST(LevelEditor, MarkersDeleteInPairsAndFloat) {

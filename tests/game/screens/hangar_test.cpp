@@ -197,6 +197,18 @@ TEST_F(Hangar, HandLeadsToAnOwnedBoosterAndThenToPlay) {
     EXPECT_EQ(Save().GetTutorialStep(), 0);
 }
 
+TEST_F(Hangar, IgnoredHandBeckonsAgain) {
+    SetGold(Craft::Ship(0).goldCost);
+    Save().ChangeEnableTutorial(true);
+    ASSERT_TRUE(world.RunUntil([] { return Scene::Find("TutorialMarker(Clone)"); }, 2));
+    const Node* ring = Scene::Find("TutorialMarker(Clone)")->Child("Pointer/Ring");
+    const Vec2 rest = ring->LocalScale();
+    world.Run(5.5f);
+    EXPECT_NEAR(ring->LocalScale().x, rest.x, 0.01f);
+    world.Run(0.95f);
+    EXPECT_LT(ring->LocalScale().x, rest.x - 0.1f);
+}
+
 TEST_F(Hangar, TutorialThatCanNoLongerBePaidWaitsForTheOthers) {
     SetGold(Craft::Ship(0).goldCost);
     Save().SetItemQuantity("CRYO_PIECES", 10);

@@ -3,6 +3,7 @@
 #include "game/ui/sorting_ui.h"
 #include "game/ui/tooltips.h"
 #include "harness/world.h"
+#include "platform/animation/animator.h"
 #include "platform/ui/layout_group.h"
 
 namespace {
@@ -41,6 +42,20 @@ TEST(Widgets, AWarningHidesItselfEachTime) {
         world.Run(0.2f);
         EXPECT_FALSE(warning.IsActive());
     }
+}
+
+TEST(Widgets, AFocusReplaysAnAnimationThatHasEnded) {
+    const auto states = StateMachine::Read(
+        Json::Parse(R"({"clips": {"Wave": {"then": "Rest", "Hand": {"turn": [[1, 30]]}}, "Rest": {}}})"), "Focus");
+    World world("HomeScene");
+    Node& focus =
+        Make(R"({"Animator": {}, "FocusBackMenuController": {"animator": "."}, "children": [{"name": "Hand"}]})");
+    Animator& animator = *focus.Get<Animator>();
+    animator.SetMachine(*states);
+    world.Run(5.9f);
+    EXPECT_EQ(animator.State(), "Rest");
+    world.Run(0.2f);
+    EXPECT_EQ(animator.State(), "Wave");
 }
 
 TEST(Widgets, ALiftedButtonTakesTheTapsOfItsCover) {

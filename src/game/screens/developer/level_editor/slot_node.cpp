@@ -110,10 +110,10 @@ void SlotNode::SetSpawnDelay() {
 void SlotNode::LoadEnemy(const Enemy* enemy) {
     UnloadEnemy();
     if (spriteRender) spriteRender->SetEnabled(false);
-    if (enemy) Instantiate("Prefabs/Enemies/" + enemy->enemyName, GetNode());
+    if (enemy) preview = Instantiate("Prefabs/Enemies/" + enemy->enemyName, GetNode());
 }
 
 void SlotNode::UnloadEnemy() {
     if (spriteRender) spriteRender->SetEnabled(true);
-    if (Node* preview = GetNode()->Child(size_t{0})) preview->Destroy();
+    if (preview) preview->Destroy();
 }

@@ -25,7 +25,7 @@ class EnemyEntryGroup : public Component {
 enum class NodeType { Start, End };
 
 // The level editor shows each formation slot as a pair of these markers: the start and the end of its enemy's path.
-// Deleting one deletes both.
+// Destroying one destroys both; only Delete can remove an end alone.
 class SlotNode : public Component {
 public:
     // The path that the editor draws and a designer can drag.
@@ -78,5 +78,7 @@ public:
 private:
     void SetColor(Color color) const;
     void ShowPath();
+
+    Ref<Node> preview;
     PROPERTIES(Component, spriteRender, worker, creep, nodeType)
 };
