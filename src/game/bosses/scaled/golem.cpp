@@ -11,6 +11,7 @@
 namespace {
 
 constexpr float roarDelay = 2, introTime = 4;   // s from the start of the fight
+constexpr float recoverTime = 2;                // s after the stun clip
 constexpr float quakeTime = 0.3f;               // s
 constexpr int maxThrowsInARow = 2;              // with one hand
 constexpr float throwTime = 2;                  // s until the next attack
@@ -43,6 +44,7 @@ private:
     Coroutine Phase1Action() override;
     Coroutine Phase2Action() override;
     Coroutine Phase3Action() override;
+    Coroutine Stunned() override;
     Coroutine Perform(GOLEM_ATTACK_TYPE attack, float seconds);
     Coroutine RaiseGunsAfterStun();
 
@@ -130,6 +132,14 @@ Coroutine GolemBehavior::Phase3Action() {
         spawnSpike = true;
         co_await Perform(CLAP_ATTACK, 3);
     }
+}
+
+Coroutine GolemBehavior::Stunned() {
+    BeginStun(0);
+    co_await Seconds{StunLength(0)};
+    baseEnemy->PlayAnimationState(AnimatorState::Idle);
+    co_await Seconds{recoverTime};
+    EndStun();
 }
 
 Coroutine GolemBehavior::Perform(GOLEM_ATTACK_TYPE attack, float seconds) {

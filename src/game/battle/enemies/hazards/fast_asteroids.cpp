@@ -60,7 +60,7 @@ Coroutine FastAsteroidEnemy::Strike(float warningTime, AsteroidMovement::Flight 
     Body()->SetActive(true);
     AsteroidMovement::Launch(*this, flight);
     while (!Camera::PlayArea().Contains(GetNode()->WorldPosition())) co_await NextFrame{};
-    InGameSound::Instance()->BossAsteroidThrough();
+    InGameSound::Instance()->FastAsteroid();
 }
 
 Coroutine FastAsteroidManager::Volley(int number) {
