@@ -61,11 +61,11 @@ std::vector<Attempt> ParseLevels(const std::string& text) {
 
 std::string NameOf(const Attempt& attempt) { return (attempt.isHard ? "h" : "") + std::to_string(attempt.level); }
 
-// Saves a still five seconds into each wave.
+// Saves a still eight seconds into each wave, which is the middle of a common one.
 std::function<void(World&)> StillsOf(const Attempt& attempt) {
     return [name = "level-" + NameOf(attempt), saved = 0](World& world) mutable {
         const GameController& battle = *GameController::Instance();
-        if (!battle.waveTiming || battle.waveTimer < 5 || battle.WaveNumber() <= saved) return;
+        if (!battle.waveTiming || battle.waveTimer < 8 || battle.WaveNumber() <= saved) return;
         saved = battle.WaveNumber();
         world.SaveScreenshot(name + "-wave-" + std::to_string(saved));
     };
