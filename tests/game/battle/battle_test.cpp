@@ -9,6 +9,9 @@
 #include "game/session/ui_player_infor.h"
 #include "harness/world.h"
 #include "platform/audio/audio_source.h"
+#include "platform/graphics/camera.h"
+#include "platform/graphics/sprite.h"
+#include "platform/graphics/window.h"
 #include "platform/io/resources.h"
 
 namespace {
@@ -95,6 +98,21 @@ TEST(Battle, BackgroundFollowsLevel) {
         world.LoadScene("SceneInGame");
         world.Run(0.1f);
         EXPECT_EQ(BGInGame::Instance()->CurrentMapId(), map) << "level " << level;
+    }
+}
+
+TEST(Battle, BackgroundCoversAResizedWindow) {
+    World world("SceneInGame");
+    world.Run(0.1f);
+    for (auto [width, height] : {std::pair(1280, 720), {720, 1680}}) {
+        Window::Resize(width, height);
+        world.Run(0.1f);
+        auto sprites = BGInGame::Instance()->GetNode()->GetAllInChildren<Sprite>(Node::Filter::Active);
+        auto nebula = std::ranges::find_if(sprites, &Sprite::tiled);
+        ASSERT_NE(nebula, sprites.end());
+        const Vec2 corner = (*nebula)->GetNode()->ToWorld((*nebula)->Bounds().max);
+        EXPECT_GE(corner.x, Camera::Size().x / 2) << width;
+        EXPECT_GE(corner.y, Camera::Size().y / 2) << width;
     }
 }
 

@@ -29,6 +29,10 @@ void BGInGame::Start() {
     else ChooseForLevel(UINaviInGame::Instance()->curLevel);
 }
 
+void BGInGame::Update() {
+    if (Camera::Size() != fittedSize) FitToScreen();
+}
+
 // The current map and the level at which it last changed are stored in the preferences.
 void BGInGame::ChooseForLevel(int level) {
     int map = PlayerPrefsC::GetInt("bgmapid", 1), changedAt = PlayerPrefsC::GetInt("lvlmap", 1);
@@ -47,15 +51,16 @@ void BGInGame::ChooseForLevel(int level) {
 void BGInGame::LoadMap(int map) {
     currentMapId = std::clamp(map, 1, static_cast<int>(inUseMaps->ChildCount()));
     inUseMaps->Child(static_cast<size_t>(lastMapId - 1))->SetActive(false);
-    Node* shown = inUseMaps->Child(static_cast<size_t>(currentMapId - 1));
-    FitToScreen(*shown);
-    shown->SetActive(true);
+    FitToScreen();
+    CurrentMap().SetActive(true);
     lastMapId = currentMapId;
 }
 
 // Covers the screen: taller screens show more of the image, wider ones scale it up.
-void BGInGame::FitToScreen(Node& map) const {
-    Vec2 screen = Camera::Size() + Vec2{screenMargin, screenMargin} * 2;
+void BGInGame::FitToScreen() {
+    Node& map = CurrentMap();
+    fittedSize = Camera::Size();
+    Vec2 screen = fittedSize + Vec2{screenMargin, screenMargin} * 2;
     float scale = screen.x / mapWidth;
     map.SetLocalScale(scale);
     for (Sprite* layer : map.GetAllInChildren<Sprite>())

@@ -13,11 +13,13 @@ public:
     int CurrentMapId() const { return currentMapId; }   // 1-based
 
     void Start() override;
+    void Update() override;
 
 private:
     void ChooseForLevel(int level);
     void LoadMap(int map);
-    void FitToScreen(Node& map) const;
+    Node& CurrentMap() const { return *inUseMaps->Child(static_cast<size_t>(currentMapId - 1)); }
+    void FitToScreen();
 
     Node* oldMapContainer = nullptr;   // maps for every mode except hard
     Node* newMapContainer = nullptr;
@@ -25,5 +27,6 @@ private:
     int currentMapId = 1, lastMapId = 1;
     std::vector<int> randomMapIds;
     size_t randomMapIdIndex = 0;
+    Vec2 fittedSize;   // the camera's size at the last fit
     PROPERTIES(SceneSingleton, oldMapContainer, newMapContainer)
 };
