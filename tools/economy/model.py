@@ -103,20 +103,24 @@ HEAVY = Profile(battles=10, skill=0.05, endless=2, videos=3)
 
 Day = namedtuple("Day", "reached new gold gold_spent crystal crystal_spent ship evolve power required boxes fleet")
 
-# Per battle won. Kills and coins are measured by the tuning run; see ../levels/README.md.
-KILLS, POWER_UPS = 115, 7
+POWER_UPS = 7   # per battle won
 
 # Measured by the career run; see README.md.
 PICKED_UP = 0.78                       # fraction of a level's coin gold that the ship collects
-WON, HARD_WON = 0.79, 0.80             # fractions of all tries, retries included
-TIME_STAR, HOARDER_STAR = 0.99, 0.92   # fractions of the wins
-DEFEAT_BONUS = 330                     # gold
+WON, HARD_WON = 0.84, 0.91             # fractions of all tries, retries included
+TIME_STAR, HOARDER_STAR = 0.99, 0.87   # fractions of the wins
+DEFEAT_BONUS = 370                     # gold
 # The chance to win by power / required power. The run covers 0.9 to 1.3, and finds no trend; the rest is assumed.
 WIN_CHANCES = ((0.5, 0.02), (0.7, 0.2), (0.8, 0.5), (0.9, WON), (1.3, WON), (9, 0.95))
 
 
+# Per battle won, as measured by the tuning run; see ../levels/README.md.
+def kills(level):
+    return round(149 + 0.83 * level)
+
+
 def coins_collected(level):
-    return round(PICKED_UP * (32 + 0.7 * level))
+    return round(PICKED_UP * (26 + level))
 
 
 class Player:
@@ -184,7 +188,7 @@ class Player:
         """After the campaign: the hard levels, each balanced like campaign level 2h + 40."""
         h = self.hard + 1
         equivalent = 2 * h + 40
-        self.today["ANY_ENEMY"] += KILLS
+        self.today["ANY_ENEMY"] += kills(equivalent)
         if self.rng.random() < HARD_WON + self.h.skill:
             coins, reward = self.t.level_gold(equivalent)
             self.give(GOLD, coins * PICKED_UP + reward, "battles")
@@ -205,7 +209,7 @@ class Player:
         self.first_attempts.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve, sum(self.by_source.values())))
         if self.rng.random() > self.win_chance(level):
             self.give(GOLD, DEFEAT_BONUS, "battles")
-            self.today["ANY_ENEMY"] += KILLS * 0.5
+            self.today["ANY_ENEMY"] += kills(level) * 0.5
             return
         coins, reward = self.t.level_gold(level)
         boost = 3 if self.boost > 0 else 1
@@ -229,7 +233,7 @@ class Player:
             else:
                 self.items[("DAMAGE_BOOST", "OVERLOAD_BOOST", "SHIELD_BOOST")[level - 1]] += 2
         self.stars[level] = met
-        self.today.update(ANY_ENEMY=KILLS, PICK_GOLD=coins_collected(level), POWER_UP_COLLECTED=POWER_UPS, KILL_ENEMY_OVERLOAD=16,
+        self.today.update(ANY_ENEMY=kills(level), PICK_GOLD=coins_collected(level), POWER_UP_COLLECTED=POWER_UPS, KILL_ENEMY_OVERLOAD=16,
                           PASS_WAVE_WITH_TIME=2 in met, KILLER_BOSS=level % 8 == 0)
 
     def endless_run(self):

@@ -48,7 +48,7 @@ ENEMIES = {
 }
 # name: health
 MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 780, "Coral": 820, "SuperTank": 780, "RazorBall": 800, "WaterBall": 1220,
-         "Coral1": 1000, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1330}
+         "Coral1": 740, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1330}
 BOSSES = {"Diptera": 840, "Roach": 1250, "Coleo": 1980, "Gravox": 1940, "MegaSaw": 1980, "Golem": 2180, "Cyclops": 2350, "Fulguros": 2410,
           "Overlord": 2320, "Olipedra": 1990, "Vision": 2840, "BossNox": 2500, "BossDarkCorvus": 2000, "BossAngel": 4000, "BossMiner": 2410,
           "BossDarkValiant": 1100, "BossTheCore": 2900}
