@@ -9,6 +9,7 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/battle/projectiles/bullet.h"
 #include "game/battle/projectiles/laser_beam.h"
+#include "game/core/player_prefs_c.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -41,6 +42,12 @@ bool IsAnyBeamShown() {
            std::ranges::any_of(Scene::FindAll<LaserBeam>(), [](const LaserBeam* beam) {
                return beam->shooting && beam->GetNode()->GetInParents<BaseEnemy>();
            });
+}
+
+// The background changes every eight levels that a player advances, and twice in the first eight.
+void GiveExpectedBackground(int campaignLevel) {
+    PlayerPrefsC::SetInt("bgmapid", (campaignLevel - 1) / 8 + 2);
+    PlayerPrefsC::SetInt("lvlmap", campaignLevel);
 }
 
 // Adds up a Playthrough from samples of the running battle.
@@ -144,6 +151,7 @@ Playthrough PlayLevel(const Attempt& attempt) {
     GiveExpectedShip(attempt.isHard ? Formula::GetCampaignLevelOfHardLevel(attempt.level) : attempt.level,
                      attempt.ship);
     if (attempt.isHard) UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::HARD_CAMPAIGN);
+    else GiveExpectedBackground(attempt.level);
     Static::flags.firstWave = attempt.firstWave;
     world.LoadScene(attempt.isHard ? "SceneHardMode" : "SceneInGame");
     const GameController& battle = *GameController::Instance();
