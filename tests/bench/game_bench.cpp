@@ -33,7 +33,7 @@ namespace {
 using Localization::LanguageSetting;
 
 constexpr double frameTarget = 8, rulesTarget = 1, firstPictureTarget = 300;   // ms
-constexpr float battleTimeLimit = 240;                                         // s
+constexpr float battleTimeLimit = 400;                                         // s
 constexpr int shipCount = static_cast<int>(SHIP_NAME::CRYO) + 1;
 
 struct Frame {

@@ -19,9 +19,14 @@ public:
     Cost Lap();
 
 private:
-    static Cost SinceProcessStart();
+    struct Reading {
+        Cost cost;
+        double queued;         // ms for which the thread was ready to run but had no core
+        double otherThreads;   // ms of CPU time in the rest of this process
+    };
+    static Reading Read();
 
-    Cost start = SinceProcessStart();
+    Reading start = Read();
 };
 
 // Without a graphics card the driver does the card's work too, which is too slow for long runs.

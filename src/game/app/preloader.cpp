@@ -54,6 +54,7 @@ private:
 
     void AddTexts() {
         for (Typeface typeface : {Typeface::Display, Typeface::Bold, Typeface::Regular}) {
+            jobs.emplace_back([=] { PrepareText("한국어 日本語 Русский", typeface); });   // opens the fallback fonts
             for (char character = '!'; character <= '~'; ++character)
                 jobs.emplace_back([=] { PrepareText({character}, typeface); });
         }

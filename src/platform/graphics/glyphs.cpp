@@ -15,11 +15,12 @@
 #include FT_OUTLINE_H
 
 #include <array>
+#include <atomic>
 #include <filesystem>
+#include <thread>
 #include <unordered_map>
 
 #include "platform/base/log.h"
-#include "platform/base/parallel.h"
 #include "platform/io/resources.h"
 
 namespace engine {
@@ -304,7 +305,17 @@ void Glyphs::Prepare(const std::vector<TextLayout::PlacedGlyph>& glyphs) {
         if (std::none_of(jobs.begin(), jobs.end(), isSame)) jobs.emplace_back(glyph);
     }
     if (jobs.empty()) return;
-    ParallelFor(jobs.size(), [&](size_t index) { jobs[index].Compute(); });
+    std::atomic<size_t> next = 0;
+    auto work = [&] {
+        for (size_t index = next++; index < jobs.size(); index = next++) jobs[index].Compute();
+    };
+    {
+        // A chat message full of new glyphs would take longer than a frame on one thread.
+        constexpr size_t glyphsPerWorker = 16, maxWorkers = 3;
+        std::vector<std::jthread> workers;
+        while (workers.size() < std::min(jobs.size() / glyphsPerWorker, maxWorkers)) workers.emplace_back(work);
+        work();
+    }
     for (SdfJob& job : jobs) job.glyph->sdf = AlphaAtlas::Add(job.values, job.width, job.height);
 }
 

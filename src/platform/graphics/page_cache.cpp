@@ -29,7 +29,7 @@ int64_t frameCount = 0;
 size_t loadCount = 0;
 int uploadedTexels = 0;   // in this frame
 
-constexpr int texelsPerFrame = 500'000;   // streaming stops once a frame has uploaded this many
+constexpr int texelsPerFrame = 750'000;   // streaming stops once a frame has uploaded this many
 constexpr int64_t idleFrames = 300;       // a page unused for this long gives way to one that may be needed
 constexpr int64_t previousScene = -2'000'000, prefetched = -1'000'000;   // as lastUsed
 
@@ -50,14 +50,16 @@ void BeginUpload(PageTexture& texture) {
     texture.texture = CreateGlTexture(page.width, page.height, nullptr);
 }
 
-// Uploads until the page is complete, or this frame's uploads have reached `maxTexels`.
-void Upload(PageTexture& texture, int maxTexels) {
+enum class Pace { Streamed, AtOnce };
+
+// A streamed page stops for this frame when the frame has had its share of uploads.
+void Upload(PageTexture& texture, Pace pace) {
     const int width = PageOf(texture).width;
     try {
         if (!texture.reader) BeginUpload(texture);
         glBindTexture(GL_TEXTURE_2D, texture.texture);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-        while (uploadedTexels < maxTexels) {
+        while (pace == Pace::AtOnce || uploadedTexels < texelsPerFrame) {
             PageReader& reader = *texture.reader;
             if (!reader.Next()) {
                 GenerateMipmaps();
@@ -103,7 +105,7 @@ void PrefetchOnePage() {
         PageTexture& texture = TextureAt(page);
         if (texture.texture || texture.failed || PageCache::LoadedBytes() + BytesOf(texture) > budget) continue;
         texture.lastUsed = prefetched;
-        return Upload(texture, texelsPerFrame);
+        return Upload(texture, Pace::Streamed);
     }
 }
 
@@ -136,7 +138,7 @@ uint32_t PageCache::TextureOf(int page) {
     if (texture.reader || (!texture.texture && !texture.failed)) {
         // Pages of the last frame stay, since most of them are about to be drawn again.
         if (!texture.texture) MakeRoom(BytesOf(texture), frameCount - 1);
-        Upload(texture, std::numeric_limits<int>::max());
+        Upload(texture, Pace::AtOnce);
     }
     texture.lastUsed = frameCount;
     return texture.texture;
@@ -157,6 +159,7 @@ void PageCache::SetBudget(size_t bytes) { budget = bytes; }
 void PageCache::Prefetch(std::initializer_list<std::string_view> atlases) {
     const std::vector<AtlasPage>& pages = GetAtlas().Pages();
     for (std::string_view atlas : atlases) {
+        if (std::ranges::count(pages, atlas, &AtlasPage::atlas) == 0) LogError("unknown atlas " + std::string(atlas));
         for (int page = 0; page < std::ssize(pages); ++page) {
             if (pages[page].atlas == atlas) prefetchedPages.push_back(page);
         }
@@ -176,7 +179,7 @@ void PageCache::Update() {
         if (texture.texture && texture.lastUsed == previousScene && frameCount > sceneStart) Release(texture);
         const bool isMissing = std::exchange(texture.isRequested, false) && !texture.texture && !texture.failed;
         if (texture.reader || (isMissing && MakeRoom(BytesOf(texture), frameCount - idleFrames)))
-            Upload(texture, texelsPerFrame);
+            Upload(texture, Pace::Streamed);
     }
     if (uploadedTexels == 0 && frameCount > sceneStart + 1) PrefetchOnePage();
     MakeRoom(0, frameCount);

@@ -7,16 +7,16 @@
 
 namespace engine {
 
-// Reads an atlas page in horizontal bands from the top. Allocating memory for a whole page would take longer than
-// reading it, and one band is quick enough not to delay a frame.
+// Reads an atlas page in horizontal strips from the top. Allocating memory for a whole page would take longer than
+// reading it, and one strip is quick enough not to delay a frame.
 class PageReader {
 public:
     // The constructor and Next throw DataError, with the path, if the file is missing or corrupt.
     explicit PageReader(const AtlasPage& page);
 
-    // Reads the next band. Returns false after the last one.
+    // Reads the next strip. Returns false after the last one.
     bool Next();
-    int Row() const { return row; }   // first row of the current band
+    int Row() const { return row; }   // first row of the current strip
     int RowCount() const { return rowCount; }
     // Premultiplied RGBA, row by row from the top left. All readers share one buffer, so use it before any Next.
     const uint8_t* Texels() const;
