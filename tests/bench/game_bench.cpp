@@ -33,7 +33,7 @@ namespace {
 using Localization::LanguageSetting;
 
 constexpr double frameTarget = 8, rulesTarget = 1, firstPictureTarget = 300;   // ms
-constexpr float battleTimeLimit = 400;                                         // s
+constexpr float battleTimeLimit = 300;                                         // s
 constexpr int shipCount = static_cast<int>(SHIP_NAME::CRYO) + 1;
 
 struct Frame {
@@ -198,6 +198,7 @@ bool Play(const Battle& battle, const std::function<void(const Frame&)>& onFrame
     GoTo(battle.screen, onFrame);
     const GameController& controller = *GameController::Instance();
     Touch::Press({0, -3});
+    onFrame(RunFrame());   // the ship keeps its offset from where the finger is in this frame
     while (!controller.IsOver() && Time::Now() < battleTimeLimit) {
         Steer(controller);
         onFrame(RunFrame());

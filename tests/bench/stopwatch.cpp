@@ -66,13 +66,15 @@ Cost Cost::operator-(const Cost& other) const {
 Stopwatch::Reading Stopwatch::Read() {
     const double otherThreads = Milliseconds(CLOCK_PROCESS_CPUTIME_ID) - Milliseconds(CLOCK_THREAD_CPUTIME_ID);
     const Cost ours = ThreadTotal() - driverTotal;
-    return {{ours.own, ours.waiting, driverTotal.own, driverTotal.uploadedMegabytes}, QueuedMilliseconds(), otherThreads};
+    return {
+        {ours.own, ours.waiting, driverTotal.own, driverTotal.uploadedMegabytes}, QueuedMilliseconds(), otherThreads};
 }
 
 // If our own threads may have taken the core, that time counts as waiting for them.
 Cost Stopwatch::Lap() {
     const Reading before = std::exchange(start, Read());
-    const double displaced = std::max(std::min(start.queued - before.queued, start.otherThreads - before.otherThreads), 0.0);
+    const double displaced =
+        std::max(std::min(start.queued - before.queued, start.otherThreads - before.otherThreads), 0.0);
     return start.cost - before.cost + Cost{.own = displaced, .waiting = displaced};
 }
 
