@@ -8,12 +8,10 @@
 
 namespace {
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
-
 void AddCurrency(PvPFeeType type, int amount) {
     if (amount == 0 || type == PvPFeeType::NONE) return;
-    if (type == PvPFeeType::GEM) Keeper().AddCrystal(amount);
-    else Keeper().AddGold(amount);
+    if (type == PvPFeeType::GEM) Save().AddCrystal(amount);
+    else Save().AddGold(amount);
     PostEvent(EventID::UpdateGoldAndRuby);
 }
 
@@ -31,7 +29,7 @@ int TakeRefundableFee(PvPFeeType type) {
 }   // namespace
 
 bool PvPEntryButtonInfo::CanAfford() const {
-    return cost <= (type == PvPFeeType::GEM ? Keeper().Crystal() : Keeper().Gold());
+    return cost <= (type == PvPFeeType::GEM ? Save().Crystal() : Save().Gold());
 }
 
 const char* PvPEntryButtonInfo::FeeIcon() const {

@@ -4,6 +4,7 @@
 
 #include <cstdio>
 #include <map>
+#include <utility>
 
 #include "platform/io/files.h"
 #include "platform/io/json.h"

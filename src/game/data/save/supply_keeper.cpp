@@ -107,8 +107,6 @@ void ApplyDiscounts(Offers& offers) {
     }
 }
 
-DataKeeper& Player() { return *GameData::Instance()->dataKeeper(); }
-
 }   // namespace
 
 SupplyKeeper& SupplyKeeper::Instance() {
@@ -118,11 +116,11 @@ SupplyKeeper& SupplyKeeper::Instance() {
 
 void SupplyKeeper::LoadContent() {
     const UnlockProgConfig& unlocks = UIConfig::Instance().GetUnlockConfig();
-    int level = Player().GetCurrentLevelUnlockProgression();
+    int level = Save().GetCurrentLevelUnlockProgression();
     if (!unlocks.CheckAbleUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP, level)) return;
     if (!mIsContentLoaded) {
         mIsContentLoaded = true;
-        if (Player().IsRefreshSupplyShop() || !LoadSupplyShop()) {
+        if (Save().IsRefreshSupplyShop() || !LoadSupplyShop()) {
             CreateNewSupplyShop(false);
             SaveSupplyShopData();
         }
@@ -131,7 +129,7 @@ void SupplyKeeper::LoadContent() {
 }
 
 void SupplyKeeper::RefreshSupplyShopCreateNewData() {
-    if (!Player().IsRefreshSupplyShop()) return;
+    if (!Save().IsRefreshSupplyShop()) return;
     CreateNewSupplyShop(false);
     SaveSupplyShopData();
 }
@@ -151,9 +149,9 @@ void SupplyKeeper::CreateNewSupplyShop(bool noChangeAds) {
     for (ItemSupplyProperties& offer : stock.pool) {
         if (mListItemSupplyProperties.size() < slotCount) mListItemSupplyProperties.push_back(std::move(offer));
     }
-    PlaceAdvertisement(mListItemSupplyProperties, noChangeAds && Player().GetTimeRemainAdsSupplyShopReset() >= 0);
+    PlaceAdvertisement(mListItemSupplyProperties, noChangeAds && Save().GetTimeRemainAdsSupplyShopReset() >= 0);
     ApplyDiscounts(mListItemSupplyProperties);
-    Player().CreateNewSupplyShopTime(noChangeAds);
+    Save().CreateNewSupplyShopTime(noChangeAds);
     SelectItemSupplyInHome();
 }
 
@@ -175,8 +173,8 @@ bool SupplyKeeper::LoadSupplyShop() {
 bool SupplyKeeper::CheckEnoughMoney(const ItemSupplyProperties& item) const {
     int price = item.Cost - item.CostDiscount;
     switch (item.TypeCurrency) {
-        case ItemSupplyTypeCurrency::Gold: return Player().Gold() >= price;
-        case ItemSupplyTypeCurrency::Crystal: return Player().Crystal() >= price;
+        case ItemSupplyTypeCurrency::Gold: return Save().Gold() >= price;
+        case ItemSupplyTypeCurrency::Crystal: return Save().Crystal() >= price;
         case ItemSupplyTypeCurrency::GoldAds: return true;
     }
     return false;
