@@ -25,6 +25,7 @@
 #include "game/services/online/sync_data_manager.h"
 #include "game/session/check_live_time.h"
 #include "game/ui/base_box.h"
+#include "harness/slow_disk.h"
 #include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
@@ -302,9 +303,11 @@ TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
 
 TEST_F(Social, GiftCodeWhoseAnswerWasLostIsStillGranted) {
     GoHome();
+    const SlowDisk disk;
     CheckGiftCode("WELCOME", [](const GiftResult&) {});
     auto isRecorded = [&] { return !service.GetDatabase().Run("SELECT name FROM user_data", {}).empty(); };
     ASSERT_TRUE(world.RunUntil(isRecorded, 1));
+    EXPECT_NE(ReadFile(DataFolder() + "/preferences.json")->find("WELCOME"), std::string::npos) << "lost to a kill";
     OnlineService::Main().Close();
     OnlineService::Main().Open();
     world.Run(0.5f);

@@ -16,6 +16,7 @@
 #include "game/session/check_live_time.h"
 #include "game/session/quests/quest_keeper.h"
 #include "game/ui/popup_manager.h"
+#include "harness/slow_disk.h"
 #include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/base/clock.h"
@@ -272,6 +273,20 @@ TEST(CloudSave, CarriesQuestsShopAndNameToAnotherPhone) {
     for (const char* key : {"ps", "uq", "sd", "g"}) EXPECT_EQ(restored[key], sent[key]) << key;
     EXPECT_EQ(Static::GetNickName(), "Juno");
     EXPECT_EQ(phones.Backup()["syncedids"].Size(), 2u);
+}
+
+// A phone backs up straight after it has restored a save.
+TEST(CloudSave, BackupHasAShopThatIsStillBeingWritten) {
+    Phones phones;
+    phones.Launch();
+    Json restored = Json::MakeObject(), sent = Json::MakeObject();
+    snapshot::Write(restored);
+    ASSERT_FALSE(restored.Has("sd"));
+    restored.Set("sd", "{}");
+    const SlowDisk disk;
+    ASSERT_TRUE(snapshot::Restore(restored));
+    snapshot::Write(sent);
+    EXPECT_EQ(sent["sd"].AsString(), "{}");
 }
 
 TEST(CloudSave, FreshSaveIsNotRankedBeforeTheChoice) {

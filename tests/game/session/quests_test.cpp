@@ -1,3 +1,7 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
 #include <filesystem>
 
 #include "game/battle/modes/game_controller.h"
@@ -225,6 +229,32 @@ TEST(Journal, KeepsANewerTextWhenAnOlderWriteEnds) {
     journal.Replay();
     EXPECT_EQ(journal.Pending(), std::nullopt);
     EXPECT_EQ(SaveLoad::LoadText("", journal.Path()), "newer");
+}
+
+// A child process keeps adding gold and noting the total in a journal, until it is killed.
+TEST(Journal, AgreesWithTheRecordsAfterAKill) {
+    World world;
+    const Journal journal{"test_journal", "test.txt"};
+    const int firstGold = Save().Gold();
+    journal.Save(std::to_string(firstGold));
+    for (int round = 0; round < 16 || (round < 100 && Save().Gold() == firstGold); ++round) {
+        const pid_t game = fork();
+        ASSERT_GE(game, 0);
+        if (game == 0) {
+            const SaveFiles::BackgroundWriter writer;
+            for (alarm(10);; usleep(1000 * (round % 4))) {
+                Save().AddGold(1);
+                journal.Save(std::to_string(Save().Gold()));
+                Preferences::OnFrameEnd();
+            }
+        }
+        usleep(5000 + 3100 * round);
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        Reload();
+        ASSERT_EQ(journal.Pending().value_or(SaveLoad::LoadText("", journal.Path())), std::to_string(Save().Gold()));
+    }
+    EXPECT_GT(Save().Gold(), firstGold);
 }
 
 TEST(Quests, AKillBetweenTheTwoFilesDoesNotPayTwice) {

@@ -75,7 +75,7 @@ private:
         const std::string attempt = MyPlayFabManager::AccountId() + "/" + code;
         if (std::ranges::count(redeemed.keys, code) == 0) {
             Preferences::Set(unconfirmedKey, attempt);
-            Preferences::SaveSoon();
+            Preferences::Save();   // before the service hears of it
             redeemed.keys.push_back(code);
             Reply<bool> isRecorded;
             MyPlayFabManager::UpdateUserData(false, redeemedKey, WriteRecord(redeemed).Write(), isRecorded.Callback());

@@ -5,6 +5,7 @@
 #include "game/data/static.h"
 #include "game/services/upcalls.h"
 #include "platform/io/files.h"
+#include "platform/io/save_files.h"
 
 namespace snapshot {
 
@@ -39,6 +40,7 @@ void Write(Json& snapshot) {
     snapshot.Set("t", Save().GetTrackingJson());
     snapshot.Set("pt", Save().GetPilotTrainingJson());
     snapshot.Set("uq", upcall::questJson());
+    SaveFiles::Flush();   // the shop's first write may still be queued
     for (const std::string& folder : {Static::strPathSavedDataNew(), Static::strPathSavedData()}) {
         if (!snapshot.Has("sd") && !IsFileMissing(folder + shopFile))
             snapshot.Set("sd", SaveLoad::LoadText(folder, shopFile));
