@@ -141,7 +141,7 @@ void LoadProfile(const ScreenPreview& progress) {
     FlagManager::Instance().LoadSheet();   // as the splash screen does
     StartOnline();
     progress.Prepare();
-    GameData::Instance()->dataKeeper()->ChangeEnableTutorial(false);
+    Save().ChangeEnableTutorial(false);
 }
 
 // Changes the scene as the menus do, and passes on each frame until the cover is gone.

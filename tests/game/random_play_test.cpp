@@ -114,7 +114,7 @@ struct RandomPlay : testing::TestWithParam<int> {
 
 TEST_P(RandomPlay, NothingBreaks) {
     ScreenPreview{.levelsWon = GetParam()}.Prepare();
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     keeper.AddGold(5000 * GetParam());
     keeper.AddCrystal(10 * GetParam());
     CheckLiveTime::isDailyGiftShowed = false;
@@ -134,7 +134,7 @@ TEST_P(RandomPlay, NothingBreaks) {
         Act(controls);
         const bool cameHome = !wasAtHome && Scene::SceneName() == "HomeScene";
         ASSERT_LT(HeapBytes(), heapAtStart + (cameHome ? maxGrowthAtHome : maxGrowth)) << "in " << Scene::SceneName();
-        const DataKeeper& save = *GameData::Instance()->dataKeeper();
+        const DataKeeper& save = Save();
         ASSERT_GE(save.Gold(), 0);
         ASSERT_GE(save.Crystal(), 0);
         ASSERT_LT(Scene::NodeCount(), 30'000u) << "in " << Scene::SceneName();

@@ -135,7 +135,7 @@ private:
 }   // namespace
 
 void GiveExpectedShip(int campaignLevel, SHIP_NAME ship) {
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     const int shipId = static_cast<int>(ship);
     keeper.AddUnlockShip(shipId, ship);
     keeper.SetCurrentSelectedShipId(shipId);

@@ -11,8 +11,6 @@ struct Bound {
 
     float Width() const { return 2 * width; }
     float Height() const { return 2 * height; }
-    void SetWidth(float value) { width = value / 2; }
-    void SetHeight(float value) { height = value / 2; }
 
     // Upper left, upper right, lower left, lower right.
     std::array<Vec2, 4> GetBox(Vec2 position) const {

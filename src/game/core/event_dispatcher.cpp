@@ -29,11 +29,6 @@ void EventDispatcher::Remove(Component& listener, EventID eventID, const std::st
     }
 }
 
-void EventDispatcher::RemoveCallbacks(Object& owner, EventID eventID) {
-    std::erase_if(_listeners[eventID],
-                  [&](const Registration& entry) { return entry.listener == &owner && entry.methodId.empty(); });
-}
-
 void PostEvent(EventID eventID, const std::any& value) { EventDispatcher::Instance().PostEvent(eventID, value); }
 
 COMPONENT(EventDispatcher)

@@ -33,7 +33,6 @@ public:
     void RegisterCallback(Object& owner, EventID eventID, std::function<void(const std::any&)> callback) {
         _listeners[eventID].push_back({&owner, {}, std::move(callback)});
     }
-    void RemoveCallbacks(Object& owner, EventID eventID);
     // Removes only the most recent of duplicate registrations.
     template <class Method>
     void RemoveListener(Component& listener, EventID eventID, Method method) {

@@ -76,3 +76,5 @@ private:
 // The player's save and quests, for code that only runs once they are loaded.
 inline DataKeeper& Save() { return *GameData::Instance()->dataKeeper(); }
 inline QuestKeeper& Quests() { return *GameData::Instance()->questKeeper(); }
+// Null until then.
+inline DataKeeper* LoadedSave() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }

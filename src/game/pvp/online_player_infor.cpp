@@ -37,7 +37,7 @@ bool IsPossible(const OnlinePlayerInfor& infor) {
 }   // namespace
 
 OnlinePlayerInfor OnlinePlayerInfor::OfLocalPlayer() {
-    const DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    const DataKeeper& keeper = Save();
     const PlayerProfile profile = Context::CurrentUserPlayfabProfile().value_or(PlayerProfile{});
     const int ship = keeper.CurrentSelectedShipId(), evolve = keeper.GetShipEvolve(ship);
     auto drone = [&](int slot) {

@@ -15,8 +15,6 @@ namespace {
 
 constexpr int hour = 3600;   // s
 
-bool IsSaveLoaded() { return GameData::Instance() && GameData::Instance()->dataKeeper(); }
-
 void CheckOfferReviveReset() {
     int startTime = Save().GetTimeOffersRevive();
     if (startTime < 1 || Static::CurrentTimeInSecond() - startTime >= hour) Save().CreateTimeOffersRevive();
@@ -51,7 +49,7 @@ void CheckLiveTime::Start() {
 Coroutine CheckLiveTime::CheckEveryMinute() {
     for (;;) {
         co_await Seconds(60);
-        if (!IsSaveLoaded()) continue;
+        if (!LoadedSave()) continue;
         CheckOfferReviveReset();
         PostEvent(EventID::UPDATE_BUFF);
     }
@@ -60,7 +58,7 @@ Coroutine CheckLiveTime::CheckEveryMinute() {
 Coroutine CheckLiveTime::CheckEverySecond() {
     for (;;) {
         co_await Seconds(1);
-        if (!IsSaveLoaded()) continue;
+        if (!LoadedSave()) continue;
         Offers::Update();
         CheckTutorialFocus();
         PurchaseBonusDamage::Instance().CountStackPer1Second();

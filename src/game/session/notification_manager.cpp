@@ -16,8 +16,6 @@ constexpr int supplyBoxToday = 1, supplyBoxTomorrow = 0, reminder = 3;   // noti
 
 int MinuteOfDay() { return (Clock::Seconds() - Clock::Midnight()) / 60; }
 
-DataKeeper* Keeper() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
-
 }   // namespace
 
 void NotificationManager::Start() {
@@ -27,7 +25,7 @@ void NotificationManager::Start() {
 }
 
 Coroutine NotificationManager::EnableSupplyBox() {
-    co_await Until{[] { return Keeper() != nullptr; }};
+    co_await Until{[] { return LoadedSave() != nullptr; }};
     supplyBoxEnabled = true;
     if (Preferences::Get("d_register_notification", 0) != Clock::Day()) ScheduleSupplyBox();
     GiveSupplyBox();
@@ -44,9 +42,9 @@ void NotificationManager::ScheduleSupplyBox() {
 
 // Grants the box once a day, if the game is opened during the time window.
 void NotificationManager::GiveSupplyBox() {
-    if (!CheckTimeEnableBonusSupplyBox(0) || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
+    if (!CheckTimeEnableBonusSupplyBox(0) || LoadedSave()->GetDayOfReceiveNotify() >= Clock::Day()) return;
     Static::flags.isFreeClassicSupplyBoxFromNoti = true;
-    Keeper()->SetDayOfReceiveNotify(Clock::Day());
+    LoadedSave()->SetDayOfReceiveNotify(Clock::Day());
 }
 
 void NotificationManager::RemoveNotifyLocal() {
@@ -54,9 +52,10 @@ void NotificationManager::RemoveNotifyLocal() {
     if (inBackground || !isCheckOnlineRemoveNotify || !CheckTimeEnableBonusSupplyBox(startOffset)) return;
     isCheckOnlineRemoveNotify = false;
     CancelAllLocalNotification();
-    if (!CheckTimeEnableBonusSupplyBox(0) || !Keeper() || Keeper()->GetDayOfReceiveNotify() >= Clock::Day()) return;
+    if (!CheckTimeEnableBonusSupplyBox(0) || !LoadedSave() || LoadedSave()->GetDayOfReceiveNotify() >= Clock::Day())
+        return;
     Static::flags.isFreeClassicSupplyBoxFromNoti = false;
-    Keeper()->SetDayOfReceiveNotify(Clock::Day());
+    LoadedSave()->SetDayOfReceiveNotify(Clock::Day());
 }
 
 bool NotificationManager::CheckTimeEnableBonusSupplyBox(int startOffset) const {
@@ -106,9 +105,9 @@ void NotificationManager::OnDestroy() {
 }
 
 void NotificationManager::HandleMessageFCM(const std::string& key, const std::string&) {
-    bool isBox = key == "free_1_classic_supply_box" && CheckTimeEnableBonusSupplyBox(0) && Keeper() &&
+    bool isBox = key == "free_1_classic_supply_box" && CheckTimeEnableBonusSupplyBox(0) && LoadedSave() &&
                  UIConfig::Instance().GetUnlockConfig().CheckAbleUnlockProgression(
-                     UNLOCK_PROGRESS::UNLOCK_GACHA, Keeper()->GetCurrentLevelUnlockProgression());
+                     UNLOCK_PROGRESS::UNLOCK_GACHA, LoadedSave()->GetCurrentLevelUnlockProgression());
     if (isBox || key == "test_add_supply_box") Static::flags.isFreeClassicSupplyBoxFromNoti = true;
 }
 COMPONENT(NotificationManager)

@@ -278,7 +278,7 @@ void UIPlayerInfor::OnFocusChange(bool focused) {
 
 void UIPlayerInfor::SaveSession() {
     // Before the save is loaded there is nothing to keep, and the files on disk are the only copy.
-    if (!GameData::Instance() || !GameData::Instance()->dataKeeper()) return;
+    if (!LoadedSave()) return;
     Try("EndSession", [] { AnalyticDataCollector::EndSession(); });
     Try("SaveUserData", [] { GameData::Instance()->SaveUserData(); });
     if (QuestKeeper* quests = GameData::Instance()->questKeeper()) quests->SaveQuest();

@@ -18,7 +18,6 @@ struct KeyEvent {
 class Keys {
 public:
     static bool WasPressed(Key key);   // this frame, unless consumed
-    static bool IsDown(Key key);
     // This frame's events, in order.
     static const std::vector<KeyEvent>& Events();
     // Discards this frame's events so that nothing else handles them.
@@ -26,7 +25,6 @@ public:
 
     // Queue input for the next frame. Called by WindowEvents and tests.
     static void Press(Key key, bool isRepeat = false);
-    static void Release(Key key);
     static void Type(std::string text);
     static void Compose(std::string text);
 

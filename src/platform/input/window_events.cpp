@@ -102,9 +102,6 @@ bool WindowEvents::Poll() {
             case SDL_KEYDOWN:
                 if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Press(key, event.key.repeat != 0);
                 break;
-            case SDL_KEYUP:
-                if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Release(key);
-                break;
             case SDL_TEXTINPUT: Keys::Type(event.text.text); break;
             case SDL_TEXTEDITING: Keys::Compose(event.edit.text); break;
             case SDL_WINDOWEVENT: HandleWindow(event.window); break;

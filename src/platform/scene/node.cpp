@@ -88,7 +88,6 @@ const Matrix& Node::WorldMatrix() const {
     Matrix local = Matrix::FromTransform(localPosition, localRotation, localScale);
     world = parent ? parent->WorldMatrix() * local : local;
     dirty = false;
-    ++moveCount;
     return world;
 }
 

@@ -50,11 +50,6 @@ public:
     Vec2 ToLocal(Vec2 point) const { return WorldMatrix().Inverse() * point; }
     Vec2 Up() const { return WorldMatrix().up.Normalized(); }
     Vec2 Right() const { return WorldMatrix().right.Normalized(); }
-    // Changes whenever the world transform does, including through an ancestor.
-    uint32_t MoveCount() const {
-        WorldMatrix();
-        return moveCount;
-    }
 
     // IsActive is the node's own flag; IsActiveInHierarchy also requires all ancestors to be active.
     bool IsActive() const { return active; }
@@ -180,7 +175,6 @@ private:
     int tweenCount = 0;
     int visibleCount = 0;   // visuals in this subtree that are in the camera's view
     mutable bool dirty = true;
-    mutable uint32_t moveCount = 0;
     mutable Matrix world;
 
     // The transform before the latest physics step, for interpolation.

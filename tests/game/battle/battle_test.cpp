@@ -55,10 +55,10 @@ TEST(Battle, LevelRewardIsPaidOnFirstWinOnly) {
         ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
         int reward = Battle().currentLevel.levelReward;
         ASSERT_GT(reward, 0);
-        int before = GameData::Instance()->dataKeeper()->Gold();
+        int before = Save().Gold();
         Battle().LevelWin();
         world.Run(1);
-        EXPECT_EQ(GameData::Instance()->dataKeeper()->Gold() - before, isFirstWin ? reward : 0);
+        EXPECT_EQ(Save().Gold() - before, isFirstWin ? reward : 0);
         world.LoadScene("SceneInGame");
     }
 }

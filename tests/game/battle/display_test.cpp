@@ -32,7 +32,7 @@ struct HudTest : testing::Test {
     World world;
     GameController& battle = *GameController::Instance();
     UINaviInGame& navigator = *UINaviInGame::Instance();
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
 };
 
 TEST_F(HudTest, RevivePrice) {
@@ -122,7 +122,6 @@ TEST_F(HudTest, ResumeRestoresState) {
         EXPECT_EQ(Time::Now(), now);
         Keys::Press(Key::Back);
         world.Run(0.5f);
-        Keys::Release(Key::Back);
         EXPECT_GT(Time::Now(), now);
         EXPECT_EQ(battle.playerShip->moveAble, couldMove);
         EXPECT_FALSE(IsShown("Pause"));
@@ -239,7 +238,7 @@ TEST(BattleEnd, MissingBossIsNoVictory) {
     world.ExpectError("has no boss");
     world.LoadScene("SceneInGame");
     EXPECT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 10));
-    EXPECT_EQ(GameData::Instance()->dataKeeper()->GetLevelWinTime(1), 0);
+    EXPECT_EQ(Save().GetLevelWinTime(1), 0);
 }
 
 TEST_F(HudTest, SecondFingerTakesOverWithoutALeap) {

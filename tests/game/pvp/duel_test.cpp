@@ -62,7 +62,6 @@ struct Duel : ShopperTest {
     void PressBack() {
         Keys::Press(Key::Back);
         world.Run(0.05f);
-        Keys::Release(Key::Back);
         world.Run(0.05f);
     }
     // With the rival's pings, and without deaths.

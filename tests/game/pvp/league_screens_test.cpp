@@ -43,7 +43,7 @@ struct LeagueScreens : testing::Test {
         BaseBox::CurrentBaseBox()->OnBack();
         world.Run(0.6f);
     }
-    static int Gold() { return GameData::Instance()->dataKeeper()->Gold(); }
+    static int Gold() { return Save().Gold(); }
     static RankingBoard& Board() { return *TabPvPMode::Instance()->GetNode()->GetInChildren<RankingBoard>(); }
 
     World world;

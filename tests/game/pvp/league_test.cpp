@@ -18,7 +18,7 @@ PvPRankingDatabase Ladder() {
             {}};
 }
 
-int Gold() { return GameData::Instance()->dataKeeper()->Gold(); }
+int Gold() { return Save().Gold(); }
 
 }   // namespace
 

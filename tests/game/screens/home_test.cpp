@@ -93,7 +93,7 @@ TEST(StartUp, FirstSceneDependsOnProgress) {
         const char* scene;
     };
     for (Case start : {Case{0, "SceneInGame"}, Case{3, "HomeScene"}}) {
-        if (start.lastLevel) GameData::Instance()->dataKeeper()->PlayLevel(start.lastLevel);
+        if (start.lastLevel) Save().PlayLevel(start.lastLevel);
         world.LoadScene("StartingScene");
         world.Run(1.2f);
         world.SaveScreenshot("first-picture");
@@ -180,7 +180,7 @@ TEST(StartUp, HomeOffersTheVersionInThePublishedTable) {
     World world;
     std::string table = "header\ngame," + AppSettings::Instance().identifier + ",9.0,,";
     Web::SetFake(Web::Fake{.respond = [table](const std::string&) { return WebResponse{true, table}; }});
-    GameData::Instance()->dataKeeper()->PlayLevel(1);
+    Save().PlayLevel(1);
     world.LoadScene("StartingScene");
     ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 5));
     EXPECT_FALSE(BaseBox::CurrentBaseBox());

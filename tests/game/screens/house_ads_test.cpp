@@ -385,7 +385,6 @@ TEST_F(HouseAdsTest, HomeScreenStartsTheIconAndTheList) {
 
     for (bool isSettingsOpen : {true, false}) {
         Keys::Press(Key::Back);
-        Keys::Release(Key::Back);
         world.Run(0.3f);
         EXPECT_FALSE(Scene::Find<MoreAdsControllerPopup>());
         EXPECT_EQ(FloatingGame().empty(), isSettingsOpen);

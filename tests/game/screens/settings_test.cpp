@@ -14,7 +14,6 @@ namespace {
 void PressBack(World& world) {
     Keys::Press(Key::Back);
     world.Run(0.1f);
-    Keys::Release(Key::Back);
     world.Run(0.3f);
 }
 
@@ -36,11 +35,10 @@ TEST(Settings, ApplyImmediatelyAndPersist) {
     world.SaveScreenshot("settings-typing");
     auto* field = Scene::Find(frame + "Player/Name")->Get<InputField>();
     field->EndTyping();
-    DataKeeper& keeper = *GameData::Instance()->dataKeeper();
+    DataKeeper& keeper = Save();
     EXPECT_EQ(keeper.GetPlayerFbName(), "Stella");
     field->BeginTyping();
-    for (int letter = 0; letter < 6; ++letter)
-        Keys::Press(Key::Backspace), world.Run(0.05f), Keys::Release(Key::Backspace), world.Run(0.05f);
+    for (int letter = 0; letter < 6; ++letter) Keys::Press(Key::Backspace), world.Run(0.05f), world.Run(0.05f);
     EXPECT_EQ(field->Value(), "");
     field->EndTyping();
     EXPECT_EQ(field->Value(), "Stella");

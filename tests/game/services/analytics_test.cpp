@@ -183,7 +183,7 @@ TEST(Analytics, TheBoxVideoIsReportedWheneverItsBoxIsShown) {
     Recorder sink;
     World world;
     ScreenPreview{.levelsWon = 13}.Prepare();
-    DataKeeper& save = *GameData::Instance()->dataKeeper();
+    DataKeeper& save = Save();
     save.AddFreeSupplyBox(-save.GetNumberSupplyBox());
     world.LoadScene("HomeScene");
     world.Run(1);
@@ -253,7 +253,7 @@ TEST(LongAnalytics, FirstQuarterOfAnHour) {
     sink.ExpectIn("upgrade_ship", "gem_used=0 level_before=1 level_after=2 not_enough=''");
     auto play = [&] {
         world.Run(1);
-        GameData::Instance()->dataKeeper()->AddBoosterShield(1);
+        Save().AddBoosterShield(1);
         player.SetActiveBoost(BOOSTER_TYPE::SHIELD, true);
         world.Tap(PopupLevelConfirm::GetInstance()->GetNode()->FindDescendant("Play"));
         world.Run(4);

@@ -34,7 +34,7 @@ class Phones {
 public:
     // Quits the game and turns to a phone, new or used before.
     Phones& Use(const std::string& phone) {
-        if (GameData::Instance() && GameData::Instance()->dataKeeper()) Save().SaveAllData();
+        if (LoadedSave()) Save().SaveAllData();
         Preferences::Save();
         Scene::Clear();
         SetDataFolder(root + "/" + (current = phone));

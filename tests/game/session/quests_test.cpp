@@ -395,7 +395,6 @@ TEST(Quests, MidnightAndTheBackKeyDuringTheEffect) {
     for (ItemQuest* row : IQuestMNG::Instance()->GetNode()->GetAllInChildren<ItemQuest>()) row->CLaim_OnClick();
     Keys::Press(Key::Back);
     world.Run(0.05f);
-    Keys::Release(Key::Back);
     world.Run(1);
     EXPECT_FALSE(IQuestMNG::IsOpen());
     EXPECT_EQ(Get("ANY_ENEMY").curProgress, 0);

@@ -81,7 +81,6 @@ TEST_F(LayerTest, BackKeyClosesTopmostOnly) {
     auto back = [&] {
         Keys::Press(Key::Back);
         world.Run(0.1f);
-        Keys::Release(Key::Back);
         world.Run(0.1f);
     };
     back();

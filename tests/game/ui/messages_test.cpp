@@ -19,7 +19,6 @@ struct Messages : testing::Test {
     void Back() {
         Keys::Press(Key::Back);
         world.Run(0.1f);
-        Keys::Release(Key::Back);
         world.Run(0.3f);
     }
     static float HeightOf(const std::string& node) {

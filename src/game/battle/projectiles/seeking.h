@@ -23,8 +23,6 @@ public:
     // The heading after one step of steering.
     Vec2 CalculateNewDirection(Node* target) const;
 
-    bool IsSteering() const { return isSeeking; }
-
     bool stopSeeking = false;   // set by the owner to fly straight
     Vec2 moveDirection{0, 1};   // unit vector
     float speed = 0;

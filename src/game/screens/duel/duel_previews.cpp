@@ -21,7 +21,7 @@ using Offer = PopupPvPReSult::Offer;
 void PreparePlayers() {
     constexpr int gold = 48'250;
     constexpr size_t entry = 3;
-    GameData::Instance()->dataKeeper()->AddGold(gold);
+    Save().AddGold(gold);
     OnlineGameData& match = Match();
     match.stake.ChargeFee(DuelConfig::Instance().entryButton.at(entry));
     match.MyPvPLeague = RankingEnum::Elite;

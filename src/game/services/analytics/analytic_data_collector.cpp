@@ -40,8 +40,6 @@ void Count(const Milestone& milestone, int amount) {
     if (isReached) milestone.log(milestone.number);
 }
 
-const DataKeeper* FindSave() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
-
 void AddHangarCost(int gold, int gems, int pieces) {
     AnalyticsCounters::Hangar& visit = AnalyticDataCollector::counters.hangar;
     visit.goldSpent += gold;
@@ -63,7 +61,7 @@ void AnalyticDataCollector::StartNewSession() {
 void AnalyticDataCollector::EndSession() {
     AnalyticsCounters::Session& session = counters.session;
     session.time.End();
-    const DataKeeper* save = FindSave();
+    const DataKeeper* save = LoadedSave();
     if (!save) return;
     EventBuilder record;
     record.MaxLevels().Balances().Add("current_stars", save->TotalStar()).Add("session_count", save->GetSessionCount());
@@ -186,12 +184,12 @@ void AnalyticDataCollector::EvolveShip(int gold, int gems, int pieces) {
 
 void AnalyticDataCollector::EnterShop() {
     counters.shop = {
-        .time = VisitTime::Begin(), .goldAtEntry = FindSave()->Gold(), .gemsAtEntry = FindSave()->Crystal()};
+        .time = VisitTime::Begin(), .goldAtEntry = LoadedSave()->Gold(), .gemsAtEntry = LoadedSave()->Crystal()};
 }
 
 void AnalyticDataCollector::ExitShop() {
     AnalyticsCounters::Shop& visit = counters.shop;
-    const DataKeeper* save = FindSave();
+    const DataKeeper* save = LoadedSave();
     visit.time.End();
     visit.goldAtExit = save ? save->Gold() : visit.goldAtEntry;
     visit.gemsAtExit = save ? save->Crystal() : visit.gemsAtEntry;

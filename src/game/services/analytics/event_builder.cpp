@@ -8,8 +8,6 @@ namespace {
 
 constexpr int shipCount = 8, droneCount = 5;
 
-const DataKeeper* LoadedSave() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
-
 }   // namespace
 
 EventBuilder& EventBuilder::AddNumbered(const std::string& prefix, const std::array<int, 4>& values) {

@@ -10,8 +10,6 @@ namespace {
 
 constexpr size_t maxFriends = 100;   // in one answer
 
-DataKeeper* LoadedSave() { return GameData::Instance() ? GameData::Instance()->dataKeeper() : nullptr; }
-
 void StoreName(const Json& answer) {
     if (!answer["name"].IsString()) return;
     Preferences::Set("fbname", answer["name"].AsString());

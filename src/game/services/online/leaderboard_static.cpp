@@ -6,7 +6,7 @@
 #include "game/services/online/my_play_fab_manager.h"
 
 const UserProfile& LeaderboardStatic::SetMyDataLeaderboard() {
-    DataKeeper& save = *GameData::Instance()->dataKeeper();
+    DataKeeper& save = Save();
     UserProfile& profile = Instance().myUserProfile;
     profile = {.id = Static::GetMyIdLeaderboard(),
                .name = Static::GetNickName(),

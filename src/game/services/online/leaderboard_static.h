@@ -39,8 +39,7 @@ public:
     static constexpr int MAX_LEADERBOARD = 50;   // entries on a board
 
     static ReadLeaderboardResponse& Get(BoardKind kind) { return Instance().boards[static_cast<size_t>(kind)]; }
-    static const UserProfile& MyUserProfile() { return Instance().myUserProfile; }
-    // Refills MyUserProfile from the save.
+    // Refills the player's own profile from the save, and returns it.
     static const UserProfile& SetMyDataLeaderboard();
 
 private:

@@ -17,7 +17,6 @@
 
 namespace {
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 EndlessController& Battle() { return *Scene::Find<EndlessController>(); }
 
 WaveGenerator GeneratorOf(WaveType type, BehaviorScript script = BehaviorScript::MixedBalance) {
@@ -147,7 +146,7 @@ TEST(Endless, BossesFollowTheRunAndDifficultyFollowsTheShip) {
 TEST(Endless, IsPlayedRevivedLostLeftAndPlayedAgainFromHome) {
     World world;
     ScreenPreview{.levelsWon = 13}.Prepare();
-    Keeper().AddFreeRevive(1);
+    Save().AddFreeRevive(1);
     world.LoadScene("HomeScene");
     world.Run(1);
     world.Tap("Endless");
@@ -164,7 +163,7 @@ TEST(Endless, IsPlayedRevivedLostLeftAndPlayedAgainFromHome) {
     LoseShip(world);
     world.Run(10);   // the offer runs out
     EXPECT_EQ(Battle().State(), BattleState::Lost);
-    EXPECT_EQ(Keeper().GetHighestEndlessPassedWave(), 3);
+    EXPECT_EQ(Save().GetHighestEndlessPassedWave(), 3);
     EXPECT_TRUE(Scene::Find("UICanvas")->Child("GameOver/Frame/Record")->IsActive());
 
     world.Tap(Scene::Find("GameOver")->Child("Frame/Buttons/Retry"));
@@ -196,25 +195,25 @@ TEST(Endless, OnlyTheFirstButtonDecidesWhereThePlayerGoes) {
 TEST(Endless, MilestonesPayOnceADayEvenIfTheRevealIsSkipped) {
     World world;
     auto boosters = [] {
-        return Keeper().BoosterGunCount() + Keeper().BoosterShieldCount() + Keeper().BoosterOverloadCount();
+        return Save().BoosterGunCount() + Save().BoosterShieldCount() + Save().BoosterOverloadCount();
     };
     // Returns the gold and the boosters gained.
     auto run = [&](int waves) {
-        std::pair before{static_cast<int>(Keeper().Gold()), boosters()};
+        std::pair before{static_cast<int>(Save().Gold()), boosters()};
         world.LoadScene("SceneEndless");
         PassWaves(world, waves);
         Battle().collectedGold = 7;
         Battle().LeaveBattle();
         Scene::Find<BattlePopups>()->OnBack();
         WaitForScene(world, "HomeScene");
-        return std::pair{static_cast<int>(Keeper().Gold()) - before.first, boosters() - before.second};
+        return std::pair{static_cast<int>(Save().Gold()) - before.first, boosters() - before.second};
     };
     EXPECT_EQ(run(4), std::pair(7, 0));
     EXPECT_EQ(run(5), std::pair(807, 0));
     EXPECT_EQ(run(10), std::pair(7, 1));
     Clock::Advance(Clock::secondsPerDay);
     EXPECT_EQ(run(5), std::pair(807, 0));
-    EXPECT_EQ(Keeper().GetHighestEndlessPassedWave(), 11);
+    EXPECT_EQ(Save().GetHighestEndlessPassedWave(), 11);
 }
 
 // Health outgrows any real ship, so the test's ship gains levels as fast. It still has to shoot every enemy.

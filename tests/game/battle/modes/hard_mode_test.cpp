@@ -12,7 +12,6 @@
 
 namespace {
 
-DataKeeper& Keeper() { return *GameData::Instance()->dataKeeper(); }
 GameController& Battle() { return *GameController::Instance(); }
 
 struct HardMode : testing::Test {
@@ -48,8 +47,8 @@ struct HardMode : testing::Test {
 }   // namespace
 
 TEST_F(HardMode, IsPlayedRevivedLostRetriedAndLeftFromHome) {
-    Keeper().AddUnlockShip(1, SHIP_NAME{1});
-    Keeper().AddFreeRevive(3);
+    Save().AddUnlockShip(1, SHIP_NAME{1});
+    Save().AddFreeRevive(3);
     world.LoadScene("HomeScene");
     world.Run(1);
     UINavigatorController::Instance()->SwitchToPlay(MODE_PLAY::CAMPAIGN);
@@ -84,8 +83,8 @@ TEST_F(HardMode, IsPlayedRevivedLostRetriedAndLeftFromHome) {
 }
 
 TEST_F(HardMode, RecordsTheShipOfEachLife) {
-    for (int id : {1, 2}) Keeper().AddUnlockShip(id, SHIP_NAME{id});
-    Keeper().AddFreeRevive(1);
+    for (int id : {1, 2}) Save().AddUnlockShip(id, SHIP_NAME{id});
+    Save().AddFreeRevive(1);
     world.LoadScene("SceneHardMode");
     WaitForWave();
     LoseShip();
@@ -100,16 +99,16 @@ TEST_F(HardMode, RecordsTheShipOfEachLife) {
 }
 
 TEST_F(HardMode, AWinCountsForHardModeOnly) {
-    int campaignStars = Keeper().GetStarRatingByLevel(1, false);
+    int campaignStars = Save().GetStarRatingByLevel(1, false);
     world.LoadScene("SceneHardMode");
     for (int wave = 0; wave < 2; ++wave) {
         WaitForWave();
         Battle().ClearAllEnemyCheckWaveEnd();
     }
     ASSERT_TRUE(world.RunUntil([] { return Battle().isWinLevel(); }, 15));
-    EXPECT_GT(Keeper().GetStarRatingByLevel(1, true), 0);
-    EXPECT_EQ(Keeper().GetMaxHardLevel(), 2);
-    EXPECT_EQ(Keeper().GetStarRatingByLevel(1, false), campaignStars);
+    EXPECT_GT(Save().GetStarRatingByLevel(1, true), 0);
+    EXPECT_EQ(Save().GetMaxHardLevel(), 2);
+    EXPECT_EQ(Save().GetStarRatingByLevel(1, false), campaignStars);
 }
 
 TEST_F(HardMode, AMissingLevelPlaysTheCampaignsAtHardDifficulty) {
