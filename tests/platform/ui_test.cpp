@@ -343,6 +343,23 @@ TEST_F(UiTest, QuickTapEndsOneInputFieldBeforeTheNextBegins) {
     EXPECT_EQ(calls, "end begin ");
 }
 
+TEST_F(UiTest, TabCyclesThroughTheInputFieldsOfThePopupInFront) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [
+        { "name": "Covered" }, { "name": "Popup", "Layout": {}, "ColorRect": {} } ] })");
+    Instantiate("UI/Kit/Input", screen->Child("Covered"))->Get<Layout>()->SetOffset({0, -300});
+    auto* name = Instantiate("UI/Kit/Input", screen->Child("Popup"))->Get<InputField>();
+    auto* password = Instantiate("UI/Kit/Input", screen->Child("Popup"))->Get<InputField>();
+    name->GetNode()->Get<Layout>()->SetOffset({0, 300});
+    Run(1);
+    name->BeginTyping();
+    for (const char* key : {"a", "\t", "b", "\t", "c"}) {
+        Keys::Type(key);
+        Run(1);
+    }
+    EXPECT_EQ(name->Value(), "ac");
+    EXPECT_EQ(password->Value(), "b");
+}
+
 TEST_F(UiTest, PagedViewSnapsAndPassesVerticalDrags) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "name": "Pages", "Layout": { "width": 600, "height": 800 }, "ColorRect": {},

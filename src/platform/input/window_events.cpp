@@ -100,6 +100,8 @@ bool WindowEvents::Poll() {
             case SDL_MOUSEMOTION: HandleMouse(event); break;
             case SDL_MOUSEWHEEL: HandleWheel(event.wheel); break;
             case SDL_KEYDOWN:
+                // SDL sends no text for Tab. With Alt it switches windows.
+                if (event.key.keysym.sym == SDLK_TAB && !(event.key.keysym.mod & KMOD_ALT)) Keys::Type("\t");
                 if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Press(key, event.key.repeat != 0);
                 break;
             case SDL_TEXTINPUT: Keys::Type(event.text.text); break;

@@ -28,6 +28,17 @@ size_t NextCharacter(std::string_view text, size_t offset) {
     return offset;
 }
 
+// The next field that a tap could reach, so none below a popup; after the last one the first. Null if there is none.
+InputField* NextField(InputField* current) {
+    std::vector<InputField*> fields = Scene::FindAll<InputField>();
+    std::ranges::rotate(fields, std::ranges::find(fields, current));
+    auto next = std::ranges::find_if(fields, [current](InputField* field) {
+        Node* node = field->GetNode();
+        return field != current && Touch::TouchableAt(node->ToWorld(node->Get<Layout>()->LocalRect().Center())) == field;
+    });
+    return next == fields.end() ? nullptr : *next;
+}
+
 }   // namespace
 
 void InputField::OnCreate() { UpdateVisuals(); }
@@ -118,6 +129,10 @@ void InputField::HandleKey(const KeyEvent& event) {
         case Key::Up:
         case Key::Down: break;
         case Key::Count:
+            if (event.text == "\t") {
+                if (InputField* next = NextField(this)) next->BeginTyping();
+                break;
+            }
             composition = event.isComposing ? event.text : "";
             if (!event.isComposing) Insert(event.text);
             break;

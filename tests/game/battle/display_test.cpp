@@ -324,4 +324,21 @@ TEST_F(HudTest, BannersAndLabels) {
     EXPECT_EQ(Find("Top/Below/Boss/Phases/Second/Health")->Get<Sprite>()->fillAmount, 1);
 }
 
+TEST_F(HudTest, PickupLabelsDoNotOverlap) {
+    for (float delay : {0.0f, 0.1f, 0.3f}) {
+        for (Vec2 position : {Vec2{0, 0}, Vec2{0.3f, 0.2f}, Vec2{-0.2f, 0.5f}, Vec2{0, -0.1f}}) {
+            UIInGame::Instance()->ShowGetItemText("Shield", position);
+            world.Run(delay);
+        }
+        std::vector<float> heights;
+        for (const char* plate : {"Label1/Plate", "Label2/Plate", "Label3/Plate", "Label4/Plate"})
+            heights.push_back(Find(plate)->WorldPosition().y);
+        std::ranges::sort(heights);
+        Node* plate = Find("Label1/Plate");
+        float plateHeight = plate->Parent()->WorldScale().y * plate->Get<Layout>()->Size().y;
+        for (size_t i = 1; i < heights.size(); ++i) EXPECT_GE(heights[i] - heights[i - 1], plateHeight) << delay;
+        world.Run(2);
+    }
+}
+
 }   // namespace

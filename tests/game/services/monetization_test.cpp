@@ -166,8 +166,12 @@ TEST_F(Purchases, ResultPopupsPayForEachVideoOnce) {
     ASSERT_TRUE(world.RunUntil([] { return Scene::Find<GoldOffer>() != nullptr; }, 10));
     world.Run(2);
     int gold = Save().Gold();
+    Node* offer = Scene::Find<GoldOffer>()->GetNode();
+    float offerY = offer->WorldPosition().y;
     for (int tap = 0; tap < 2; ++tap) Scene::Find<GoldOffer>()->DoubleGold_OnClick();
     WatchVideo(true);
+    world.Run(0.5f);
+    EXPECT_NEAR(offer->Parent()->Child("Next")->WorldPosition().y, offerY, 0.15f);   // it closes the gap
     int paid = Save().Gold();
     EXPECT_GT(paid, gold);
     Kill();

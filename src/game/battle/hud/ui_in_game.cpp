@@ -24,6 +24,7 @@ constexpr LocalizationKey goodPraise[] = {LocalizationKey::txt_congrat_good, Loc
 constexpr float bannerWidth = 500, praiseWidth = 330;   // maximum text width, canvas units
 
 constexpr float labelHalfWidth = 1.2f;                  // units; half the width of the longest label
+constexpr float labelSpacing = 0.48f;   // units; between stacked labels
 constexpr float trailDelay = 0.35f, trailTime = 0.4f;   // s
 
 }   // namespace
@@ -87,7 +88,17 @@ void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
     float maxX = Camera::Size().x / 2 - labelHalfWidth;
     label->SetWorldPosition({std::clamp(position.x, -maxX, maxX), position.y});
     label->SetActive(true);
-    currentInuseItemText = (currentInuseItemText + 1) % itemTextPrefabs.size();
+    const size_t count = itemTextPrefabs.size();
+    // Earlier labels that are in the way move up. They have also risen, so one that began a line lower counts too.
+    Vec2 below = label->WorldPosition();
+    for (size_t age = 1; age < count; ++age) {
+        Node* earlier = itemTextPrefabs[(currentInuseItemText + count - age) % count]->GetNode();
+        Vec2 offset = earlier->WorldPosition() - below;
+        if (std::abs(offset.x) > 2 * labelHalfWidth || offset.y > labelSpacing || offset.y < -2 * labelSpacing) continue;
+        below += Vec2{offset.x, labelSpacing};
+        earlier->SetWorldPosition(below);
+    }
+    currentInuseItemText = (currentInuseItemText + 1) % count;
 }
 
 void UIInGame::SetTextStyleItemText(const std::string& key) {

@@ -29,5 +29,6 @@ void GoldOffer::DoubleGold_OnClick() {
         AnalyticsManager::ShowAdsBonusClickComplete();
         self->rewards->BonusGold(self->isDouble);
         self->GetNode()->SetActive(false);
+        if (self->onTaken) self->onTaken();
     });
 }

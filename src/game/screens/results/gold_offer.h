@@ -6,6 +6,8 @@
 // The button that increases a battle's gold for a rewarded video.
 class GoldOffer : public Component {
 public:
+    std::function<void()> onTaken;   // after the button is hidden, so that the popup can close the gap
+
     void Show(int level, bool isDouble);   // otherwise the video adds 50%
     void DoubleGold_OnClick();
 

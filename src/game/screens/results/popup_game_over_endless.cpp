@@ -86,7 +86,11 @@ Coroutine PopupGameOverEndless::StartShowContent(bool hasGold) {
     ShowFloatAds();
     co_await Pause(0.5f);
     g_button->SetActive(true);
-    if (hasGold) btnDoubleGold->Show(0, true);
+    if (!hasGold) co_return;
+    btnDoubleGold->onTaken = [this, height] {
+        TweenValue(this, height, height - offerHeight, growTime, [this](float value) { frame->height = value; });
+    };
+    btnDoubleGold->Show(0, true);
 }
 
 // Navigation

@@ -22,6 +22,7 @@ namespace {
 constexpr float titleY = 395;                                    // canvas units above the centre, after the stars land
 constexpr float titleTime = 0.5f;                                // s
 constexpr float shortFrameHeight = 450, tallFrameHeight = 828;   // objectives only; with rewards and buttons
+constexpr float buttonsY = -430, offerHeight = 100;   // canvas units
 
 constexpr int firstBonusLevel = 33;   // from this level a video adds 50% gold instead of 100%
 
@@ -71,6 +72,7 @@ void PopupVictory::HideContent() {
         node->SetActive(false);
     }
     for (Node* node : {labelVictory, light}) node->SetLocalPosition({});
+    g_buttons->SetLocalPosition({0, buttonsY});
     animatorSummury->SetEnabled(true);
 }
 
@@ -123,6 +125,12 @@ Coroutine PopupVictory::StartShowContentVictory(int stars) {
     listViewReward->GetNode()->SetActive(true);
     if (InGameSound* sound = InGameSound::Instance()) sound->RewardsShown();
     g_buttons->SetActive(true);
+    btnDoubleGold->onTaken = [this] {
+        TweenValue(this, 0, offerHeight, 0.3f, [this](float closed) {
+            frame->height = tallFrameHeight - closed;
+            g_buttons->SetLocalPosition({0, buttonsY + closed});
+        });
+    };
     btnDoubleGold->Show(LevelNumber(), LevelNumber() < firstBonusLevel);
 
     if (int level = LevelNumber(); level <= 16 && level % 4 == 0) Save().SetGetStaterPack1stWinLevel(1);
