@@ -34,7 +34,8 @@ InputField* NextField(InputField* current) {
     std::ranges::rotate(fields, std::ranges::find(fields, current));
     auto next = std::ranges::find_if(fields, [current](InputField* field) {
         Node* node = field->GetNode();
-        return field != current && Touch::TouchableAt(node->ToWorld(node->Get<Layout>()->LocalRect().Center())) == field;
+        return field != current &&
+               Touch::TouchableAt(node->ToWorld(node->Get<Layout>()->LocalRect().Center())) == field;
     });
     return next == fields.end() ? nullptr : *next;
 }

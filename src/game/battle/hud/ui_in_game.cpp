@@ -24,7 +24,7 @@ constexpr LocalizationKey goodPraise[] = {LocalizationKey::txt_congrat_good, Loc
 constexpr float bannerWidth = 500, praiseWidth = 330;   // maximum text width, canvas units
 
 constexpr float labelHalfWidth = 1.2f;                  // units; half the width of the longest label
-constexpr float labelSpacing = 0.48f;   // units; between stacked labels
+constexpr float labelSpacing = 0.48f;                   // units; between stacked labels
 constexpr float trailDelay = 0.35f, trailTime = 0.4f;   // s
 
 }   // namespace
@@ -94,7 +94,8 @@ void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
     for (size_t age = 1; age < count; ++age) {
         Node* earlier = itemTextPrefabs[(currentInuseItemText + count - age) % count]->GetNode();
         Vec2 offset = earlier->WorldPosition() - below;
-        if (std::abs(offset.x) > 2 * labelHalfWidth || offset.y > labelSpacing || offset.y < -2 * labelSpacing) continue;
+        if (std::abs(offset.x) > 2 * labelHalfWidth || offset.y > labelSpacing || offset.y < -2 * labelSpacing)
+            continue;
         below += Vec2{offset.x, labelSpacing};
         earlier->SetWorldPosition(below);
     }

@@ -22,7 +22,7 @@ namespace {
 constexpr float titleY = 395;                                    // canvas units above the centre, after the stars land
 constexpr float titleTime = 0.5f;                                // s
 constexpr float shortFrameHeight = 450, tallFrameHeight = 828;   // objectives only; with rewards and buttons
-constexpr float buttonsY = -430, offerHeight = 100;   // canvas units
+constexpr float buttonsY = -430, offerHeight = 100;              // canvas units
 
 constexpr int firstBonusLevel = 33;   // from this level a video adds 50% gold instead of 100%
 
