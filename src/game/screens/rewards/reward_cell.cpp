@@ -44,7 +44,7 @@ std::vector<RewardCell*> RewardCell::Fill(Node& row, std::span<const UIReward> r
     return cells;
 }
 
-void RewardCell::SetAmount(float amount) { amountText->text = amount != 0 ? std::to_string(std::lrint(amount)) : ""; }
+void RewardCell::SetAmount(float amount) { amountText->text = amount != 0 ? FormatAmount(std::lrint(amount)) : ""; }
 
 void RewardCell::ShowTooltip() { ShowToolTip(*GetNode(), Translate(Static::GetTooltipTextby(item)), tooltipTime); }
 
