@@ -107,9 +107,9 @@ POWER_UPS = 7   # per battle won
 
 # Measured by the career run; see README.md.
 PICKED_UP = 0.78                       # fraction of a level's coin gold that the ship collects
-WON, HARD_WON = 0.84, 0.91             # fractions of all tries, retries included
-TIME_STAR, HOARDER_STAR = 0.99, 0.87   # fractions of the wins
-DEFEAT_BONUS = 370                     # gold
+WON, HARD_WON = 0.84, 0.75             # fractions of all tries, retries included
+TIME_STAR, HOARDER_STAR = 0.99, 0.89   # fractions of the wins
+DEFEAT_BONUS = 335                     # gold
 # The chance to win by power / required power. The run covers 0.9 to 1.3, and finds no trend; the rest is assumed.
 WIN_CHANCES = ((0.5, 0.02), (0.7, 0.2), (0.8, 0.5), (0.9, WON), (1.3, WON), (9, 0.95))
 
