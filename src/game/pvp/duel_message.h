@@ -20,3 +20,8 @@ inline ConfirmBox* ShowDuelMessage(const char* titleKey, const char* textKey, st
     return ConfirmBox::Setup()->AddMessageOK(Translate(titleKey), Translate(textKey), std::move(closed),
                                              Translate("btn_ok"));
 }
+
+// The same with a close button too, for a match that has been interrupted.
+inline void ShowMatchInterrupted(const char* titleKey, const char* textKey, const std::function<void()>& closed = {}) {
+    ConfirmBox::Setup()->AddMessageYesClose(Translate(titleKey), Translate(textKey), {}, Translate("btn_ok"), closed);
+}

@@ -219,7 +219,7 @@ void OnlineGameController::RealDisconect() {
     Match().SetPlayerStatus(Status::Disconnect);
     Client().Disconnect();
     _view->ShowResult(true);
-    ShowDuelMessage("lb_connection_failed", "lb_check_internet");
+    ShowMatchInterrupted("lb_connection_failed", "lb_check_internet");
 }
 
 // After the result

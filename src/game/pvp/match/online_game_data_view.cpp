@@ -59,7 +59,7 @@ void OnlineGameDataView::AbortStart(const char* titleKey, const char* textKey) {
     Match().stake.RefundFee();
     display->ShowMessage({});
     Time::SetScale(0);
-    ShowDuelMessage(titleKey, textKey, [] {
+    ShowMatchInterrupted(titleKey, textKey, [] {
         Match().isClickFromPvP = true;
         FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);
     });
