@@ -5,7 +5,7 @@ namespace {
 // Sounds that would otherwise repeat so fast that they merge into a rattle.
 constexpr float hitInterval = 0.1f, gunInterval = 0.18f;   // s
 
-// True if more than `interval` has passed since it last was.
+// Rate limit: returns true, and updates `lastTime`, if more than `interval` has passed since `lastTime`.
 bool IsDue(float& lastTime, float interval) {
     if (Time::Now() - lastTime <= interval) return false;
     lastTime = Time::Now();

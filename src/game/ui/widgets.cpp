@@ -1,4 +1,4 @@
-// General-purpose widgets for prefabs. No screen needs them at present.
+// General-purpose widgets for prefabs. Only PopupWarning is in use at present.
 
 #include "platform/animation/animator.h"
 #include "platform/graphics/camera.h"

@@ -9,5 +9,5 @@ Node* PlayEffect(std::string_view name, Vec2 position, float seconds = 1);
 // The same for as long as its sprites, particles and explosions last. Returns that time in seconds.
 float PlayWholeEffect(std::string_view name, Vec2 position);
 
-// Takes an effect from the pool for good and makes it a child of `parent`, at its origin.
+// Spawns an effect as a child of `parent`, at its origin. It is never returned to the pool.
 Node* AttachEffect(std::string_view name, Node* parent);

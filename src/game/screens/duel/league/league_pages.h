@@ -10,7 +10,7 @@ public:
     void Init(Node& parent) { Open("UI/RewardPvP/RewardPvP", &parent); }
 };
 
-// Duels pay in gold and crystals, so their stand leads to the main shop.
+// Duels pay in gold and crystals, so the duel shop links to the main shop.
 class CreateInstanceShopPvP : public PopupCreator<CreateInstanceShopPvP> {
 public:
     void Init(Node& parent) { Open("UI/RewardPvP/ShopPvP", &parent); }
