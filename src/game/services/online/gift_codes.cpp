@@ -1,8 +1,8 @@
 #include "game/services/online/gift_codes.h"
 
-#include <charconv>
 #include <sstream>
 
+#include "game/core/format_text.h"
 #include "game/data/config/ui_config.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
@@ -28,11 +28,9 @@ std::optional<UIReward> ParseEntry(std::string entry) {
     if (dash == std::string::npos) return {};
     for (char& letter : entry) letter = letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
     std::optional<ITEM_NAME> item = EnumValue<ITEM_NAME>(entry.substr(0, dash));
-    int amount = 0;
-    const char* last = entry.data() + entry.size();
-    bool isNumber = std::from_chars(entry.data() + dash + 1, last, amount).ptr == last;
+    const int amount = ParseInt(std::string_view(entry).substr(dash + 1)).value_or(0);
     if (!item || !UIConfig::Instance().GetItemConfig().GetConfig(*item)) return {};
-    if (!isNumber || amount < 1 || amount > maxAmount) return {};
+    if (amount < 1 || amount > maxAmount) return {};
     return UIReward(*item, static_cast<float>(amount));
 }
 

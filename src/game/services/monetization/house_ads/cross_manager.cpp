@@ -1,6 +1,5 @@
 #include "game/services/monetization/house_ads/cross_manager.h"
 
-#include <charconv>
 
 #include "game/core/app_settings.h"
 #include "game/core/format_text.h"
@@ -57,8 +56,9 @@ Coroutine CrossManager::LoadGoogleSheet() {
 bool CrossManager::ReadRow(const std::vector<std::string>& cells) {
     if (cells.size() < ColumnCount) return false;
     if (const std::string& text = cells[Condition]; !text.empty()) {
-        auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), valueCondition);
-        if (error != std::errc() || end != text.data() + text.size()) return false;
+        const std::optional<int> condition = ParseInt(text);
+        if (!condition) return false;
+        valueCondition = *condition;
     }
     Moregames.push_back({.package = cells[Package],
                          .small = {cells[SmallLink], FoldCase(cells[SmallView]) == "true"},
