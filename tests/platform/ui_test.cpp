@@ -352,8 +352,10 @@ TEST_F(UiTest, TabCyclesThroughTheInputFieldsOfThePopupInFront) {
     name->GetNode()->Get<Layout>()->SetOffset({0, 300});
     Run(1);
     name->BeginTyping();
-    for (const char* key : {"a", "\t", "b", "\t", "c"}) {
+    for (const char* key : {"a", "b", "c"}) {
         Keys::Type(key);
+        Run(1);
+        Keys::Press(Key::Tab);
         Run(1);
     }
     EXPECT_EQ(name->Value(), "ac");

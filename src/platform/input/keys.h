@@ -5,7 +5,7 @@
 
 namespace engine {
 
-enum class Key : uint8_t { Back, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Count };
+enum class Key : uint8_t { Back, Enter, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Count };
 
 // A key press or, if `key` is Count, typed text.
 struct KeyEvent {

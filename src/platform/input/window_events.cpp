@@ -20,6 +20,7 @@ Key KeyOf(const SDL_Keysym& key) {
         case SDLK_AC_BACK: return Key::Back;
         case SDLK_RETURN:
         case SDLK_KP_ENTER: return Key::Enter;
+        case SDLK_TAB: return key.mod & KMOD_ALT ? Key::Count : Key::Tab;   // Alt+Tab switches windows
         case SDLK_BACKSPACE: return Key::Backspace;
         case SDLK_DELETE: return Key::Delete;
         case SDLK_LEFT: return Key::Left;
@@ -100,8 +101,6 @@ bool WindowEvents::Poll() {
             case SDL_MOUSEMOTION: HandleMouse(event); break;
             case SDL_MOUSEWHEEL: HandleWheel(event.wheel); break;
             case SDL_KEYDOWN:
-                // SDL sends no text for Tab. With Alt it switches windows.
-                if (event.key.keysym.sym == SDLK_TAB && !(event.key.keysym.mod & KMOD_ALT)) Keys::Type("\t");
                 if (Key key = KeyOf(event.key.keysym); key != Key::Count) Keys::Press(key, event.key.repeat != 0);
                 break;
             case SDL_TEXTINPUT: Keys::Type(event.text.text); break;

@@ -115,6 +115,9 @@ void InputField::HandleKey(const KeyEvent& event) {
             EndTyping();
             InvokeCallback(onSubmit);
             return;
+        case Key::Tab:
+            if (InputField* next = NextField(this)) next->BeginTyping();
+            break;
         case Key::Backspace: {
             size_t from = PreviousCharacter(value, caret);
             value.erase(from, caret - from);
@@ -130,10 +133,6 @@ void InputField::HandleKey(const KeyEvent& event) {
         case Key::Up:
         case Key::Down: break;
         case Key::Count:
-            if (event.text == "\t") {
-                if (InputField* next = NextField(this)) next->BeginTyping();
-                break;
-            }
             composition = event.isComposing ? event.text : "";
             if (!event.isComposing) Insert(event.text);
             break;

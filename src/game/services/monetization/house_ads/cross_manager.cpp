@@ -1,6 +1,5 @@
 #include "game/services/monetization/house_ads/cross_manager.h"
 
-
 #include "game/core/app_settings.h"
 #include "game/core/format_text.h"
 #include "game/core/utils_read_csv.h"
