@@ -27,17 +27,13 @@ constexpr LifeStep lifeSteps[] = {{{20, 39}, {10, 99}, 2}, {{60, 99}, {20, 99}, 
 
 constexpr float longestTick = 3;   // s, on a slow device
 
-constexpr int maxSwing = 3500;    // points; less than a life is worth
-constexpr int swingStep = 150;    // points a second
-constexpr float swingEnd = 178;   // s
-
 }   // namespace
 
-void SimulatedOpponent::Choose(OnlineGameData& match, Random& random) {
+void SimulatedOpponent::Choose(OnlineGameData& match, RankingEnum league, Random& random) {
     auto draw = [&](Range range) { return random.Int(range.from, range.to + 1); };
     const OnlinePlayerInfor& player = match.MyPlayerProperties.infor;
-    const LeagueOpponents& league = leagues[static_cast<size_t>(match.MyPvPLeague)];
-    const ComputerPilot& pilot = DuelConfig::Instance().simulatedOpponents.at(static_cast<size_t>(draw(league.row)));
+    const LeagueOpponents& opponents = leagues[static_cast<size_t>(league)];
+    const ComputerPilot& pilot = DuelConfig::Instance().simulatedOpponents.at(static_cast<size_t>(draw(opponents.row)));
     const int strength = pilot.radioAI;
     match.isAI = true;
     match.ratioFake = strength;
@@ -45,7 +41,7 @@ void SimulatedOpponent::Choose(OnlineGameData& match, Random& random) {
     OnlinePlayerProperties& self = match.OtherPlayerProperties = {};
     self.IdPlayfab = pilot.idFake;
     self.countryCode = Country::US;
-    self.PlayerPowerMax = draw(league.powerMax);
+    self.PlayerPowerMax = draw(opponents.powerMax);
     self.PlayerShip = draw(strength >= 90 ? Range{12, 15} : Range{0, 11});
     self.infor = {.playerName = pilot.nameFake,
                   .avatarID = pilot.urlAvatarFake,
@@ -60,6 +56,7 @@ void SimulatedOpponent::Choose(OnlineGameData& match, Random& random) {
 }
 
 void SimulatedOpponent::Tick(float seconds, int playerScore, bool hasEnemies) {
+    int& score = self.PlayerScore;
     // Like a player, it goes on while this game is suspended: an enemy a second.
     const float gap = seconds - std::exchange(lastTickTime, seconds);
     if (gap > longestTick) score += static_cast<int>(gap) * DataKeeper::scoreEnemy;
@@ -70,7 +67,7 @@ void SimulatedOpponent::Tick(float seconds, int playerScore, bool hasEnemies) {
     } else if (hasEnemies && Draw(0, 99) >= strength) {
         score += Draw(1, 49) * strength / 100;
     }
-    ShowScore(seconds);
+    self.infor.score = score;
 
     if (seconds - lastPowerTime < static_cast<float>(Draw(6, 11))) return;
     lastPowerTime = seconds;
@@ -89,16 +86,7 @@ void SimulatedOpponent::DecideLives(float seconds) {
 // A pilot above 100 % pulls ahead, but by no more than its strength; compounded, its score would double every few
 // seconds.
 void SimulatedOpponent::FollowScore(int playerScore) {
-    int scaled = std::min(score, playerScore) * strength / 100;
+    int& score = self.PlayerScore;
+    const int scaled = std::min(score, playerScore) * strength / 100;
     score = std::max(score, std::max(playerScore, scaled) + Draw(0, 99));
-}
-
-void SimulatedOpponent::ShowScore(float seconds) {
-    if (swing == swingTarget) swingTarget = Draw(-maxSwing, maxSwing);
-    swing += std::clamp(swingTarget - swing, -swingStep, swingStep);
-    const int limit = std::min(score / 3, static_cast<int>(std::max(swingEnd - seconds, 0.0f)) * swingStep);
-    const int shown = score + std::clamp(swing, -limit, limit);
-    // Up to whole pickups, like a player's score.
-    const int rounded = (shown + DataKeeper::scoreItem - 1) / DataKeeper::scoreItem * DataKeeper::scoreItem;
-    self.infor.score = self.PlayerScore = std::max(self.PlayerScore, rounded);
 }

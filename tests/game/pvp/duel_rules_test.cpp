@@ -105,10 +105,9 @@ TEST(SimulatedOpponent, SuitsTheLeague) {
     World world;
     OnlineGameData& match = OnlineGameData::Instance();
     for (auto [league, weakest, strongest] : {std::tuple{RankingEnum::Iron, 30, 60}, {RankingEnum::Elite, 80, 110}}) {
-        match.MyPvPLeague = league;
         std::set<int> strengths;
         for (int draw = 0; draw < 200; ++draw) {
-            SimulatedOpponent::Choose(match, Random::gameplay);
+            SimulatedOpponent::Choose(match, league, Random::gameplay);
             strengths.insert(match.ratioFake);
             OnlinePlayerInfor infor;
             ASSERT_FALSE(protocol::Read(WriteValue(match.OtherPlayerProperties.infor), infor));
@@ -120,28 +119,28 @@ TEST(SimulatedOpponent, SuitsTheLeague) {
     }
 }
 
-TEST(SimulatedOpponent, StaysCloseAndLosesLivesByItsStrength) {
+TEST(SimulatedOpponent, StaysJustAheadAndLosesLivesByItsStrength) {
     constexpr int matches = 200;
     auto livesLeft = [](int strength) {
         int lives = 0;
+        std::set<int> finalLeads;
         for (uint64_t seed = 0; seed < matches; ++seed) {
             OnlinePlayerProperties self{.infor = {.life = 3}};
             SimulatedOpponent opponent(self, strength, Random(seed));
-            int score = 0, lead = 0, deficit = 0;
+            int score = 0;
             for (int second = 0; second < 185; ++second) {
                 const int before = self.PlayerScore;
                 if (second % 5 > 0) score += 600;
                 opponent.Tick(static_cast<float>(second), score, true);
                 EXPECT_GE(self.PlayerScore, before);
-                lead = std::max(lead, self.PlayerScore - score);
-                deficit = std::max(deficit, score - self.PlayerScore);
+                EXPECT_GE(self.PlayerScore, score);
+                EXPECT_LE(self.PlayerScore, score * std::max(strength, 100) / 100 + 150);
             }
-            EXPECT_LT(deficit, OnlineGameData::Score_Online_LiveScore);
-            EXPECT_GT(lead + deficit, 1000);   // no mere echo of the player
-            EXPECT_GE(self.PlayerScore, score);
-            EXPECT_LE(self.PlayerScore, score * std::max(strength, 100) / 100 + 300);
+            EXPECT_EQ(self.infor.score, self.PlayerScore);
+            finalLeads.insert(self.PlayerScore - score);
             lives += self.infor.life;
         }
+        EXPECT_GT(finalLeads.size(), matches / 4u);   // no result is like the others
         return lives;
     };
     EXPECT_LT(livesLeft(30), matches);

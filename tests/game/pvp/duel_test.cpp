@@ -633,7 +633,7 @@ TEST(LongDuelBalance, WinsByLeague) {
     constexpr int campaignLevels[] = {14, 24, 36, 50, 66, 84, 104};   // by league
     uint64_t nextSeed = seed ? std::stoull(seed) : 1;
     for (int league = 0; int campaignLevel : campaignLevels) {
-        int wins = 0, waves = 0;
+        int wins = 0, waves = 0, lostLives = 0;
         float seconds = 0, shotSeconds = 0;
         std::array<int, OnlineGameData::Online_Live + 1> matchesByLives{};
         for (int attempt = 0; attempt < std::stoi(tries); ++attempt) {
@@ -641,7 +641,8 @@ TEST(LongDuelBalance, WinsByLeague) {
             GiveExpectedShip(campaignLevel);
             OnlineGameData& match = Duel::Match();
             match.MyPvPLeague = static_cast<RankingEnum>(league);
-            SimulatedOpponent::Choose(match, Random::gameplay);
+            SimulatedOpponent::Choose(match, std::min(match.MyPvPLeague, OnlineGameLobbyController::maxFakeAILeague),
+                                      Random::gameplay);
             world.LoadScene("Mutiplayer");
             ASSERT_TRUE(world.RunUntil([] { return Duel::IsIn(Phase::Playing); }, 10));
             const GameController& battle = *GameController::Instance();
@@ -655,12 +656,16 @@ TEST(LongDuelBalance, WinsByLeague) {
             world.Run(0.5f);
             wins += Duel::HasWon();
             waves += battle.WaveNumber() - match.wave;
-            ++matchesByLives.at(static_cast<size_t>(GameScene::Instance()->life));
+            const int lives = GameScene::Instance()->life;
+            lostLives += OnlineGameData::Online_Live - lives;
+            ++matchesByLives.at(static_cast<size_t>(lives));
         }
         std::printf(
-            "%-8s ship of level %3d: %2d of %s won, %4.1f s a wave, %.1f shots, matches with 0 to 3 lives left %s\n",
+            "%-8s ship of level %3d: %2d of %s won, %4.1f s a wave, %.1f shots, %.2f lives lost a minute, matches with "
+            "0 to 3 lives left %s\n",
             std::string(EnumName(static_cast<RankingEnum>(league++))).c_str(), campaignLevel, wins, tries,
-            seconds / static_cast<float>(waves), shotSeconds / seconds, testing::PrintToString(matchesByLives).c_str());
+            seconds / static_cast<float>(waves), shotSeconds / seconds, 60 * static_cast<float>(lostLives) / seconds,
+            testing::PrintToString(matchesByLives).c_str());
     }
 }
 

@@ -207,7 +207,7 @@ Coroutine OnlineGameLobbyController::IFakeAI() {
 Coroutine OnlineGameLobbyController::StartSimulatedMatch() {
     Client().SetRoomAccess({.isVisible = false, .isOpen = false});
     Client().Disconnect();
-    SimulatedOpponent::Choose(Match(), Random::gameplay);
+    SimulatedOpponent::Choose(Match(), std::min(Match().MyPvPLeague, maxFakeAILeague), Random::gameplay);
     screen->ShowOpponent(Other().infor);
     co_await Seconds(faceOffTime);
     FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);

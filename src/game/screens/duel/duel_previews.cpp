@@ -33,7 +33,7 @@ void PreparePlayers() {
                                       .onlineLeague = 146,
                                       .life = OnlineGameData::Online_Live,
                                       .shipID = {1, 0, 3}};
-    SimulatedOpponent::Choose(match, Random::gameplay);
+    SimulatedOpponent::Choose(match, match.MyPvPLeague, Random::gameplay);
 }
 
 const Node* OpenTab() {
