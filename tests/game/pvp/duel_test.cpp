@@ -225,6 +225,20 @@ TEST_F(Duel, SearchPrefersTheNearestLeague) {
     ExpectBalance(0, 0);
 }
 
+TEST_F(Duel, ComputerPilotReplacesAnOpponentWhoIsNeverReady) {
+    for (bool isGuest : {true, false}) {
+        Rival silent(world);
+        silent.properties.status = Status::Disconnect;
+        if (!isGuest) silent.CreateRoom();
+        Search();
+        if (isGuest) silent.JoinAnyRoom();
+        EXPECT_EQ(Lobby(), LobbyState::Met);
+        EXPECT_FALSE(world.RunUntil([] { return Match().isAI; }, 13));
+        EXPECT_TRUE(world.RunUntil([] { return Match().isAI; }, 9));
+        OnlineGameLobbyController::Instance()->OnQuit();
+    }
+}
+
 TEST_F(Duel, PlayersWhoCreateRoomsTogetherMeetInTheSecondSearch) {
     Search();
     rival.CreateRoom();

@@ -28,6 +28,7 @@ constexpr int anyLeagueStep = 2;   // the steps before it search that many leagu
 constexpr float connectTimeOut = 60, startTimeOut = 45;
 constexpr int minSearchAgainTime = 10, maxSearchAgainTime = 14;
 constexpr int minFakeAITime = 15, maxFakeAITime = 19;
+constexpr float answerTime = 3;    // for an opponent who is met when that time is up
 constexpr float faceOffTime = 3;   // both cards show before the match loads
 constexpr float reconnectInterval = 3;
 constexpr int reconnectTries = 5;
@@ -128,8 +129,8 @@ void OnlineGameLobbyController::SearchRoom(int step) {
         const int league = static_cast<int>(Match().MyPvPLeague);
         filter.push_back({leagueKey, Comparison::AtMost, league + step});
         filter.push_back({leagueKey, Comparison::AtLeast, std::max(league - step, 0)});
-    } else if (!fakeAIRoutine.IsRunning()) {
-        fakeAIRoutine = StartCoroutine(IFakeAI());
+    } else {
+        CountDownToFakeAI();
     }
     Client().JoinRandomRoom({lobbyName, std::move(filter)});
 }
@@ -199,8 +200,15 @@ void OnlineGameLobbyController::WithdrawInvite() {
 
 // The simulated opponent
 
+void OnlineGameLobbyController::CountDownToFakeAI() {
+    if (!fakeAIRoutine.IsRunning()) fakeAIRoutine = StartCoroutine(IFakeAI());
+}
+
+// It runs on after a meeting, or else an opponent who never answers would block the search.
 Coroutine OnlineGameLobbyController::IFakeAI() {
     co_await Seconds(DrawSeconds(minFakeAITime, maxFakeAITime));
+    if (state == State::Met) co_await Seconds(answerTime);
+    co_await Until{[] { return !IsOpponentReady(); }};
     Enter(State::Simulated, StartSimulatedMatch());
 }
 
@@ -220,7 +228,7 @@ void OnlineGameLobbyController::OnPlayerEntered() {
 }
 
 void OnlineGameLobbyController::MeetOpponent() {
-    fakeAIRoutine.Stop();
+    if (search.pvPMode == PvPMode::SearchRoom) CountDownToFakeAI();
     WithdrawInvite();
     screen->HideBackButton();
     Enter(State::Met, TimeOutStart());
@@ -241,11 +249,14 @@ void OnlineGameLobbyController::SetOtherPlayerInfor(const OnlinePlayerInfor& inf
 void OnlineGameLobbyController::OnPlayerPropertiesChanged(int actor, const Json& changes) {
     if (state != State::Met) return;
     Match().UpdatePlayerPropertiesOnChange(actor, changes);
-    const OnlinePlayerProperties& other = Other();
-    if (other.status != PlayerOnlineStatus::ReadyToPlay && other.status != PlayerOnlineStatus::ReadyToStartLevel)
-        return;
-    screen->ShowOpponent(other.infor);
+    if (!IsOpponentReady()) return;
+    screen->ShowOpponent(Other().infor);
     if (Client().IsMaster()) Enter(State::Starting, DoStartGame());
+}
+
+bool OnlineGameLobbyController::IsOpponentReady() {
+    const PlayerOnlineStatus status = Other().status;
+    return status == PlayerOnlineStatus::ReadyToPlay || status == PlayerOnlineStatus::ReadyToStartLevel;
 }
 
 // The other player follows the master's scene change.

@@ -21,9 +21,9 @@ private:
 //     Idle -> Connecting -> Searching -> Waiting -> Met -> Starting -> the match
 //
 // A search tries the player's league, its neighbours and then any league. If it finds no room it creates one and waits
-// there, leaving it once to search again. From the third step on, a computer pilot counts down to step in (Simulated).
-// A lost connection leads to Reconnecting, and an opponent who leaves back to the search. Every other way out is GoBack,
-// which refunds the fee.
+// there, leaving it once to search again. From the third step on, or from the first meeting, a computer pilot counts
+// down to step in (Simulated), and only an opponent who is ready to play keeps it out. A lost connection leads to
+// Reconnecting, and an opponent who leaves back to the search. Every other way out is GoBack, which refunds the fee.
 class OnlineGameLobbyController : public SceneSingleton<OnlineGameLobbyController, RoomListener> {
 public:
     enum class State { Idle, Connecting, Searching, Waiting, Reconnecting, Met, Starting, Simulated };
@@ -64,6 +64,7 @@ private:
     void OnCreatedRoom() override;
     void OnJoinedRoom() override;
     Coroutine WaitForOpponent();
+    void CountDownToFakeAI();
     Coroutine IFakeAI();
     Coroutine StartSimulatedMatch();
 
@@ -81,6 +82,7 @@ private:
     void GoBack();
     void WithdrawInvite();
     bool HasOpponent() const { return state >= State::Met; }
+    static bool IsOpponentReady();
 
     State state = State::Idle;
     CoroutineHandle stateRoutine, fakeAIRoutine;
