@@ -511,12 +511,12 @@ TEST_F(Duel, PlayerRejoinsAndCatchesUp) {
     const std::string deep = std::string(199, '[') + std::string(199, ']');
     rival.SetProperties(rival.room.actor, Json::Parse(R"({"deep": )" + deep + "}"));
     world.Service().SetNetwork(Network::Offline);
-    Play(1);
+    Play(3);
     EXPECT_TRUE(rival.hasPlayerLeft);
     rival.SetScore(700);
     LoseLife();
     world.Service().SetNetwork(Network::Online);
-    Play(2);
+    Play(1);   // a second later, the opponent's game would give up
     EXPECT_FALSE(rival.hasPlayerLeft);
     EXPECT_EQ(rival.player.PlayerLive, 2);
     EXPECT_EQ(Match().OtherPlayerProperties.PlayerScore, 700);

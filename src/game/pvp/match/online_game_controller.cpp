@@ -27,7 +27,8 @@ constexpr float firstCheckDelay = 3;     // keeps the checks out of step with th
 constexpr float timeToDisconnect = 10;   // from a failed check
 constexpr float rejoinWait = 5;          // for an opponent who has left the room
 constexpr float retryInterval = 3;
-constexpr int ReytryTime = 5;   // tries to reconnect
+constexpr int ReytryTime = 5;          // tries to reconnect
+constexpr float dialInterval = 0.2f;   // within a try
 constexpr int maxRematches = 6;
 
 // Lives only fall, and a player who has finished or left can do nothing but leave.
@@ -190,12 +191,11 @@ void OnlineGameController::OnDisconnected(DisconnectCause cause) {
     else if (!retry.IsRunning()) retry = StartCoroutine(RetryConnect());
 }
 
+// The opponent waits for rejoinWait only, so each try dials until it gets through.
 Coroutine OnlineGameController::RetryConnect() {
     display->ShowReconnect(true);
-    for (int attempt = 0; attempt < ReytryTime; ++attempt) {
-        Client().ReconnectAndRejoin();
-        co_await Seconds(retryInterval);
-    }
+    const float deadline = Time::Now() + ReytryTime * retryInterval;
+    for (; Time::Now() < deadline; co_await Seconds(dialInterval)) Client().ReconnectAndRejoin();
     RealDisconect();
 }
 

@@ -17,6 +17,7 @@ constexpr double stableTime = 10;                     // s; after lasting this l
 constexpr size_t maxResponseValues = 10'000;
 
 std::vector<Connection*> connections;
+std::string loggedFailure;   // until any connection succeeds, since a line that is down is dialled many times
 
 // Unlike the device id, it is never shown or backed up. Only the user can read the file.
 std::string DeviceSecret() {
@@ -138,6 +139,7 @@ void Connection::OnHello(const Response<protocol::ServiceInfo>& response) {
 
 void Connection::OnReady() {
     state = State::Connected;
+    loggedFailure.clear();
     for (std::string& text : std::exchange(heldMessages, {})) transport->Send(std::move(text));
     Announce();
 }
@@ -199,7 +201,7 @@ void Connection::Dispatch(const std::string& text) {
 }
 
 void Connection::Break(const std::string& reason) {
-    if (reason != lastFailure) Log("online service: " + reason);
+    if (std::exchange(loggedFailure, reason) != reason) Log("online service: " + reason);
     lastFailure = reason;
     if (state == State::Connecting) address.clear();   // duels may have moved
     Drop(reason);
