@@ -195,6 +195,15 @@ TEST_F(Duel, EntryNeedsItsFee) {
     EXPECT_EQ(Save().Gold(), startGold);
 }
 
+TEST_F(Duel, ProposedStakeIsATenthOfTheGoldAtMost) {
+    PvPEntryButton& entries = TabPvPMode::Instance()->Entries();
+    for (auto [gold, cost] : {std::pair{500, "600"}, {21'000, "600"}, {40'000, "4,000"}, {200'000, "20,000"}}) {
+        Save().AddGold(gold - Save().Gold());
+        entries.OnEnable();
+        EXPECT_EQ(entries.GetNode()->Child("Stake/Enter/Fee/Text")->Get<Text>()->text, cost);
+    }
+}
+
 TEST_F(Duel, FreePrizeNeedsAWatchedVideo) {
     for (bool watches : {false, true}) {
         TabPvPMode::Instance()->Entries().OnClickEntryButton(1);

@@ -1,15 +1,17 @@
 #include "game/screens/duel/pvp_entry_button.h"
 
+#include "game/data/game_data.h"
 #include "game/pvp/duel_config.h"
 #include "game/pvp/duel_message.h"
 #include "game/pvp/lobby/online_game_lobby_controller.h"
-#include "game/pvp/online_game_data.h"
 #include "game/screens/shop/shop_screen.h"
 #include "game/ui/popup_not_enought.h"
 
 COMPONENT(PvPEntryButton)
 
 namespace {
+
+constexpr int proposedShare = 10;   // the proposed stake is at most the player's gold divided by this
 
 const std::vector<PvPEntryButtonInfo>& Entries() { return DuelConfig::Instance().entryButton; }
 
@@ -24,13 +26,11 @@ const char* PrizePicture(const PvPEntryButtonInfo& entry) {
 }   // namespace
 
 void PvPEntryButton::OnEnable() {
-    const PvPEntryButtonInfo& last = OnlineGameData::Instance().stake.Entry();
-    const int highestCost = IsStake(last) ? last.cost : INT_MAX;
     stakes.clear();
     stake = 0;
     size_t cardsUsed = 0;
     for (int index = 0; const PvPEntryButtonInfo& entry : Entries()) {
-        if (IsStake(entry) && entry.CanAfford() && entry.cost <= highestCost) stake = stakes.size();
+        if (IsStake(entry) && entry.cost <= Save().Gold() / proposedShare) stake = stakes.size();
         if (IsStake(entry)) stakes.push_back(index);
         else ShowEntry(smallCards.at(cardsUsed++), index);
         ++index;

@@ -5,8 +5,8 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
-// The duel tab's entries. Those that cost gold share the large card, which opens on the last one played or else the
-// best one that the player can pay, and has arrows to the others; the rest have a small card each.
+// The duel tab's entries. Those that cost gold share the large card, which opens on the best one that costs at most a
+// tenth of the player's gold, or else the cheapest, and has arrows to the others; the rest have a small card each.
 class PvPEntryButton : public Component {
 public:
     // Searches for a duel with this entry, or says what the player lacks.
