@@ -71,7 +71,8 @@ struct ServiceInfo {
     int64_t time = 0;
     std::string roomsAddress;   // where duels are played; empty for this very service
     std::string country;        // the region that was sent, in upper case; empty if it wasn't two letters
-    RECORD(identity, time, roomsAddress, country)
+    int64_t startTime = 0;      // of this server's run: another one after a reconnect means that it was restarted
+    RECORD(identity, time, roomsAddress, country, startTime)
 };
 struct Hello {
     CALL("hello", ServiceInfo)

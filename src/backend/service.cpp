@@ -55,9 +55,12 @@ Service::Service(Host& host, Database& database, Settings settings)
       host(host),
       shared(settings.limits),
       identity(database.Run("SELECT identity FROM service").at(0).Text(0)),
-      roomsAddress(std::move(settings.roomsAddress)) {}
+      roomsAddress(std::move(settings.roomsAddress)),
+      startTime(host.UtcTime()) {}
 
-protocol::ServiceInfo Service::Info() const { return {identity, host.UtcTime(), roomsAddress}; }
+protocol::ServiceInfo Service::Info() const {
+    return {.identity = identity, .time = host.UtcTime(), .roomsAddress = roomsAddress, .startTime = startTime};
+}
 
 std::shared_ptr<Session> Service::Open(Link& link, const std::string& address) {
     int& connections = connectionsByAddress[address];

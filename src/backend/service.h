@@ -53,6 +53,7 @@ private:
     Host& host;
     SharedState shared;
     const std::string identity, roomsAddress;
+    const int64_t startTime;
     std::unordered_map<std::string, int> connectionsByAddress;
     std::deque<std::weak_ptr<Session>> newcomers;   // oldest first, until their time to log in is over
     double nextCleanUp = 0;

@@ -2,6 +2,7 @@
 
 #include "backend/calls.h"
 #include "backend/service_fixture.h"
+#include "platform/base/clock.h"
 #include "platform/base/random.h"
 
 using namespace protocol;
@@ -209,6 +210,16 @@ TEST_P(ServiceTest, ConnectionsAreLimitedByAddressAndMustLogIn) {
     EXPECT_FALSE(player.pipe->failure);
     Wait(0);
     EXPECT_FALSE(Stranger("crowd").pipe->failure);
+}
+
+TEST_P(ServiceTest, HelloTellsARestartFromABrokenLine) {
+    auto startTime = [this] { return Stranger().Call(Hello{version}).startTime; };
+    const int64_t start = startTime();
+    EXPECT_EQ(start, Clock::UtcSeconds());
+    Clock::Advance(60);
+    EXPECT_EQ(startTime(), start);
+    Restart();
+    EXPECT_EQ(startTime(), start + 60);
 }
 
 TEST_P(ServiceTest, ADatabaseFailureIsLoggedButNotRevealed) {

@@ -60,6 +60,7 @@ void RoomClient::Connect() {
                 return OnConnectionEnded(isConnected ? DisconnectCause::ConnectionLost
                                                      : DisconnectCause::ConnectFailed);
             isConnected = true;
+            serverStartTime = connection->Info().startTime;
             Raise(&RoomListener::OnConnectedToMaster);
         });
     });

@@ -44,6 +44,9 @@ public:
     // Leaves the room and drops the events that are still waiting.
     void Disconnect();
     bool IsConnected() const { return isConnected; }
+    // When the server of the latest connection was started; 0 if unknown. It stays after the connection is lost, so
+    // another value after reconnecting means that a restart has ended the rooms.
+    int64_t ServerStartTime() const { return serverStartTime; }
 
     void CreateRoom(const protocol::CreateRoom& options);
     void JoinRandomRoom(const protocol::SearchRoom& search);
@@ -102,6 +105,7 @@ private:
     std::deque<std::function<void()>> events;
     std::vector<Ref<RoomListener>> listeners;
     protocol::RoomState room;
+    int64_t serverStartTime = 0;
     bool isConnected = false, isInRoom = false, isRejoining = false, isLoadingScene = false;
     std::optional<double> pausedAt;
     PROPERTIES(TSingleton)

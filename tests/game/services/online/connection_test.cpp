@@ -117,14 +117,16 @@ TEST(Connection, ForADuelFollowsTheRoomsAddressWithTheSameKey) {
     Connection duel({.isDuel = true, .endpoint = service, .deviceSecret = "secret"});
     duel.Open();
     duel.Post(GetProfile{});
-    for (const char* result : {R"({"roomsAddress": "wss://rooms"})", R"({"roomsAddress": "wss://further"})",
-                               R"({"profile": {"id": "A1"}})"}) {
+    for (const char* result :
+         {R"({"roomsAddress": "wss://rooms", "startTime": 5})", R"({"roomsAddress": "wss://further", "startTime": 7})",
+          R"({"profile": {"id": "A1"}})"}) {
         EXPECT_EQ(duel.GetState(), State::Connecting);
         EXPECT_NE(service->sent.back()["call"].AsString(), "getProfile");
         service->Answer(result);
         world.Run(0.1f);
     }
     EXPECT_EQ(service->addresses, (std::vector<std::string>{"", "wss://rooms"}));
+    EXPECT_EQ(duel.Info().startTime, 7) << "of the server that holds the rooms";
     EXPECT_EQ(duel.AccountId(), "A1");
     EXPECT_EQ(service->sent.back().Write(), R"({"call":"getProfile"})");
 }
