@@ -59,6 +59,7 @@ Coroutine CheckLiveTime::CheckEverySecond() {
     for (;;) {
         co_await Seconds(1);
         if (!LoadedSave()) continue;
+        Save().ClampTimestamps();   // the clock may have been changed
         Offers::Update();
         CheckTutorialFocus();
         PurchaseBonusDamage::Instance().CountStackPer1Second();

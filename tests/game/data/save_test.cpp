@@ -249,19 +249,6 @@ TEST_F(SaveTest, PaymentAndGoodsAreSavedTogether) {
     EXPECT_EQ(keeper->GetSumPurchasedIAP(), 1);
 }
 
-TEST_F(SaveTest, WrongClockKeepsPaidPeriods) {
-    keeper->AddBuffTime("GOLD_BOOST", 2);
-    keeper->CreateSubscriptionPackPurchaseTime();
-    Scene::NotifyQuit();
-    Clock::Set(FreshProfile::noon - 1000 * Clock::secondsPerDay);
-    Restart();
-    Scene::NotifyQuit();
-    Clock::Set(FreshProfile::noon + 3600);
-    Restart();
-    EXPECT_EQ(keeper->GetBuffRemainTime("GOLD_BOOST"), 3600);
-    EXPECT_FALSE(keeper->IsActiveSubscription());   // not on offer, so still running
-}
-
 TEST_F(SaveTest, MigratesLegacyFiles) {
     Preferences::DeleteAll();
     Preferences::Save();

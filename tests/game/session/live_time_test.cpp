@@ -33,6 +33,24 @@ TEST(LiveTime, OffersAndRevivesExpire) {
     EXPECT_EQ(Save().GetSumRevivePerHour(), 0);
 }
 
+// Bought while the clock was a year ahead. Nothing is paused or restarted.
+TEST(LiveTime, CorrectingTheClockStartsPaidPeriodsAnew) {
+    World world;
+    CheckLiveTime::Instance();
+    Save().AddBuffTime("GOLD_BOOST", 3);
+    Save().CreateSubscriptionPackPurchaseTime();
+    Save().SetTimeWatchAdsQuest();
+    Clock::Advance(-365 * Clock::secondsPerDay);
+    world.Run(1.5f);
+    EXPECT_EQ(Save().GetBuffRemainTime("GOLD_BOOST"), 3 * 3600);
+    Clock::Advance(2 * Clock::secondsPerDay);
+    EXPECT_EQ(Save().GetBuffRemainTime("GOLD_BOOST"), 0);
+    EXPECT_EQ(Save().NumberDayBonusSubscriptionPack(), 2);
+    EXPECT_EQ(Save().TimesSinceLastWatchAdsQuest(), 2 * Clock::secondsPerDay);
+    Clock::Advance(365 * Clock::secondsPerDay);
+    EXPECT_EQ(Save().NumberDayBonusSubscriptionPack(), 30);
+}
+
 TEST(LiveTime, UnlockIsNewUntilHomeShowsIt) {
     World world;
     EXPECT_FALSE(CheckLiveTime::CheckHasNewUnLockProgress());

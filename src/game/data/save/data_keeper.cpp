@@ -249,4 +249,11 @@ void DataKeeper::ClampTimestamps() {
     for (auto* scores : {&dynamicDifficulty.failScores, &dynamicDifficulty.failScoresHardMode}) {
         for (FailScore& score : *scores) score.lastUpdate = std::min(score.lastUpdate, now);
     }
+    auto beginNow = [now](int& start, int& end) {
+        if (start <= now) return;
+        end -= start - now;
+        start = now;
+    };
+    for (BuffInfo& buff : playerData.buffInfos) beginNow(buff.startTime, buff.expireTime);
+    beginNow(trackingData.subscriptionStartTime, trackingData.subscriptionEndTime);
 }

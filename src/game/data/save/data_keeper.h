@@ -290,8 +290,9 @@ public:
     int UpdateFailScore(int level, int score, bool isHardMode);
     void DeleteLevelFailScore(int level, bool isHardMode);
 
-    // Clamps stored timestamps to the present, so that setting the device clock back can't leave the player waiting for
-    // years. Paid-for periods are left alone, as the clock may be wrong now. The supply shop handles its own timers.
+    // Moves timestamps that lie in the future to the present. Otherwise, setting the device clock back would leave the
+    // player waiting for years, or make a boost endless. A boost or licence that would start later keeps its length and
+    // starts now. The supply shop handles its own timers.
     void ClampTimestamps();
 
 private:
