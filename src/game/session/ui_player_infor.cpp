@@ -245,7 +245,8 @@ void UIPlayerInfor::Init() {
 
 void UIPlayerInfor::ReportAnalytics() {
     float paid = Save().GetTotalPayment();
-    int days = (Clock::Seconds() - AnalyticsManager::firstOpenTime()) / Clock::secondsPerDay;
+    int64_t age = int64_t{Clock::Seconds()} - AnalyticsManager::firstOpenTime();   // s
+    int days = static_cast<int>(age / Clock::secondsPerDay);
     AnalyticsManager::SetUserProperty("country", DeviceLanguage());
     AnalyticsManager::SetUserProperty("payType", paid >= 10  ? "whale"
                                                  : paid >= 5 ? "dolphin"
@@ -266,7 +267,7 @@ void UIPlayerInfor::ReportAnalytics() {
 }
 
 void UIPlayerInfor::CountPlayDay() {
-    if (Clock::Midnight() - Preferences::Get("lastplayedday", 0) < Clock::secondsPerDay) return;
+    if (int64_t{Clock::Midnight()} - Preferences::Get("lastplayedday", 0) < Clock::secondsPerDay) return;
     Preferences::Set("totalPlayDay", Preferences::Get("totalPlayDay", 0) + 1);
     Preferences::Set("lastplayedday", Clock::Midnight());
 }

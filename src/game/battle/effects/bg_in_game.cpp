@@ -39,7 +39,7 @@ void BGInGame::ChooseForLevel(int level) {
     if (level <= levelsPerMap) {
         map = level <= levelsPerMap / 2 ? 1 : 2;
         changedAt = 1;
-    } else if (level - changedAt >= levelsPerMap) {
+    } else if (int64_t{level} - changedAt >= levelsPerMap) {
         map = map >= static_cast<int>(inUseMaps->ChildCount()) ? 1 : map + 1;
         changedAt = level;
     }
