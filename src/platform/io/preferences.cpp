@@ -135,13 +135,16 @@ bool Preferences::Save() {
     return !Current().changed;
 }
 
-void Preferences::SaveInBackground() {
+void Preferences::SaveInBackground(std::function<void(bool)> onDone) {
     if (beforeSave) beforeSave();
     Store& store = Current();
     store.saveSoon = false;
-    if (!std::exchange(store.changed, false)) return;
+    if (!std::exchange(store.changed, false) && !onDone) return;   // an earlier write may still fail
     SaveFiles::WriteInBackground(store.file, Serialize(store.values),
-                                 [&store](bool isWritten) { store.changed |= !isWritten; });
+                                 [&store, onDone = std::move(onDone)](bool isWritten) {
+                                     store.changed |= !isWritten;
+                                     if (onDone) onDone(isWritten);
+                                 });
 }
 
 void Preferences::SaveSoon() { Current().saveSoon = true; }

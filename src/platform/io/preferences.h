@@ -28,8 +28,8 @@ public:
 
     // Waits until all changes are on disk, and returns false if they can't be written.
     static bool Save();
-    // Starts writing the present values, and doesn't wait for the disk.
-    static void SaveInBackground();
+    // Starts writing the present values, and doesn't wait for the disk. `onDone` hears whether they are on it.
+    static void SaveInBackground(std::function<void(bool)> onDone = {});
     // Requests a single background write at the end of the frame.
     static void SaveSoon();
     static void OnFrameEnd();

@@ -134,8 +134,10 @@ void SaveFiles::Update() {
 }
 
 void SaveFiles::Flush() {
-    if (writer) writer->WaitUntilIdle();
-    Update();
+    do {
+        if (writer) writer->WaitUntilIdle();
+        Update();
+    } while (!queuedWrites.empty());
 }
 
 void SaveFiles::Protect(std::string path) {

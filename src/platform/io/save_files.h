@@ -36,7 +36,7 @@ public:
     static void WriteInBackground(const std::string& file, std::string contents, std::function<void(bool)> onDone = {});
     // Call once per frame.
     static void Update();
-    // Waits for the background writes. Read and Write do this first.
+    // Waits for the background writes, including those that their callbacks start. Read and Write do this first.
     static void Flush();
     // Refuses all later writes to paths that start with this one.
     static void Protect(std::string path);

@@ -223,12 +223,14 @@ TEST(Journal, KeepsANewerTextWhenAnOlderWriteEnds) {
     World world;
     const SaveFiles::BackgroundWriter writer;
     const Journal journal{"test_journal", "test.txt"};
-    journal.Save("older");
-    Preferences::Set(journal.key, "newer");
-    EXPECT_EQ(journal.Pending(), "newer");
-    journal.Replay();
+    journal.Save("{older}");
+    Preferences::Set(journal.key, "{newer}");
+    EXPECT_EQ(journal.Pending(), "{newer}");
+    std::string loaded;
+    EXPECT_TRUE(journal.Load([&](const std::string& text) { loaded = text; }));
+    EXPECT_EQ(loaded, "{newer}");
     EXPECT_EQ(journal.Pending(), std::nullopt);
-    EXPECT_EQ(SaveLoad::LoadText("", journal.Path()), "newer");
+    EXPECT_EQ(SaveLoad::LoadText("", journal.Path()), "{newer}");
 }
 
 // A child process keeps adding gold and noting the total in a journal, until it is killed.

@@ -160,9 +160,8 @@ void SupplyKeeper::SaveSupplyShopData() const { SaveText(Static::Encrypt(WriteRe
 void SupplyKeeper::SaveText(const std::string& text) { journal.Save(text); }
 
 bool SupplyKeeper::LoadSupplyShop() {
-    journal.Replay();
     SupplyKeeper stored;
-    bool read = SaveLoad::LoadPlayerText(saveFile, [&](const std::string& text) {
+    bool read = journal.Load([&](const std::string& text) {
         if (!ReadRecord(Json::Parse(text), stored, saveFile)) throw DataError("invalid supply shop stock");
     });
     if (!read || stored.mListItemSupplyProperties.empty()) return false;

@@ -44,16 +44,7 @@ std::vector<IQuest> ReadQuests(const Json& list) {
 // Loading and saving
 
 void QuestKeeper::LoadData() {
-    bool wasRead = false;
-    if (const auto pending = journal.Pending()) {
-        try {
-            Parse(*pending);
-            wasRead = isChanged = true;
-        } catch (const DataError& error) {
-            LogError(std::string("The quest journal is damaged: ") + error.what());
-        }
-    }
-    if (!wasRead) wasRead = SaveLoad::LoadPlayerText(questFile, [this](const std::string& text) { Parse(text); });
+    const bool wasRead = journal.Load([this](const std::string& text) { Parse(text); });
     continuesFile = wasRead || !SaveFiles::IsProtected(journal.Path());
 
     if (Save().IsRefreshDailyQuest() || !wasRead) CreateNewDailyQuest();
@@ -80,17 +71,14 @@ void QuestKeeper::Parse(const std::string& text) {
 
 std::string QuestKeeper::GetQuestJson() const { return WriteRecord(*this).Write(); }
 
-void QuestKeeper::SaveQuest() {
+void QuestKeeper::SaveQuest(int copies) {
     isChanged = false;
-    if (continuesFile) journal.Save(GetQuestJson());
+    if (continuesFile) journal.Save(GetQuestJson(), copies);
     else Save().SaveAllData();   // a journal would replace the real quests at the next start
 }
 
 // A damaged file is replaced by its previous version, which must not offer the claim again.
-void QuestKeeper::SaveClaim() {
-    SaveQuest();
-    if (continuesFile) SaveLoad::SaveText(Static::strPathSavedDataNew(), questFile, GetQuestJson());
-}
+void QuestKeeper::SaveClaim() { SaveQuest(2); }
 
 void QuestKeeper::SaveIfChanged() {
     if (isChanged) SaveQuest();
@@ -204,12 +192,7 @@ BIND_UPCALL(questJson, [] { return Quests().GetQuestJson(); })
 
 // Through the journal, so that the quests reach the disk together with the records that they belong to.
 BIND_UPCALL(replaceQuests, [](const std::string& json) {
-    if (json.empty()) {
-        Preferences::Delete(journal.key);
-        SaveLoad::SaveText(Static::strPathSavedDataNew(), questFile, "");
-    } else {
-        Preferences::Set(journal.key, json);
-    }
+    Preferences::Set(journal.key, json);   // an empty text begins new quests
     GameData::Instance()->InitQuest();
 })
 

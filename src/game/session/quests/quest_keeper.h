@@ -12,8 +12,9 @@ class QuestKeeper {
 public:
     // Reads the quest file and creates whatever is missing or out of date.
     void LoadData();
-    // Writes the quests together with the rest of the save: a kill never separates a claim from its reward.
-    void SaveQuest();
+    // Writes the quests together with the rest of the save: a kill never separates a claim from its reward. `copies`
+    // are those of Journal::Save.
+    void SaveQuest(int copies = 1);
     void SaveIfChanged();
     std::string GetQuestJson() const;
 
