@@ -45,7 +45,8 @@ void SandboxStore::Charge(const StoreTransaction& transaction) {
 
 void SandboxStore::Finish(const std::string& transactionId) {
     std::erase_if(ledger.pending, [&](const StoreTransaction& pending) { return pending.id == transactionId; });
-    Save();
+    // Nobody has to wait for this: if it is lost, the transaction is delivered once more and found to be granted.
+    SaveFiles::WriteInBackground(LedgerFile(), WriteRecord(ledger).Write());
 }
 
 bool SandboxStore::Restore() {
