@@ -13,6 +13,7 @@
 #include "game/session/shop/purchase_bonus_damage.h"
 #include "game/ui/base_box.h"
 #include "harness/shopper.h"
+#include "platform/base/clock.h"
 #include "platform/io/files.h"
 #include "platform/io/save_files.h"
 #include "platform/net/web.h"
@@ -48,6 +49,22 @@ TEST_F(Purchases, EveryProductGrantsWhatItsPackShows) {
     EXPECT_FALSE(Save().IsActiveSubscription());
     EXPECT_FALSE(Offers::IsOnSale(*Pack::Find("starterpack_3")));
     EXPECT_TRUE(GrantPurchaseCompensation().empty());
+}
+
+TEST_F(Purchases, ANewLicenceShowsWhatTheLastOneStillOwed) {
+    FakeStore& store = FakeStore::Connect().Ready();
+    Save().CreateSubscriptionPackPurchaseTime();
+    Clock::Advance(31 * Clock::secondsPerDay);
+    std::map<ITEM_NAME, float> shown;
+    Pack::Find("trading_license_7")->Buy({screen, [&](const std::vector<UIReward>& goods) {
+                                              for (const UIReward& reward : goods)
+                                                  shown[reward.itemReward] += reward.sumReward;
+                                          }});
+    store.listener->ProcessPurchase(store.requests.back());
+    using enum ITEM_NAME;
+    EXPECT_EQ(shown,
+              (std::map<ITEM_NAME, float>{
+                  {CRYSTAL_SMALL_AMOUNT, 12}, {GOLD_SMALL_AMOUNT, 30'000}, {FREE_REVIVE, 30}, {SUPPLY_BOX, 30}}));
 }
 
 TEST_F(Purchases, ConnectsOnlyWithANetworkAndRetriesAfterAFailure) {
@@ -185,7 +202,7 @@ TEST_F(Purchases, CompensatesOldPurchasesOnce) {
     Kill();
     GoHome();
     EXPECT_FALSE(BaseBox::CurrentBaseBox());
-    EXPECT_EQ(Held(ITEM_NAME::SPITFIRE_PIECES), 110);
+    EXPECT_EQ(Held(Pack::Find("rare_evolve_pack_10")->Contents().front().itemReward), 3 + 110);
 }
 
 TEST_F(Purchases, DamageBonusDecaysOnlyInBattleAndIsCapped) {

@@ -1,6 +1,9 @@
+#include <filesystem>
+
 #include "game/data/config/ui_config.h"
 #include "game/data/formula.h"
 #include "game/data/save/supply_keeper.h"
+#include "game/screens/hangar/craft.h"
 #include "game/screens/shop/legacy/gacha_controller.h"
 #include "game/session/quests/quest_keeper.h"
 #include "game/session/shop/daily_gift.h"
@@ -181,6 +184,31 @@ TEST_F(ShopRules, AKillNeverSeparatesTheStockFromItsPayment) {
     }
 }
 
+// The preferences no longer fit on the disk, but the smaller files do.
+TEST_F(ShopRules, AFullDiskNeverSeparatesGoodsFromTheirPayment) {
+    Save().AddGold(100'000);
+    SetCrystals(10);
+    SupplyKeeper::Instance().LoadContent();
+    for (int kill = 0; kill < 120; ++kill) Quests().Count(EventID::NOTI_ENEMY_KILLED, 1);
+    Quests().SaveQuest();
+    world.Run(0.1f);
+    auto state = [] {
+        return std::tuple(WriteRecord(SupplyShop::Slots()).Write(), Quests().GetQuestJson(), Save().Gold(),
+                          Save().Crystal());
+    };
+    const auto before = state();
+    const std::string obstacle = DataFolder() + "/preferences.json.new";
+    std::filesystem::create_directories(obstacle + "/full");
+    world.ExpectError("cannot write");
+    ASSERT_TRUE(SupplyShop::Buy(0, SupplyShop::Slot(SupplyShop::Slots()[0])));
+    ASSERT_TRUE(Quests().Claim("ANY_ENEMY"));
+    Preferences::Save();
+    std::filesystem::remove_all(obstacle);
+    Kill();
+    SupplyKeeper::Instance().LoadContent();
+    EXPECT_EQ(state(), before);
+}
+
 TEST_F(ShopRules, SuppliesRenewByTheClockAndThreeTimesADay) {
     using enum SupplyShop::Change;
     SupplyKeeper::Instance().LoadContent();
@@ -292,6 +320,20 @@ TEST_F(ShopRules, AnEvolvePackIsOfferedWhenItCompletesTheSelectedShip) {
     Offers::Update();
     EXPECT_EQ(Offers::BoundShip(TypeCrystalsPacks::EvolvePackRareShip), -1);
     EXPECT_NE(Static::flags.typePackInHome, TypeCrystalsPacks::EvolvePackRareShip);
+}
+
+TEST_F(ShopRules, AnEvolvePackHoldsOnlyPiecesThatAShipNeeds) {
+    const Pack& pack = *Pack::Find("rare_evolve_pack_5");
+    Save().CreateEvolveRareShipPackTime();
+    Save().GetSetShipIdCurrentEvolveRarePack(1);
+    for (ITEM_NAME piece : {SPITFIRE_PIECES, VALIANT_PIECES, REDTAIL_PIECES, FIZARD_PIECES}) {
+        ASSERT_TRUE(Offers::IsOnSale(pack));
+        EXPECT_EQ(pack.Contents().at(0).itemReward, piece);
+        Save().AddUnlockShip(pack.ShipId(), EnumValue<SHIP_NAME>(Craft::Ship(pack.ShipId()).name).value());
+        while (Save().GetShipEvolve(pack.ShipId()) < 3 && pack.Contents().at(0).itemReward == piece)
+            Save().EvolveShip(pack.ShipId());
+    }
+    EXPECT_FALSE(Offers::IsOnSale(pack));
 }
 
 }   // namespace

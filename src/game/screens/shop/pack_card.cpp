@@ -14,7 +14,7 @@ void PackCard::Show(const ItemCrystalsPacksData& shown) {
     if (title) title->text = UILocalization::GetLocalizedValue(pack->name);
     // Evolve packs come in two sizes with one picture.
     if (title && pack->IsEvolvePack()) title->text += FormatText(" ×{0}", {pack->Contents().front().sumReward});
-    if (description) description->text = UILocalization::GetLocalizedValue(pack->description);
+    if (description) description->text = UILocalization::GetLocalizedValue(pack->DescriptionKey());
     if (contents) RewardCell::Fill(*contents, pack->Contents());
     if (shipBefore && shipAfter) ShowShips();
     if (crystals) ShowCrystals();

@@ -1,7 +1,6 @@
 #include "game/session/shop/offers.h"
 
 #include "game/data/config/rows.h"
-#include "game/data/config/ui_config.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -16,7 +15,6 @@ using enum TypeCrystalsPacks;
 constexpr int hour = 3600, day = Clock::secondsPerDay;   // s
 constexpr int starterBoughtTime = 1;                     // a start time that marks the starter pack as bought
 constexpr int starterButtonTime = 3 * day;
-constexpr int firstEpicShip = 4;
 constexpr int readFlag = -1, readShip = 1000;   // make the save's accessors read instead of write
 
 enum OfferFlag { notOffered, offered, bought };
@@ -75,9 +73,7 @@ bool Consider(const Pack& pack) {
 // An evolve pack is for the selected ship, if its pieces complete that ship's next form.
 bool BindShip(const Pack& pack) {
     int id = Save().CurrentSelectedShipId(), nextForm = Save().GetShipEvolve(id) + 1;
-    const UpgradeShip* ship = UIConfig::Instance().GetUpgradeConfig().GetShipConfig(id);
-    bool isRightRarity = (id >= firstEpicShip) == (pack.typeCrystalsPacks == EvolvePackEpicShip);
-    if (!ship || !isRightRarity || nextForm > ship->max_evolve) return false;
+    if (!pack.CanEvolve(id)) return false;
     int bound = Offers::BoundShip(pack.typeCrystalsPacks);
     if (bound >= 0 && bound != id) return false;
 
@@ -153,6 +149,8 @@ const Pack* Offers::SelectPackBig() {
 }
 
 // State
+
+bool Offers::IsOnSale(const Pack& pack) { return TimeLeft(pack) != 0 && (!pack.IsEvolvePack() || pack.ShipId() >= 0); }
 
 std::optional<int> Offers::TimeLeft(const Pack& pack) {
     const TimedKind* state = StateOf(pack.typeCrystalsPacks);

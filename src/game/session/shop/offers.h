@@ -19,7 +19,7 @@ public:
     static const Pack* SelectPackBig();
     // Seconds left, 0 if its offer has ended or never began. Packs without a lifetime give nullopt.
     static std::optional<int> TimeLeft(const Pack& pack);
-    static bool IsOnSale(const Pack& pack) { return TimeLeft(pack) != 0; }
+    static bool IsOnSale(const Pack& pack);
 
     static int BoundShip(TypeCrystalsPacks kind);   // -1 if there is none
     static void MarkBought(TypeCrystalsPacks kind);

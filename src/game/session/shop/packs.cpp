@@ -44,7 +44,8 @@ std::vector<UIReward> GrantPurchase(const std::string& productId, const std::str
     UIPlayerInfor::Instance()->AddTotalPayment(productId);
     for (const UIReward& reward : goods) Grant(reward, Earn_gold::purchase, Earn_crystal::purchase);
     if (const ItemCrystalsPacksData* pack = ItemCrystalsPacksData::Find(productId)) {
-        if (pack->typeCrystalsPacks == TypeCrystalsPacks::SubscriptionPack) TradingLicense::Start();
+        if (pack->typeCrystalsPacks == TypeCrystalsPacks::SubscriptionPack)
+            std::ranges::copy(TradingLicense::Start(), std::back_inserter(goods));
         Offers::MarkBought(pack->typeCrystalsPacks);
     }
     Save().CountPurchasedIAP();
@@ -79,15 +80,26 @@ bool ItemCrystalsPacksData::IsRunningLicense() const {
     return typeCrystalsPacks == TypeCrystalsPacks::SubscriptionPack && !Save().IsActiveSubscription();
 }
 
+bool ItemCrystalsPacksData::CanEvolve(int shipId) const {
+    const UpgradeShip* ship = Ships().GetShipConfig(shipId);
+    const bool isEpic = Static::GetRarityShipById(shipId) == SHIP_RARITY::EPIC;
+    return IsEvolvePack() && ship && isEpic == (typeCrystalsPacks == TypeCrystalsPacks::EvolvePackEpicShip) &&
+           Save().GetShipEvolve(shipId) < ship->max_evolve;
+}
+
 int ItemCrystalsPacksData::ShipId() const {
-    if (!IsEvolvePack()) return -1;
-    if (int bound = Offers::BoundShip(typeCrystalsPacks); Ships().GetShipConfig(bound)) return bound;
-    for (const UIReward& reward : Catalogue().GetListRewardItem(mProductId)) {
-        for (int id = 0; id < Ships().GetSumShip(); ++id) {
-            if (Ships().GetShipConfig(id)->itemNamePieceForUpgrade == reward.itemReward) return id;
-        }
+    for (int id : {Offers::BoundShip(typeCrystalsPacks), Save().CurrentSelectedShipId()}) {
+        if (CanEvolve(id)) return id;
+    }
+    for (int id = 0; id < Ships().GetSumShip(); ++id) {
+        if (CanEvolve(id)) return id;
     }
     return -1;
+}
+
+std::string ItemCrystalsPacksData::DescriptionKey() const {
+    if (!IsEvolvePack()) return description;
+    return Static::GetTooltipTextby(Contents().front().itemReward);
 }
 
 std::vector<UIReward> ItemCrystalsPacksData::Contents() const {

@@ -16,9 +16,12 @@ struct ItemCrystalsPacksData {
     static const ItemCrystalsPacksData* Find(std::string_view productId);
 
     bool IsEvolvePack() const;
-    bool IsRunningLicense() const;   // then it can't be bought
-    // The ship whose pieces an evolve pack holds: the one it is bound to, or else the catalogue's. Otherwise -1.
+    bool IsRunningLicense() const;      // then it can't be bought
+    bool CanEvolve(int shipId) const;   // an evolve pack for that ship's rarity, and it has a further rank
+    // The ship whose pieces an evolve pack holds: if possible the one it is bound to, or else the selected one. -1 if
+    // no ship needs them.
     int ShipId() const;
+    std::string DescriptionKey() const;
     std::vector<UIReward> Contents() const;
     // Returns false, without calling the listener, if the purchase couldn't be started.
     bool Buy(PurchaseListener listener) const;

@@ -12,9 +12,10 @@ std::vector<UIReward> TradingLicense::GoodsFor(int dayCount) {
             {ITEM_NAME::GOLD_SMALL_AMOUNT, count * goldPerDay}};
 }
 
-void TradingLicense::Start() {
-    Claim();   // the new period would erase what the last one still owes
+std::vector<UIReward> TradingLicense::Start() {
+    std::vector<UIReward> owed = Claim();   // the new period would erase it
     Save().CreateSubscriptionPackPurchaseTime();
+    return owed;
 }
 
 std::vector<UIReward> TradingLicense::Claim() {

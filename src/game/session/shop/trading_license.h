@@ -10,7 +10,8 @@ public:
     static constexpr int days = 30;
 
     static std::vector<UIReward> GoodsFor(int dayCount);
-    static void Start();
+    // Grants and returns what the last licence still owes.
+    static std::vector<UIReward> Start();
     // Grants and returns the goods of all days owed; nothing if there are none.
     static std::vector<UIReward> Claim();
 };
