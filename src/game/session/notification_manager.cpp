@@ -1,9 +1,9 @@
 #include "game/session/notification_manager.h"
 
 #include "game/core/app_settings.h"
-#include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
+#include "game/session/check_live_time.h"
 #include "platform/base/clock.h"
 #include "platform/io/preferences.h"
 #include "platform/os/local_notifications.h"
@@ -15,6 +15,7 @@ constexpr int windowStart = 16 * 60 + 30, windowEnd = 17 * 60 + 30;      // minu
 constexpr int supplyBoxToday = 1, supplyBoxTomorrow = 0, reminder = 3;   // notification ids
 
 int MinuteOfDay() { return (Clock::Seconds() - Clock::Midnight()) / 60; }
+bool AreBoxesUnlocked() { return CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_GACHA); }
 
 }   // namespace
 
@@ -43,8 +44,9 @@ void NotificationManager::ScheduleSupplyBox() {
 // Grants the box once a day, if the game is opened during the time window.
 void NotificationManager::GiveSupplyBox() {
     if (!CheckTimeEnableBonusSupplyBox(0) || LoadedSave()->GetDayOfReceiveNotify() >= Clock::Day()) return;
-    Static::flags.isFreeClassicSupplyBoxFromNoti = true;
     LoadedSave()->SetDayOfReceiveNotify(Clock::Day());
+    if (AreBoxesUnlocked()) Static::flags.isFreeClassicSupplyBoxFromNoti = true;   // their tab opens and adds it
+    else LoadedSave()->AddFreeSupplyBox(1);
 }
 
 void NotificationManager::RemoveNotifyLocal() {
@@ -105,9 +107,8 @@ void NotificationManager::OnDestroy() {
 }
 
 void NotificationManager::HandleMessageFCM(const std::string& key, const std::string&) {
-    bool isBox = key == "free_1_classic_supply_box" && CheckTimeEnableBonusSupplyBox(0) && LoadedSave() &&
-                 UIConfig::Instance().GetUnlockConfig().CheckAbleUnlockProgression(
-                     UNLOCK_PROGRESS::UNLOCK_GACHA, LoadedSave()->GetCurrentLevelUnlockProgression());
+    bool isBox =
+        key == "free_1_classic_supply_box" && CheckTimeEnableBonusSupplyBox(0) && LoadedSave() && AreBoxesUnlocked();
     if (isBox || key == "test_add_supply_box") Static::flags.isFreeClassicSupplyBoxFromNoti = true;
 }
 COMPONENT(NotificationManager)

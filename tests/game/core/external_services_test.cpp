@@ -188,7 +188,10 @@ struct SupplyBoxTest : ExternalServicesTest {
     static constexpr int minute = 60, hour = 3600;
     static constexpr int today = FreshProfile::noon - 12 * hour, window = today + 16 * hour + 30 * minute;
 
-    SupplyBoxTest() { GameData::Instance()->InitDataQuest(); }
+    SupplyBoxTest() {
+        GameData::Instance()->InitDataQuest();
+        Save().SetCurrentLevelUnlock(40);
+    }
     // Sets the clock relative to the start of the free-box hour.
     static void GoTo(int minutes) { Clock::Set(window + minutes * minute); }
     static bool TakeBox() { return std::exchange(Static::flags.isFreeClassicSupplyBoxFromNoti, false); }
@@ -235,6 +238,16 @@ TEST_F(SupplyBoxTest, OneBoxWithinTheHour) {
     manager.RemoveNotifyLocal();   // the home screen still runs in the background
     Scene::NotifyFocus(true);      // opened from the notification
     EXPECT_TRUE(TakeBox());
+}
+
+TEST_F(SupplyBoxTest, ABoxIsKeptUntilItsTabOpens) {
+    GameData::Instance()->InitDataQuest();
+    Save().NewData();
+    const int boxes = Save().GetNumberSupplyBox();
+    GoTo(10);
+    manager.AddNotificationLocal();
+    EXPECT_FALSE(TakeBox());
+    EXPECT_EQ(Save().GetNumberSupplyBox(), boxes + 1);
 }
 
 TEST_F(SupplyBoxTest, NoBoxIfAlreadyPlaying) {
