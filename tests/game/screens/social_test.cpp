@@ -133,6 +133,18 @@ TEST_F(Social, FirstLoginCreatesAnAccountAndFindsTheCountry) {
     EXPECT_EQ(score["currentScore"].AsInt(), 10);
 }
 
+TEST_F(Social, OnlyTheGamesOwnSwitchesAreTakenFromTheOperator) {
+    Preferences::Set("usedropratemod", 1);
+    service.Publish(R"({"remoteSettings": {"show_notify": 1, "show_cross_ads": "1", "enble_buff_damage_purchase": 2,
+                                           "dynamicbonusmax": 10, "usedynamicdifficulty": {"a": 1}, "testmode": 1}})");
+    world.ExpectError("remote setting");
+    GoHome();
+    const std::map<std::string, int> expected{
+        {"show_notify", 1}, {"show_cross_ads", 1},       {"dynamicbonusmax", 10}, {"enble_buff_damage_purchase", 0},
+        {"testmode", 0},    {"usedynamicdifficulty", 0}, {"usedropratemod", 1}};
+    for (const auto& [key, value] : expected) EXPECT_EQ(Preferences::Get(key, 0), value) << key;
+}
+
 TEST_F(Social, OnlyMaxReplacesOnlyALowerValue) {
     GoHome();
     int stored = -1;

@@ -6,6 +6,7 @@
 #include "game/services/device/api_utils.h"
 #include "game/services/online/context.h"
 #include "game/services/online/online_service.h"
+#include "game/services/online/remote_settings.h"
 #include "game/services/online/service_addresses.h"
 #include "game/services/online/sync_data_manager.h"
 #include "game/services/upcalls.h"
@@ -94,6 +95,7 @@ void MyPlayFabManager::PlayFabLoginSuccessCallback(const protocol::Login& login)
     PublishProfile(login.profile);
 
     GetMail();
+    RemoteSettings::UpdateSwitches();   // answered first: start-up waits for the title data and then reads the switches
     OnlineService::Main().Call(protocol::GetTitleData{}, [self = Ref(this)](const auto& response) {
         if (!self) return;
         if (!response.error) self->listDataTile = response.result.values;

@@ -12,4 +12,8 @@ public:
 
     // Calls back in a later frame, with nullopt after a failure. Needs no login.
     static void Fetch(std::function<void(const std::optional<Values>&)> done);
+
+    // Copies the published game switches into the preferences, which is where the game reads them. Those that aren't
+    // published stay as they are.
+    static void UpdateSwitches();
 };
