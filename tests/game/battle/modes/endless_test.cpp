@@ -265,6 +265,7 @@ struct WaveFigures {
 struct RunFigures {
     std::map<int, WaveFigures> common, fights;   // by the first wave number of each five
     std::vector<float> lengths, firstLives;      // s
+    std::vector<float> waves;                    // passed by each run
 };
 
 bool IsDiving(const BaseEnemy* enemy) {
@@ -313,20 +314,22 @@ void PlayRun(int campaignLevel, uint64_t seed, RunFigures& figures) {
         }
     }
     figures.lengths.push_back(Time::Now());
+    figures.waves.push_back(static_cast<float>(Battle().WavesPassed()));
 }
 
-float PrintSorted(const char* label, std::vector<float>& seconds) {
-    std::ranges::sort(seconds);
-    std::cout << "  " << label << " (s):";
-    for (float each : seconds) std::cout << " " << std::lround(each);
+// Returns the median.
+float PrintSorted(const char* label, std::vector<float>& values) {
+    std::ranges::sort(values);
+    std::cout << "  " << label << ":";
+    for (float each : values) std::cout << " " << std::lround(each);
     std::cout << "\n";
-    return seconds[seconds.size() / 2];
+    return values[values.size() / 2];
 }
 
 }   // namespace
 
-// For tuning, ENDLESS_TRIES=20 plays 20 runs with each of three ships and prints their lengths, and the means for each
-// five waves. ENDLESS_LEVEL=30 plays only the ship of that campaign level, ENDLESS_SEED sets the first seed,
+// For tuning, ENDLESS_TRIES=20 plays 20 runs with each of three ships and prints their waves and lengths, and the means for
+// each five waves. ENDLESS_LEVEL=30 plays only the ship of that campaign level, ENDLESS_SEED sets the first seed,
 // ENDLESS_SLOW=1 lets the slow player fly, ENDLESS_DETAILS=1 prints every wave and SCREENSHOTS=1 saves a still of it.
 TEST(LongEndless, RunLength) {
     const char *const tries = std::getenv("ENDLESS_TRIES"), *const seed = std::getenv("ENDLESS_SEED");
@@ -339,7 +342,8 @@ TEST(LongEndless, RunLength) {
         for (int run = 0; run < std::stoi(tries); ++run) PlayRun(campaignLevel, nextSeed++, figures);
         for (const auto& [first, sum] : figures.common) sum.Print("four waves from " + std::to_string(first));
         for (const auto& [first, sum] : figures.fights) sum.Print("fight in wave " + std::to_string(first + 4));
-        PrintSorted("first life", figures.firstLives);
-        EXPECT_NEAR(PrintSorted("run", figures.lengths), 420, 180) << "the median run should last 4 to 10 minutes";
+        PrintSorted("waves passed", figures.waves);
+        PrintSorted("first life (s)", figures.firstLives);
+        EXPECT_NEAR(PrintSorted("run (s)", figures.lengths), 420, 180) << "the median run should last 4 to 10 minutes";
     }
 }
