@@ -3,6 +3,7 @@
 #include <filesystem>
 
 #include "game/data/static.h"
+#include "game/services/analytics/analytics_manager.h"
 #include "platform/base/clock.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
@@ -11,6 +12,7 @@
 FreshProfile::FreshProfile() : folder(CreateTempFolder()) {
     SetDataFolder(folder + "/files");
     SaveFiles::Reset();
+    AnalyticsManager::Reset();
     Preferences::Load();
     Clock::Set(noon);
     Static::flags = {};

@@ -27,9 +27,11 @@ World::World(const std::string& scene, WorldSetup setup)
     // Popups that open by themselves would cover what a test taps. Their own tests switch them back on.
     CheckLiveTime::isDailyGiftShowed = true;
     Static::flags.useCustomOffers = false;
-    CreateManagers();
-    UIPlayerInfor::Instance()->SetCurrentLevel(setup.level);
-    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+    if (setup.isStarted) {
+        CreateManagers();
+        UIPlayerInfor::Instance()->SetCurrentLevel(setup.level);
+        UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+    }
     if (!scene.empty()) LoadScene(scene);
 }
 

@@ -11,6 +11,7 @@ struct WorldSetup {
     int width = 720, height = 1280;   // screen size in pixels
     int level = 1;                    // as if selected in the menus
     TestService* service = nullptr;   // one that outlives the World; by default it has its own
+    bool isStarted = true;            // false: nothing is loaded yet, and StartingScene does it all
 };
 
 // A headless game on a fresh profile, with the start-up tables loaded, a fixed clock, an empty online service and a

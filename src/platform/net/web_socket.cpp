@@ -17,7 +17,7 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto closingTimeout = 2s;
+constexpr auto closingTimeout = 1s;
 constexpr size_t maxWaitingBytes = 16 << 20;   // received, but not yet taken
 constexpr unsigned maxFileDescriptors = 8;     // the library sizes its tables by this
 

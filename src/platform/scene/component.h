@@ -61,6 +61,7 @@ public:
     virtual void OnPause(bool) {}
     virtual void OnFocusChange(bool) {}
     virtual void OnQuit() {}
+    virtual void AfterQuit() {}   // once all is saved; may wait a moment, for the network
     // Called at the end of the frame in which Destroy was called.
     virtual void OnDestroy() {}
 

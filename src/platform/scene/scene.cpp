@@ -315,6 +315,8 @@ void Scene::NotifyFocus(bool focused) {
 void Scene::NotifyQuit() {
     Broadcast(&Component::OnQuit);
     Preferences::Save();
+    Broadcast(&Component::AfterQuit);
+    Preferences::Save();
 }
 
 }   // namespace engine

@@ -4,6 +4,8 @@
 #include "game/screens/map/tab_play_mode.h"
 #include "game/screens/results/popup_menu_in_game.h"
 #include "game/screens/results/popup_victory.h"
+#include "game/screens/start/update_version_controller.h"
+#include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/ui/button.h"
 
@@ -24,6 +26,20 @@ void Fight(World& world, const std::function<bool()>& isOver, float seconds) {
 }
 
 }   // namespace
+
+// In a minute the first events are due for the server, and in 200 s the first backup.
+TEST(StartUp, WaitsForThePlayerWithoutLimit) {
+    World world({}, {.isStarted = false});
+    world.Service().PoseAsServer();
+    world.Service().Publish(R"({"titleData": {"AndroidVersion": "61"}})");
+    world.LoadScene("StartingScene");
+    ASSERT_TRUE(world.RunUntil([] { return Scene::Find<UpdateVersionController>() != nullptr; }, 4));
+    world.Run(250);
+    for (bool isPaused : {true, false}) Scene::NotifyPause(isPaused);
+    ASSERT_TRUE(Scene::Find<UpdateVersionController>());
+    Scene::Find<UpdateVersionController>()->CloseButton();
+    EXPECT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 4));
+}
 
 // A new player's path: level 1, the map, level 2, then back home.
 TEST(LongJourney, FirstTwoLevels) {

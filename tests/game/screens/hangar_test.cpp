@@ -226,7 +226,7 @@ TEST_F(Hangar, TutorialThatCanNoLongerBePaidWaitsForTheOthers) {
 TEST_F(Hangar, RefusedUpgradeIsLogged) {
     SetGold(0);
     OpenCraft(TAB_SHIP).LevelUpOnClick();
-    const AnalyticsEvent& event = AnalyticsManager::DeviceSink().Events().back();
+    const AnalyticsEvent& event = AnalyticsManager::DeviceSink()->Events().back();
     EXPECT_EQ(event.name, "upgrade_ship");
     EXPECT_EQ(event.parameters.back().value.AsString(), "gold");
 }

@@ -479,11 +479,16 @@ TEST_F(Social, AnalyticsLeaveTheDeviceOnlyForAServer) {
     service.PoseAsServer();
     service.SetNetwork(Network::Failing);
     world.Run(60);
-    EXPECT_FALSE(AnalyticsManager::DeviceSink().Events().empty());
+    EXPECT_FALSE(AnalyticsManager::DeviceSink()->Events().empty());
     service.SetNetwork(Network::Online);
     world.Run(120);
     EXPECT_EQ(batches(), 1u);
-    EXPECT_TRUE(AnalyticsManager::DeviceSink().Events().empty());
+    EXPECT_TRUE(AnalyticsManager::DeviceSink()->Events().empty());
+
+    AnalyticsManager::ProfileExit();
+    Scene::NotifyQuit();   // within a minute
+    EXPECT_EQ(batches(), 2u);
+    EXPECT_TRUE(DeviceAnalyticsSink(DataFolder() + "/analytics.json").Events().empty()) << "would be sent again";
 }
 
 // The parameters are the network's fault, and whether it began before the login.

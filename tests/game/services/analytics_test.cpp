@@ -127,7 +127,7 @@ TEST_F(AnalyticsTest, TheDeviceKeepsTheNewestEvents) {
     for (int level = 1; level <= 300; ++level) AnalyticsManager::ShowAdsRevive(level);
     EXPECT_TRUE(IsFileMissing(file));   // logging doesn't touch the disk
     QuitAndLaunch();
-    const auto& events = AnalyticsManager::DeviceSink().Events();
+    const auto& events = AnalyticsManager::DeviceSink()->Events();
     ASSERT_EQ(events.size(), DeviceAnalyticsSink::capacity);
     EXPECT_EQ(events.front().parameters.at(0).value.AsInt(), 104);   // the launch added three
     for (const char* damaged : {"{\"events\": [", "{\"events\": [3, {\"parameters\": 1}], \"properties\": [7]}"}) {

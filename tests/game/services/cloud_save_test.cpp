@@ -315,6 +315,19 @@ TEST(CloudSave, BacksUpByGameTime) {
     EXPECT_EQ(phones.Backup()["g"].AsInt(), gold);
 }
 
+TEST(CloudSave, ClosingTheGameBacksUpOnceTheSaveIsDecided) {
+    Phones phones;
+    phones.Launch().Win(5);
+    Save().AddGold(1);
+    const int gold = Save().Gold();
+    Scene::NotifyQuit();
+    EXPECT_EQ(phones.Backup()["g"].AsInt(), gold);
+
+    phones.LoseSave().Launch(NotAsked, Network::Failing).Reconnect();
+    Scene::NotifyQuit();
+    EXPECT_EQ(phones.Backup()["mcl"].AsInt(), 5);
+}
+
 TEST(CloudSave, AdmitsThreePilotsWithinThirtyDays) {
     World world;
     SyncDataManager& sync = SyncDataManager::Instance();

@@ -25,7 +25,7 @@ private:
     PROPERTIES(Component)
 };
 
-std::string Property(const std::string& name) { return AnalyticsManager::DeviceSink().UserProperties().at(name); }
+std::string Property(const std::string& name) { return AnalyticsManager::DeviceSink()->UserProperties().at(name); }
 
 struct EconomyTest : PlayerTest {
     void SetUp() override {

@@ -30,9 +30,11 @@ void AnalyticsManager::Init() {
     deviceSink.emplace(DataFolder() + "/analytics.json");
 }
 
+void AnalyticsManager::Reset() { deviceSink.reset(); }
+
 void AnalyticsManager::SetSink(AnalyticsSink* sink) { otherSink = sink; }
 
-DeviceAnalyticsSink& AnalyticsManager::DeviceSink() { return deviceSink.value(); }
+DeviceAnalyticsSink* AnalyticsManager::DeviceSink() { return deviceSink ? &*deviceSink : nullptr; }
 
 void AnalyticsManager::Flush() {
     CallSink([](AnalyticsSink& sink) { sink.Flush(); });

@@ -15,9 +15,11 @@ class AnalyticsManager {
 public:
     // Call once per launch: forgets the recent events and opens the device's sink.
     static void Init();
+    // Forgets the device's sink, as a restart does. For tests.
+    static void Reset();
     // Sends events to `sink` instead of keeping them on the device. Null switches back.
     static void SetSink(AnalyticsSink* sink);
-    static DeviceAnalyticsSink& DeviceSink();   // after Init
+    static DeviceAnalyticsSink* DeviceSink();   // null before Init
     static void Flush();
 
     static void LogEvent(Name eventName, AnalyticsParameters parameters = {});

@@ -15,14 +15,34 @@ constexpr size_t maxBatchSize = protocol::maxBulkMessageSize / 3;
 Coroutine AnalyticsUploader::KeepSending() {
     for (;;) {
         co_await RealSeconds(interval);
-        if (OnlineService::IsLocal() || !MyPlayFabManager::IsLoggedOnPlayFab()) continue;
-        DeviceAnalyticsSink& sink = AnalyticsManager::DeviceSink();
-        if (sink.Events().empty()) continue;
-        DeviceAnalyticsSink::Batch batch = sink.OldestEvents(maxBatchSize);
-        auto call = OnlineService::Main().Call(protocol::SendEvents{batch.json.Write()});
-        co_await call;
-        if (!call->error) sink.RemoveUpTo(batch.end);
+        Send();
     }
+}
+
+void AnalyticsUploader::OnQuit() {
+    isQuitting = true;
+    Send();
+}
+
+void AnalyticsUploader::Send() {
+    if (isSending || OnlineService::IsLocal() || !MyPlayFabManager::IsLoggedOnPlayFab()) return;
+    const DeviceAnalyticsSink* sink = AnalyticsManager::DeviceSink();   // null while start-up waits for the player
+    if (!sink || sink->Events().empty()) return;
+    DeviceAnalyticsSink::Batch batch = sink->OldestEvents(maxBatchSize);
+    isSending = true;
+    OnlineService::Main().Call(protocol::SendEvents{batch.json.Write()},
+                               [self = Ref(this), end = batch.end](const auto& response) {
+                                   if (self) self->OnAnswer(!response.error, end);
+                               });
+}
+
+void AnalyticsUploader::OnAnswer(bool isStored, size_t end) {
+    isSending = false;
+    if (!isStored) return;
+    AnalyticsManager::DeviceSink()->RemoveUpTo(end);
+    if (!isQuitting) return;
+    AnalyticsManager::DeviceSink()->Flush();   // or the next run would send them again
+    Send();
 }
 
 COMPONENT(AnalyticsUploader)

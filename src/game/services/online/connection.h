@@ -69,6 +69,7 @@ public:
 
     State GetState() const { return state; }
     bool IsConnected() const { return state == State::Connected; }
+    bool HasOpenCalls() const { return !openCalls.empty(); }
     // From the latest hello; empty before the first.
     const protocol::ServiceInfo& Info() const { return info; }
     // The service's clock, which the player can't set; 0 before the first hello.

@@ -1,12 +1,18 @@
 #include "game/services/online/online_service.h"
 
+#include <chrono>
+#include <thread>
+
 #include "game/services/online/embedded_endpoint.h"
 #include "game/services/online/server_endpoint.h"
 #include "platform/io/preferences.h"
 
 namespace {
 
+using namespace std::chrono_literals;
+
 constexpr const char* serverKey = "server";
+constexpr auto lastAnswersTimeout = 1s;
 
 std::shared_ptr<Endpoint> replacement;
 
@@ -46,6 +52,14 @@ void OnlineService::SetEndpoint(std::shared_ptr<Endpoint> endpoint) { replacemen
 void OnlineService::Update() {
     Connection::UpdateAll();
     GetEndpoint()->Update();
+}
+
+void OnlineService::AfterQuit() {
+    const auto deadline = std::chrono::steady_clock::now() + lastAnswersTimeout;
+    while (main && main->IsConnected() && main->HasOpenCalls() && std::chrono::steady_clock::now() < deadline) {
+        Update();
+        std::this_thread::sleep_for(std::chrono::duration<float>(Time::frame));
+    }
 }
 
 COMPONENT(OnlineService)

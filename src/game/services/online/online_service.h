@@ -26,6 +26,8 @@ public:
     static void SetEndpoint(std::shared_ptr<Endpoint> endpoint);
 
     void Update() override;
+    // Waits up to a second for the answers to what was sent last.
+    void AfterQuit() override;
 
 private:
     std::shared_ptr<Endpoint> chosen;

@@ -14,8 +14,8 @@ struct SaveData {
 
 }   // namespace SyncData
 
-// The cloud save. It backs the save up every 200 s of game time and when the game is paused, but only to an account for
-// which this run has settled which save counts: by a restore check, in which the player may have to choose.
+// The cloud save. It backs the save up every 200 s of game time and when the game is paused or closed, but only to an
+// account for which this run has settled which save counts: by a restore check, in which the player may have to choose.
 //
 // Create it before the save is loaded, so that it can tell whether there was one.
 class SyncDataManager : public TSingleton<SyncDataManager> {
@@ -44,6 +44,7 @@ public:
     void OnCreate() override;
     void Update() override;
     void OnPause(bool paused) override;
+    void OnQuit() override { OnPause(true); }
 
 private:
     static constexpr float defaultBackupCoolDown = 200;   // s
