@@ -6,6 +6,7 @@
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
 #include "game/screens/developer/gift_code_manager.h"
+#include "game/screens/home/popup_announce.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/screens/settings/customer_support_controller.h"
@@ -489,6 +490,20 @@ TEST_F(Social, AnalyticsLeaveTheDeviceOnlyForAServer) {
     Scene::NotifyQuit();   // within a minute
     EXPECT_EQ(batches(), 2u);
     EXPECT_TRUE(DeviceAnalyticsSink(DataFolder() + "/analytics.json").Events().empty()) << "would be sent again";
+}
+
+TEST_F(Social, APilotWhoStartsOfflineIsNotAskedForAnAccount) {
+    Preferences::Set("FacebookUserId", "Juno");
+    service.SetNetwork(Network::Offline);
+    GoHome();
+    const Node& home = *UIHomeController::Instance()->GetNode();
+    EXPECT_TRUE(Shows("btn_ads_noconnection", home.Child("Ways/Duel")));
+    world.SaveScreenshot("home-offline");
+    TapHome("Ways/Duel");
+    ASSERT_TRUE(PopupConfirmSaveFb::IsOpen());
+    EXPECT_TRUE(Shows("lb_check_internet"));
+    EXPECT_FALSE(Shows("btn_link_account"));
+    world.SaveScreenshot("link-account-offline");
 }
 
 // The parameters are the network's fault, and whether it began before the login.

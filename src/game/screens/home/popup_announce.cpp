@@ -3,6 +3,8 @@
 #include "game/core/event_dispatcher.h"
 #include "game/core/ui_localization.h"
 #include "game/services/online/fb_manager.h"
+#include "game/services/online/my_play_fab_manager.h"
+#include "game/services/online/online_service.h"
 #include "game/session/check_live_time.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
@@ -13,6 +15,14 @@ void PopupAnnounce::Start() {
     hardModeText->text = CheckLiveTime::IsUnlockProgression(hardMode)
                              ? UILocalization::GetLocalizedValue("txt_tut_unlock_hard_mode")
                              : GetToolTipContentProgression(hardMode);
+}
+
+void PopupConfirmSaveFb::Update() {
+    const bool hasPilot = MyPlayFabManager::IsLoggedOnFacebook();
+    const bool canLink = !hasPilot && OnlineService::Main().IsConnected();
+    question->ChangeText(canLink ? "txt_link_account_ask" : "lb_check_internet");
+    link->SetActive(!hasPilot);
+    close->SetActive(hasPilot);
 }
 
 // The pilot account's dialog takes this popup's place.

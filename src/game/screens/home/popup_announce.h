@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/localized_text.h"
 #include "game/ui/dismissible_popup.h"
 #include "platform/graphics/text.h"
 
@@ -13,12 +14,15 @@ private:
     PROPERTIES(DismissiblePopup, hardModeText)
 };
 
-// Offers to link the player's account, so that progress survives a lost phone.
+// Offers to link the player's account, so that progress survives a lost phone. Without a connection, it says so instead.
 class PopupConfirmSaveFb : public DismissiblePopup<PopupConfirmSaveFb> {
 public:
     void BindButton();
+    void Update() override;
 
 private:
+    Localization::LocalizedText* question = nullptr;
+    Node *link = nullptr, *close = nullptr;
     METHODS(BindButton)
-    PROPERTIES(DismissiblePopup)
+    PROPERTIES(DismissiblePopup, question, link, close)
 };

@@ -82,6 +82,8 @@ void UIHomeController::Start() {
 void UIHomeController::Update() {
     SetPackInHome();
     pvpNeedsAccount->SetActive(!MyPlayFabManager::IsLoggedOnPlayFab());
+    if (pvpNeedsAccount->IsActive())
+        pvpNotice->ChangeText(OnlineService::Main().IsConnected() ? "txt_duel_account_needed" : "btn_ads_noconnection");
     btLeaderboard->SetActive(!LeaderboardStatic::Get(BoardKind::Global).records.empty());
 }
 

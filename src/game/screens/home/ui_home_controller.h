@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/localized_text.h"
 #include "game/data/names.h"
 #include "game/ui/singleton_layer.h"
 #include "platform/graphics/sprite.h"
@@ -39,6 +40,7 @@ private:
 
     Sprite* img_cur_ship = nullptr;
     Node* pvpNeedsAccount = nullptr;
+    Localization::LocalizedText* pvpNotice = nullptr;   // why duels are closed
     Node *btLoginFB = nullptr, *btLeaderboard = nullptr;
 
     Node *buttonPack = nullptr, *buttonComingsoon = nullptr, *buttonSupply = nullptr;
@@ -51,6 +53,6 @@ private:
     METHODS(OnClickUIHome, Endless_OnClick, OnClickPvP, OnClickSetting, SaveFbOnClick, OnClickSupport, OnClickRestore,
             LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop,
             ShowShopToolTip)
-    PROPERTIES(SingletonLayer, img_cur_ship, pvpNeedsAccount, btLoginFB, btLeaderboard, buttonPack, buttonComingsoon,
-               buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+    PROPERTIES(SingletonLayer, img_cur_ship, pvpNeedsAccount, pvpNotice, btLoginFB, btLeaderboard, buttonPack,
+               buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
 };
