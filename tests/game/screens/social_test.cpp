@@ -314,19 +314,47 @@ TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
     EXPECT_EQ(GiftCodeManager::GenerateNewGifCode("AB#CDEF", "").remain, 5);
 }
 
-TEST_F(Social, GiftCodeWhoseAnswerWasLostIsStillGranted) {
+TEST_F(Social, GiftCodesWhoseAnswersWereLostAreStillGranted) {
+    service.Publish(R"({"giftCodes": {"FIRST1": "GOLD_SMALL_AMOUNT-1", "SECOND": "GOLD_SMALL_AMOUNT-20",
+                                      "THIRD3": "GOLD_SMALL_AMOUNT-300"}})");
     GoHome();
     const SlowDisk disk;
-    CheckGiftCode("WELCOME", [](const GiftResult&) {});
-    auto isRecorded = [&] { return !service.GetDatabase().Run("SELECT name FROM user_data", {}).empty(); };
-    ASSERT_TRUE(world.RunUntil(isRecorded, 1));
-    EXPECT_NE(ReadFile(DataFolder() + "/preferences.json")->find("WELCOME"), std::string::npos) << "lost to a kill";
-    OnlineService::Main().Close();
-    OnlineService::Main().Open();
-    world.Run(0.5f);
+    auto recorded = [&] {
+        const auto rows = service.GetDatabase().Run("SELECT value FROM user_data", {});
+        return rows.empty() ? "" : rows[0].Text(0);
+    };
+    for (const char* code : {"FIRST1", "SECOND"}) {
+        CheckGiftCode(code, [](const GiftResult&) {});
+        const std::string before = recorded();
+        ASSERT_TRUE(world.RunUntil([&] { return recorded() != before; }, 1));
+        EXPECT_NE(ReadFile(DataFolder() + "/preferences.json")->find(code), std::string::npos) << "lost to a kill";
+        OnlineService::Main().Close();
+        OnlineService::Main().Open();
+        world.Run(0.5f);
+    }
     const int before = Save().Gold();
-    Redeem("WELCOME");
-    EXPECT_GT(Save().Gold(), before);
+    for (const char* code : {"THIRD3", "FIRST1", "SECOND"}) Redeem(code);
+    EXPECT_EQ(Save().Gold() - before, 321);
+}
+
+TEST_F(Social, GiftCodeThatWasNotRecordedMayBeRedeemedElsewhere) {
+    GoHome();
+    auto redeem = [&](Network networkForTheWrite) {
+        Reply<GiftResult> result;
+        CheckGiftCode("WELCOME", result.Callback());
+        service.SetNetwork(networkForTheWrite);
+        world.Run(0.5f);
+        service.SetNetwork(Network::Online);
+        return result->outcome;
+    };
+    using enum GiftResult::Outcome;
+    EXPECT_EQ(redeem(Network::Failing), NoConnection);
+    SaveFiles::Protect(DataFolder());
+    EXPECT_EQ(redeem(Network::Online), NotSaved);
+    SaveFiles::Reset();
+    EXPECT_TRUE(service.GetDatabase().Run("SELECT name FROM user_data", {}).empty());
+    MyPlayFabManager::UpdateUserData(false, "PlayfabDataGiftCode", R"({"keys":["WELCOME"]})", [](bool) {});
+    EXPECT_EQ(redeem(Network::Online), Invalid);
 }
 
 TEST_F(Social, MailArrivesOnceAndStaysDeleted) {

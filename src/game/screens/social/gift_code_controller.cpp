@@ -33,12 +33,13 @@ void Grant(const std::string& code, const std::vector<UIReward>& rewards) {
 void ShowResult(const std::string& code, const GiftResult& result) {
     using enum GiftResult::Outcome;
     CreateLoading::Instance().Close();
-    if (result.outcome != NoConnection) CreateGiftCode::Instance().CloseBoard();
+    if (result.outcome != NoConnection && result.outcome != NotSaved) CreateGiftCode::Instance().CloseBoard();
     switch (result.outcome) {
         case Accepted: return Grant(code, result.rewards);
         case Invalid: return ShowToast("Invalid code!");
         case AlreadyRedeemed: return ShowToast("Error. The gift code is already redeemed.");
         case NoConnection: return ShowToast("Cannot connect to server. Please try again later!");
+        case NotSaved: return ShowToast("txt_save_not_saving");
     }
 }
 

@@ -12,11 +12,12 @@
 namespace {
 
 using enum GiftResult::Outcome;
+using protocol::ErrorCode;
 using OnResult = std::function<void(const GiftResult&)>;
 
 constexpr const char* redeemedKey = "PlayfabDataGiftCode";
-constexpr const char* unconfirmedKey = "UnconfirmedGiftCode";   // a preference
-constexpr int maxAmount = 10'000'000;                           // a UIReward holds larger ones inexactly
+constexpr const char* unconfirmedPrefix = "UnconfirmedGiftCode/";   // of preferences, one for each account and code
+constexpr int maxAmount = 10'000'000;                               // a UIReward holds larger ones inexactly
 
 struct PlayfabListKeyGiftCode {
     std::vector<std::string> keys;
@@ -70,18 +71,29 @@ private:
         if (stored->text && !protocol::ReadText(*stored->text, redeemed)) redeemed = {};
 
         // If the service records a code but its answer is lost, the gifts are still due at the next try.
-        const std::string attempt = MyPlayFabManager::AccountId() + "/" + code;
+        const std::string mark = unconfirmedPrefix + MyPlayFabManager::AccountId() + "/" + code;
         if (std::ranges::count(redeemed.keys, code) == 0) {
-            Preferences::Set(unconfirmedKey, attempt);
-            Preferences::Save();   // before the service hears of it
+            Preferences::Set(mark, 1);
+            if (!Preferences::Save()) {   // before the service hears of it
+                Preferences::Delete(mark);
+                co_return done({NotSaved});
+            }
             redeemed.keys.push_back(code);
-            Reply<bool> isRecorded;
-            MyPlayFabManager::UpdateUserData(false, redeemedKey, WriteRecord(redeemed).Write(), isRecorded.Callback());
-            co_await isRecorded;
-            if (!*isRecorded) co_return done({NoConnection});
+            Reply<ErrorCode> answer;
+            MyPlayFabManager::ReplaceUserData(
+                redeemedKey, WriteRecord(redeemed).Write(), {stored->version},
+                [callback = answer.Callback()](ErrorCode error, const std::string&) { callback(error); });
+            co_await answer;
+            if (*answer == ErrorCode::Offline) co_return done({NoConnection});
+            if (*answer != ErrorCode::None) {   // nothing was recorded
+                Preferences::Delete(mark);
+                Preferences::SaveSoon();
+            }
+            if (*answer == ErrorCode::Changed) co_return co_await Redeem(code, done);   // by another device
+            if (*answer != ErrorCode::None) co_return done({NoConnection});
         }
-        if (Preferences::Get(unconfirmedKey, "") != attempt) co_return done({Invalid});
-        Preferences::Delete(unconfirmedKey);
+        if (!Preferences::Has(mark)) co_return done({Invalid});
+        Preferences::Delete(mark);
         done({Accepted, *rewards});
     }
 

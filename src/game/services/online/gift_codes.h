@@ -29,7 +29,7 @@ struct UseGiftcodeResponse {
 std::optional<std::vector<UIReward>> ParseGiftContent(std::string_view content);
 
 struct GiftResult {
-    enum class Outcome { Accepted, Invalid, AlreadyRedeemed, NoConnection } outcome;
+    enum class Outcome { Accepted, Invalid, AlreadyRedeemed, NoConnection, NotSaved } outcome;
     std::vector<UIReward> rewards;
 };
 
