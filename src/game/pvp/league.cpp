@@ -3,6 +3,7 @@
 #include "game/core/format_text.h"
 #include "game/core/localization_manager.h"
 #include "game/pvp/duel_config.h"
+#include "game/services/online/my_play_fab_manager.h"
 #include "game/services/upcalls.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/io/preferences.h"
@@ -13,6 +14,28 @@ constexpr const char* settledSeasonKey = "PVP_LEAGUE_LEADER_BOARD_VERSION";
 constexpr const char* rewardIndexKey = "PVP_LEADERBOARD_REWARD_INDEX";
 constexpr const char* newestSeasonKey = "PVP_LEAGUE_NEWEST_VERSION";
 constexpr const char* placeKey = "PVP_LEAGUE_PLACE";
+
+constexpr const char* accountKey = "PvPLeagueSettled";   // of the account's user data
+
+// The account's copy of the first two preferences.
+struct Settled {
+    int season = 0, rewardIndex = 0;
+    auto operator<=>(const Settled&) const = default;
+    RECORD(season, rewardIndex)
+};
+
+Settled LocalSettled() { return {Preferences::Get(settledSeasonKey, 0), Preferences::Get(rewardIndexKey, 0)}; }
+
+void SetLocalSettled(const Settled& settled) {
+    Preferences::Set(settledSeasonKey, settled.season);
+    Preferences::Set(rewardIndexKey, settled.rewardIndex);
+    Preferences::SaveInBackground();
+}
+
+// If this fails, the next ReadSettled makes up for it.
+void StoreWithAccount(const Settled& settled) {
+    MyPlayFabManager::UpdateUserData(false, accountKey, WriteRecord(settled).Write(), [](bool) {});
+}
 
 std::string PointsKey(int season) { return "PVP_LEAGUE_LEADER_BOARD_VALUE_" + std::to_string(season); }
 
@@ -60,9 +83,18 @@ int PlumDataManager::PvPLeagueLeaderBoardVersion() { return Preferences::Get(set
 int PlumDataManager::PvPLeaderBoardRewardIndex() { return Preferences::Get(rewardIndexKey, 0); }
 
 void PlumDataManager::SetSettled(int season, int rewardIndex) {
-    Preferences::Set(settledSeasonKey, season);
-    Preferences::Set(rewardIndexKey, rewardIndex);
-    Preferences::SaveInBackground();
+    SetLocalSettled({season, rewardIndex});
+    StoreWithAccount({season, rewardIndex});
+}
+
+void PlumDataManager::ReadSettled(std::function<void(bool)> done) {
+    MyPlayFabManager::GetUserData(false, accountKey, [done](const MyPlayFabManager::UserValue& value) {
+        Settled stored;
+        if (value.text && !protocol::ReadText(*value.text, stored)) stored = {};
+        if (const Settled local = LocalSettled(); local < stored) SetLocalSettled(stored);
+        else if (value.isRead && stored < local) StoreWithAccount(local);
+        done(value.isRead);
+    });
 }
 
 void PlumDataManager::Forget() {

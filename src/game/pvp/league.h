@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -66,8 +67,11 @@ public:
 
     static int PvPLeagueLeaderBoardVersion();   // the season that the reward index belongs to
     static int PvPLeaderBoardRewardIndex();     // the highest step whose prizes were granted
-    // Saves both at once, together with any goods granted in this frame.
+    // Saves both at once, together with any goods granted in this frame. Also stores them with the account.
     static void SetSettled(int season, int rewardIndex);
+    // Takes over what another device of the account has settled since. Call it before looking for prizes. `done` gets
+    // false if the account can't be read.
+    static void ReadSettled(std::function<void(bool)> done);
 
     // For a change of service or account.
     static void Forget();

@@ -84,6 +84,25 @@ TEST_F(LeagueScreens, PrizesArePaidOnceHoweverTheBoxIsLeft) {
     EXPECT_EQ(PlumDataManager::CachedPoints(), 0);
 }
 
+TEST_F(LeagueScreens, AnAccountIsPaidOnceWhateverTheDeviceRemembers) {
+    OpenTab();
+    CloseBox();
+    Win(40);
+    Win(10);
+    OpenTab();
+    ASSERT_EQ(OpenBox(), "SeasonGiftBox");
+    CloseBox();
+    PlumDataManager::Forget();   // as on a new device, or after a visit to another server
+    OpenTab();
+    EXPECT_EQ(OpenBox(), "");
+    EXPECT_EQ(PlumDataManager::PvPLeagueLeaderBoardVersion(), 1);
+
+    Win(40);
+    Win(20);
+    OpenTab();
+    EXPECT_EQ(OpenBox(), "SeasonGiftBox");
+}
+
 TEST_F(LeagueScreens, ReadingAgainBehindTheBoxPaysOnce) {
     PlumDataManager::SetSettled(INT_MAX, 0);
     const int gold = Gold();

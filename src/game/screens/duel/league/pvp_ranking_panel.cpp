@@ -5,6 +5,7 @@
 #include "game/services/online/b_main.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
+#include "game/services/online/reply.h"
 #include "platform/base/clock.h"
 
 namespace {
@@ -120,6 +121,10 @@ void PvPRankingPanel::ShowPoints(int points) {
 
 // The box that is open may be offering these very prizes, so what is due is only known once it has closed.
 Coroutine PvPRankingPanel::GiveReward(int season, int points) {
+    Reply<bool> isRead;
+    PlumDataManager::ReadSettled(isRead.Callback());
+    co_await isRead;
+    if (!*isRead) co_return;   // another device may have been paid
     co_await Until{[] { return !BaseBox::CurrentBaseBox(); }};
     ShowSeasonSettlement(SeasonSettlement::For(season, points));
 }
