@@ -382,6 +382,28 @@ TEST_F(Social, MailArrivesOnceAndStaysDeleted) {
     EXPECT_EQ(again.mails[0].status, MailGoogleInfo::Status::Deleted);
 }
 
+TEST_F(Social, EachAccountHasItsOwnMail) {
+    const std::string juno = service.NewPlayer("Juno")->AccountId();
+    service.Publish(R"({"mail": [{"id": "1", "text": "to all"}, {"id": "2", "text": "to Juno", "to": ")" + juno + "\"}]}");
+    GoHome();
+    AutoLoadMailToLocal& store = AutoLoadMailToLocal::Instance();
+    auto letters = [&] {
+        std::string list;
+        for (const MailGoogleInfo& mail : store.ListMailLocal().mails)
+            list += mail.content + (mail.status == MailGoogleInfo::Status::Deleted ? " (deleted)," : ",");
+        return list;
+    };
+    EXPECT_EQ(letters(), "to all,");
+    store.UpdateMail("1", MailGoogleInfo::Status::Deleted);
+
+    const std::string previous = MyPlayFabManager::StoredAccountKey();
+    MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password}, [](const auto& error) { EXPECT_FALSE(error); });
+    world.Run(1);
+    EXPECT_EQ(letters(), "to all,to Juno,");
+    AutoLoadMailToLocal::ChangeAccount(MyPlayFabManager::StoredAccountKey(), previous);
+    EXPECT_EQ(letters(), "to all (deleted),");
+}
+
 TEST_F(Social, SupportGoesToTheMailProgramOrTheServer) {
     std::string opened;
     linkOpener = [&](const std::string& url) { return !(opened = url).empty(); };

@@ -140,6 +140,7 @@ TEST_F(Purchases, SandboxDeliversWhatWasPaidBeforeAKill) {
         Kill();
         EXPECT_EQ(Save().Crystal(), crystals + 145);
     }
+    EXPECT_EQ(Purchaser::Instance().RestorePurchases(), 0);
 }
 
 TEST_F(Purchases, CrystalsBoughtAtTheReviveOfferPayForIt) {

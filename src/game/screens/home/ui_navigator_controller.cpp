@@ -199,9 +199,11 @@ void UINavigatorController::ShowPlayerInfor_OnClick() {
 }
 
 void UINavigatorController::OnClickRestore() {
-    if (Purchaser::Instance().RestorePurchases())
-        CreateToastMessage::Instance().ShowMessage("txt_purchases_restored", 2.5f, ToastKind::Success);
-    else CreateToastMessage::Instance().ShowMessage("txt_no_store", 2.5f);
+    CreateToastMessage& toast = CreateToastMessage::Instance();
+    const std::optional<int> restored = Purchaser::Instance().RestorePurchases();
+    if (!restored) toast.ShowMessage("txt_no_store", 2.5f);
+    else if (*restored == 0) toast.ShowMessage("txt_nothing_to_restore", 2.5f, ToastKind::Info);
+    else toast.ShowMessage("txt_purchases_restored", 2.5f, ToastKind::Success);
 }
 
 void UINavigatorController::Setting_OnClick() {

@@ -17,17 +17,18 @@ public:
         background->SetPicture(isNew ? "Menu/Parts/panel" : "Menu/Parts/well");
         imgMail->SetPicture(isNew ? "Menu/Icons/mail" : "Screens/Online/Icons/mail_open");
         notice->SetActive(isNew);
+        firstLine->text = mail.content.substr(0, mail.content.find('\n'));
+        firstLine->typeface = isNew ? Typeface::Bold : Typeface::Regular;
         txtDate->text = mail.date;
-        txtDate->typeface = isNew ? Typeface::Bold : Typeface::Regular;
         btnOpenMail->onTap = std::move(onOpen);
     }
 
 private:
     Sprite *background = nullptr, *imgMail = nullptr;
     Node* notice = nullptr;
-    Text* txtDate = nullptr;
+    Text *firstLine = nullptr, *txtDate = nullptr;
     Button* btnOpenMail = nullptr;
-    PROPERTIES(Component, background, imgMail, notice, txtDate, btnOpenMail)
+    PROPERTIES(Component, background, imgMail, notice, firstLine, txtDate, btnOpenMail)
 };
 COMPONENT(UIMailcell)
 

@@ -97,6 +97,7 @@ bool Purchaser::BuyProductID(const std::string& productId, PurchaseListener list
 void Purchaser::ProcessPurchase(const StoreTransaction& transaction) {
     if (Preferences::Has(GrantedKey(transaction))) return FinishOnceSaved(transaction);
     Preferences::Set(GrantedKey(transaction), 1);
+    ++grantedCount;
     std::vector<UIReward> goods = upcall::grantPurchase(transaction.productId, transaction.payload);
     FinishOnceSaved(transaction);
 
@@ -126,6 +127,10 @@ PurchaseListener Purchaser::TakeListener(const std::string& productId) {
     return std::exchange(listeners[productId], {});
 }
 
-bool Purchaser::RestorePurchases() { return state == State::Ready && store->Restore(); }
+std::optional<int> Purchaser::RestorePurchases() {
+    const int before = grantedCount;
+    if (state != State::Ready || !store->Restore()) return {};
+    return grantedCount - before;
+}
 
 COMPONENT(Purchaser)

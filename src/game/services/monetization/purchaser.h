@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 
 #include "game/core/singleton.h"
 #include "game/data/reward.h"
@@ -24,8 +25,8 @@ public:
     // `payload` comes back with the transaction. Returns false, without calling the listener, if the store isn't
     // ready, doesn't sell the product, or still owes an open screen the answer to the same request.
     bool BuyProductID(const std::string& productId, PurchaseListener listener, const std::string& payload = {});
-    // Returns false if the store isn't ready or can't restore.
-    bool RestorePurchases();
+    // Returns how many products were granted, or nullopt if the store isn't ready or can't restore.
+    std::optional<int> RestorePurchases();
 
     // The store's price, or else the catalogue's.
     static std::string GetPriceLocalProduct(const std::string& productId);
@@ -50,5 +51,6 @@ private:
     std::vector<StoreProduct> products;
     std::map<std::string, PurchaseListener> listeners;   // by product id
     std::vector<UIReward> unannouncedGoods;
+    int grantedCount = 0;   // in this run
     PROPERTIES(TSingleton)
 };

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char* mailKey = "MailGoogleInfos";
+constexpr const char* mailKey = "MailGoogleInfos";   // followed by "/" and an account's key, if it isn't the current one
 constexpr float timeout = 7;                                    // s
 constexpr size_t idCell = 0, playerCell = 1, contentCell = 3;   // the sheet's columns
 
@@ -22,7 +22,18 @@ bool MailGoogleInfos::IsHasNewMail() const {
 
 void AutoLoadMailToLocal::OnCreate() {
     TSingleton::OnCreate();
-    if (!protocol::ReadText(Preferences::Get(mailKey, ""), listMailLocal)) listMailLocal = {};
+    Read();
+}
+
+void AutoLoadMailToLocal::ChangeAccount(const std::string& previous, const std::string& current) {
+    const std::string previousKey = mailKey + ("/" + previous), currentKey = mailKey + ("/" + current);
+    Preferences::Set(previousKey, Preferences::Get(mailKey, ""));
+    Preferences::Set(mailKey, Preferences::Get(currentKey, ""));
+    Preferences::Delete(currentKey);
+    if (!HasInstance()) return;
+    Instance().Read();
+    Instance().StopCoroutines();
+    Instance().Start();
 }
 
 Coroutine AutoLoadMailToLocal::LoadDataFromGoogleSheet() {
@@ -51,6 +62,10 @@ void AutoLoadMailToLocal::UpdateMail(const std::string& id, MailGoogleInfo::Stat
     auto found = std::ranges::find(listMailLocal.mails, id, &MailGoogleInfo::id);
     if (found != listMailLocal.mails.end()) found->status = status;
     Store();
+}
+
+void AutoLoadMailToLocal::Read() {
+    if (!protocol::ReadText(Preferences::Get(mailKey, ""), listMailLocal)) listMailLocal = {};
 }
 
 void AutoLoadMailToLocal::Store() const {

@@ -19,19 +19,22 @@ struct MailGoogleInfos {
     RECORD(mails)
 };
 
-// The player's mail, kept in the preferences. Once per run, after the login, it takes the new rows of the mail sheet.
-// Deleted letters stay in the list, so that they don't come back.
+// The player's mail, kept in the preferences, with a list for each account. After the login it takes the new rows of the
+// mail sheet. Deleted letters stay in the list, so that they don't come back.
 class AutoLoadMailToLocal : public TSingleton<AutoLoadMailToLocal> {
 public:
     const MailGoogleInfos& ListMailLocal() const { return listMailLocal; }
     void AddNewMail(const std::string& id, const std::string& content);   // does nothing if the id is known
     void UpdateMail(const std::string& id, MailGoogleInfo::Status status);
+    // Puts the letters of the previous account away, and takes out those of the current one. Both are account keys.
+    static void ChangeAccount(const std::string& previous, const std::string& current);
 
     void OnCreate() override;
     void Start() override { StartCoroutine(LoadDataFromGoogleSheet()); }
 
 private:
     Coroutine LoadDataFromGoogleSheet();
+    void Read();
     void Store() const;
 
     std::string AndroidSheetId, GridIdSmall = "0";

@@ -4,6 +4,7 @@
 
 #include "game/core/event_dispatcher.h"
 #include "game/services/device/api_utils.h"
+#include "game/services/online/auto_load_mail_to_local.h"
 #include "game/services/online/context.h"
 #include "game/services/online/online_service.h"
 #include "game/services/online/remote_settings.h"
@@ -89,6 +90,8 @@ void MyPlayFabManager::PlayFabLoginSuccessCallback(const protocol::Login& login)
     if (!previous.empty() && previous != current) {
         for (const char* key : accountKeys) Preferences::Delete(key);
         upcall::forgetLeague();
+        isLoadedListMail = false;
+        AutoLoadMailToLocal::ChangeAccount(previous, current);
     }
     Preferences::Set(accountKey, current);
     if (login.isNew) Preferences::Set("IS_SYNC_CLOUD_FIRST_TIME", 1);
