@@ -54,6 +54,16 @@ struct Coop_PlayerOnlineData {
     }
 };
 
+// Keys that such a room will use besides those of Coop_PlayerOnlineData: of a player, and of the room itself.
+struct PlayerKeyHastable {
+    static constexpr const char *Position = "Position", *OnlineAreaPoint = "OnlineAreaPoint",
+                                *OnlineRank = "OnlineRank", *OnlineLeague = "OnlineLeague", *OnlineCoin = "OnlineCoin";
+};
+struct RoomKeyHashtable {
+    static constexpr const char *RoomCoin = "C0", *RoomPower = "C1", *RoomName = "C2", *RoomState = "C3",
+                                *RoomType = "C4";
+};
+
 // The two players of a co-operative match. No mode uses it yet.
 class Coop_OnlineData : public TSingleton<Coop_OnlineData> {
 public:
@@ -62,6 +72,11 @@ public:
     void ClearListPlayer();
 
     Coop_PlayerOnlineData myData, otherPlayerData;
-    bool isOpponentPause = false;
+    int numberRematch = 0;
+    bool isQuickMatch = false, isOpponentPause = false;
+
+    // Pictures of the other player, and whether they are their own or still the default ones.
+    std::string Avatar_OtherPlayer = "Menu/Avatars/unknown", Flag_OtherPlayer;
+    bool isLoadAvatarOther = false, IsLoadFlagOther = false;
     PROPERTIES(TSingleton)
 };

@@ -12,6 +12,7 @@ public:
     static int64_t Milliseconds();
     // Without the time zone's offset.
     static int64_t UtcSeconds();
+    static int UtcOffset();   // s that the local time is ahead
 
     // The start of today.
     static int Midnight() { return Seconds() - Seconds() % secondsPerDay; }

@@ -582,6 +582,7 @@ TEST_F(Duel, RematchChargesAndSettlesAgain) {
     StartPlaying();
     EXPECT_EQ(rival.player.infor.score, 0);
     FinishMatch(1);
+    EXPECT_EQ(AnalyticDataCollector::counters.session.endlessPlayed, 2);
 
     rival.Send("RequestReplay");
     world.Run(0.2f);

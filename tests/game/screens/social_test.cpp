@@ -384,7 +384,8 @@ TEST_F(Social, MailArrivesOnceAndStaysDeleted) {
 
 TEST_F(Social, EachAccountHasItsOwnMail) {
     const std::string juno = service.NewPlayer("Juno")->AccountId();
-    service.Publish(R"({"mail": [{"id": "1", "text": "to all"}, {"id": "2", "text": "to Juno", "to": ")" + juno + "\"}]}");
+    service.Publish(R"({"mail": [{"id": "1", "text": "to all"}, {"id": "2", "text": "to Juno", "to": ")" + juno +
+                    "\"}]}");
     GoHome();
     AutoLoadMailToLocal& store = AutoLoadMailToLocal::Instance();
     auto letters = [&] {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/modes/generated_waves_controller.h"
+#include "game/services/analytics/analytic_data_collector.h"
 
 // A duel's battle: generated waves without bosses, from a start wave that both players share, until the match ends it.
 // Score, lives and clock belong to GameScene and OnlineGameDataView.
@@ -19,7 +20,7 @@ public:
     void OnCreate() override;
 
 private:
-    void ReportStart() override {}
+    void ReportStart() override { AnalyticDataCollector::PlayNewGame(PlayMode::endless); }
     WaveGenerator::Choice ChooseWave(BehaviorScript lastScript, Random& generatorRandom) const override;
     bool HasFights() const override { return false; }
     void OnShipDown() override;

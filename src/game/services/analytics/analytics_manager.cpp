@@ -41,7 +41,7 @@ void AnalyticsManager::Flush() {
 }
 
 void AnalyticsManager::LogEvent(Name eventName, AnalyticsParameters parameters) {
-    AnalyticsEvent event{std::string(eventName), Clock::Seconds(), std::move(parameters)};
+    AnalyticsEvent event{std::string(eventName), Clock::Seconds(), Clock::UtcOffset(), std::move(parameters)};
     CallSink([&](AnalyticsSink& sink) { sink.Log(event); });
     recentEvents.push_front(std::move(event.name));
     if (recentEvents.size() > recentEventCount) recentEvents.pop_back();

@@ -13,7 +13,9 @@ DeviceAnalyticsSink::DeviceAnalyticsSink(std::string path) : file(std::move(path
 
 void DeviceAnalyticsSink::Read(const Json& stored) {
     for (const Json& item : stored["events"].Items()) {
-        AnalyticsEvent event{.name = item["name"].AsString(), .time = static_cast<int>(item["time"].AsInt())};
+        AnalyticsEvent event{.name = item["name"].AsString(),
+                             .time = static_cast<int>(item["time"].AsInt()),
+                             .utcOffset = static_cast<int>(item["utcOffset"].AsInt())};
         for (const Json& pair : item["parameters"].Items()) event.parameters.push_back({pair[0].AsString(), pair[1]});
         if (!event.name.empty()) DeviceAnalyticsSink::Log(event);
     }
@@ -45,6 +47,7 @@ DeviceAnalyticsSink::Batch DeviceAnalyticsSink::OldestEvents(size_t maxSize) con
         Json& item = eventList.Add(Json::MakeObject());
         item.Set("name", event.name);
         item.Set("time", event.time);
+        item.Set("utcOffset", event.utcOffset);
         Json& parameters = item.Set("parameters", Json::MakeArray());
         for (const auto& [name, value] : event.parameters) addPair(parameters, name, value);
         size += item.Write().size();

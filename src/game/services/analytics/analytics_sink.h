@@ -16,7 +16,8 @@ using AnalyticsParameters = std::vector<AnalyticsParameter>;
 
 struct AnalyticsEvent {
     std::string name;
-    int time = 0;   // s since 1970
+    int time = 0;        // s from 1970-01-01 00:00 to the local date and time
+    int utcOffset = 0;   // s that the local time was ahead of UTC
     AnalyticsParameters parameters;
 };
 

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char* mailKey = "MailGoogleInfos";   // followed by "/" and an account's key, if it isn't the current one
+constexpr const char* mailKey = "MailGoogleInfos";              // for another account, "/" and its key follow
 constexpr float timeout = 7;                                    // s
 constexpr size_t idCell = 0, playerCell = 1, contentCell = 3;   // the sheet's columns
 
