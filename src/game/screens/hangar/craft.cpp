@@ -75,6 +75,17 @@ Craft Craft::Drone(int id) {
     return drone;
 }
 
+bool Craft::IsSpare(ITEM_NAME piece) {
+    auto isFinished = [piece](const Craft& craft) { return craft.piece == piece && craft.IsLastForm(); };
+    for (int id = 0; id < ShipCount(); ++id) {
+        if (isFinished(Ship(id))) return true;
+    }
+    for (int id = 0; id < DroneCount(); ++id) {
+        if (isFinished(Drone(id))) return true;
+    }
+    return false;
+}
+
 int Craft::GetGoldRequireUpgradeDrone(int level) {
     return (static_cast<int>(std::pow(level * 60.0, double{1.31f})) + 800) / 100 * 100;
 }

@@ -11,6 +11,8 @@ struct Craft {
     static int DroneCount();
     static Craft Ship(int id);
     static Craft Drone(int id);
+    // Whether a ship's piece or a drone's part is of no more use, as its craft has its last form.
+    static bool IsSpare(ITEM_NAME piece);
     static std::string RankName(int form);   // "C", "B", "A" or "S"
     static int GetGoldRequireUpgradeDrone(int level);
 

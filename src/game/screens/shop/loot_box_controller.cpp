@@ -91,10 +91,11 @@ void LootBoxController::ShowShip() {
     bool isShipBox = curBoxType != BOX_TYPE::CLASSIC_BOX;
     stand->SetPicture("Screens/Hangar/Parts/box_stand_" + StyleOf(curBoxType));
     questionMark->SetActive(!isShipBox);
-    for (Node* node : {imgEpicFocus->GetNode(), itemFocus->GetNode(), hint}) node->SetActive(isShipBox);
+    for (Node* node : {imgEpicFocus->GetNode(), itemFocus->GetNode(), hint->GetNode()}) node->SetActive(isShipBox);
     if (!isShipBox) return;
     Craft ship = Craft::Ship(LootBoxes::ShipOf(curBoxType));
     itemFocus->Show(ship.piece, 0);
+    hint->ChangeText(ship.IsLastForm() ? "txt_tooltip_max_evolve" : "txt_box_hint");
     imgEpicFocus->SetPicture(ship.portraits.front());
     Pop(imgEpicFocus->GetNode(), 0.6f, selectTime);
     Blink(imgEpicFocus, selectTime);
@@ -156,12 +157,18 @@ static const Node* PreviewClassicBox() { return PreviewLoot(BOX_TYPE::CLASSIC_BO
 
 static void UseFreeBox() { Save().AddFreeSupplyBox(-Save().GetNumberSupplyBox()); }
 
+static const Node* PreviewSpareBox() {
+    while (!Craft::Ship(0).IsLastForm()) Save().EvolveShip(0);
+    return PreviewLoot(BOX_TYPE::VALIANT_BOX);
+}
+
 static void WaitForVideo() {
     UseFreeBox();
     Save().SetTimeWatchAdsGacha();
 }
 
 SCREEN_PREVIEW(.name = "loot_free", .open = PreviewClassicBox)
+SCREEN_PREVIEW(.name = "loot_spare_box", .open = PreviewSpareBox)
 SCREEN_PREVIEW(.name = "loot_video", .prepare = UseFreeBox, .open = PreviewClassicBox)
 SCREEN_PREVIEW(.name = "loot_waiting", .prepare = WaitForVideo, .open = PreviewClassicBox)
 SCREEN_PREVIEW(

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/core/localized_text.h"
 #include "game/screens/home/tab_screen.h"
 #include "game/screens/rewards/reward_cell.h"
 #include "game/screens/shop/box_widgets.h"
@@ -30,7 +31,8 @@ private:
 
     PagedView* swipeBox = nullptr;
     Sprite *stand = nullptr, *imgEpicFocus = nullptr;
-    Node *questionMark = nullptr, *hint = nullptr, *btnNextBox = nullptr, *btnPreBox = nullptr;
+    Localization::LocalizedText* hint = nullptr;
+    Node *questionMark = nullptr, *btnNextBox = nullptr, *btnPreBox = nullptr;
     RewardCell* itemFocus = nullptr;
     Text *txt_box_name = nullptr, *txt_remain_free_time = nullptr;
     OpenBoxButton *btnOpen1Box = nullptr, *btnOpen5Box = nullptr;

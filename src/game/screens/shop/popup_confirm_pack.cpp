@@ -1,6 +1,7 @@
 #include "game/screens/shop/popup_confirm_pack.h"
 
 #include "game/core/format_text.h"
+#include "game/data/game_data.h"
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/screens/rewards/reward_cell.h"
 #include "game/session/shop/offers.h"
@@ -47,6 +48,9 @@ static const Node* PreviewPack(const char* productId) {
 
 SCREEN_PREVIEW(
         .name = "buy_pack", .open = [] { return PreviewPack("reinforcement_pack_10"); })
+SCREEN_PREVIEW(
+        .name = "buy_evolve_pack", .prepare = [] { Save().CreateEvolveRareShipPackTime(); },
+        .open = [] { return PreviewPack("rare_evolve_pack_10"); })
 SCREEN_PREVIEW(
         .name = "buy_license", .open = [] { return PreviewPack("trading_license_7"); })
 SCREEN_PREVIEW(

@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
+#include "game/screens/hangar/craft.h"
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/screens/shop/shop_screen.h"
 #include "game/services/analytics/analytics_manager.h"
@@ -35,6 +36,8 @@ void PopupConfirmSupplyItem::Open(int slotIndex) {
     popup->description->text = UILocalization::GetLocalizedValue(Static::GetTooltipTextby(slot.itemName));
     int count = Save().GetNumberItemRemainSupplyShop(slot.itemName);
     popup->held->text = FormatText("{0}  {1:N0}", {UILocalization::GetLocalizedValue("txt_you_have"), count});
+    if (Craft::IsSpare(slot.itemName))
+        popup->held->text += "  ·  " + UILocalization::GetLocalizedValue("txt_tooltip_max_evolve");
 }
 
 void PopupConfirmSupplyItem::ConfirmItemSupply() {
@@ -80,5 +83,14 @@ static const Node* PreviewSupplyItem() {
     return PopupConfirmSupplyItem::Instance()->GetNode();
 }
 
+static const Node* PreviewSparePiece() {
+    while (!Craft::Ship(0).IsLastForm()) Save().EvolveShip(0);
+    SupplyKeeper::Instance().LoadContent();
+    SupplyKeeper::Instance().mListItemSupplyProperties[0].itemName = ITEM_NAME::VALIANT_PIECES;
+    PopupConfirmSupplyItem::Open(0);
+    return PopupConfirmSupplyItem::Instance()->GetNode();
+}
+
 SCREEN_PREVIEW(.name = "buy_supply", .open = PreviewSupplyItem)
+SCREEN_PREVIEW(.name = "buy_spare_piece", .open = PreviewSparePiece)
 SCREEN_PREVIEW(.name = "renew_supplies", .open = PreviewPopup<PopupConfirmResetSupplyShop>)
