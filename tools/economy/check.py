@@ -314,8 +314,8 @@ def supply(c):
 
 def endless(c):
     rows = c["listEndlessReward"]
-    require([r["requireWavePassed"] for r in rows] == [5, 10, 15, 20, 25, 30], "EndlessRewardConfig",
-         "every fifth wave up to 30")
+    require([r["requireWavePassed"] for r in rows] == [5, 10, 15, 20, 25], "EndlessRewardConfig",
+         "every fifth wave up to 25")
     for r in rows:
         check_reward("EndlessRewardConfig", r["reward"], r["sumReward"], USEFUL | {"RANDOM_BOOSTER", "RANDOM_RARE_SHIP",
                "RANDOM_EPIC_SHIP"})
