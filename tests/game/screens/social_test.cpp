@@ -357,6 +357,19 @@ TEST_F(Social, GiftCodeThatWasNotRecordedMayBeRedeemedElsewhere) {
     EXPECT_EQ(redeem(Network::Online), Invalid);
 }
 
+TEST_F(Social, GiftCodesOfTwoDevicesAreBothRecorded) {
+    GoHome();
+    Reply<GiftResult> result;
+    CheckGiftCode("WELCOME", result.Callback());
+    MyPlayFabManager::UpdateUserData(false, "PlayfabDataGiftCode", R"({"keys":["OTHER1"]})", [](bool) {});
+    Reply<MyPlayFabManager::UserValue> stored;
+    ASSERT_TRUE(world.RunUntil([&] { return !result.IsRunning(); }, 1));
+    EXPECT_EQ(result->outcome, GiftResult::Outcome::Accepted);
+    MyPlayFabManager::GetUserData(false, "PlayfabDataGiftCode", stored.Callback());
+    ASSERT_TRUE(world.RunUntil([&] { return !stored.IsRunning(); }, 1));
+    EXPECT_EQ(stored->text, R"({"keys":["OTHER1","WELCOME"]})");
+}
+
 TEST_F(Social, MailArrivesOnceAndStaysDeleted) {
     const std::string letter = "Hello,\n\"pilot\", <#FF0000>fly</> \"\"far\"";
     service.Publish(R"({"mail": [{"id": "1", "text": )" + Json(letter).Write() + "}]}");
