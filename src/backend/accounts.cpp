@@ -84,13 +84,16 @@ protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn&
     // Each try counts as wrong until it has proved right, so that tries in parallel gain nothing.
     SharedState& shared = request.shared;
     const std::string nameKey = protocol::PilotNameKey(call.name);
-    Require(shared.passwordsByAddress.Take(request.caller.address, request.now) &&
+    const std::string nameAndAddress = nameKey + request.caller.address;
+    Require(shared.passwords.Take(nameAndAddress, request.now) &&
+                shared.passwordsByAddress.Take(request.caller.address, request.now) &&
                 shared.passwordsByName.Take(nameKey, request.now),
             "too many wrong passwords", ErrorCode::TooOften);
     auto rows =
         request.database.Run("SELECT id, name, avatar, password_hash FROM pilots WHERE name_key = $1", {nameKey});
     Require(!rows.empty() && VerifyPassword(call.password, rows[0].Text(3)), "wrong name or password",
             ErrorCode::WrongPassword);
+    shared.passwords.Refund(nameAndAddress);
     shared.passwordsByAddress.Refund(request.caller.address);
     shared.passwordsByName.Refund(nameKey);
     const Row& row = rows[0];
@@ -100,8 +103,7 @@ protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn&
 }   // namespace
 
 protocol::ServiceInfo Hello(Service& service, Session& session, const protocol::Hello& call) {
-    Require(call.version == protocol::version, "the game and the service have different versions",
-            ErrorCode::WrongVersion);
+    Require(call.version >= protocol::oldestVersion, "the game is too old", ErrorCode::WrongVersion);
     session.caller.hasSaidHello = true;
     session.caller.isDuel = call.isDuel;
     protocol::ServiceInfo info = service.Info();
@@ -148,7 +150,7 @@ protocol::Profile GetProfile(Request& request, const protocol::GetProfile&) {
 }
 
 protocol::Pilot PilotSignIn(Request& request, const protocol::PilotSignIn& call) {
-    Require(protocol::IsValidPilotName(call.name), "invalid name");
+    Require(protocol::IsValidPilotName(call.name, call.create), "invalid name");
     Require(call.password.size() <= protocol::maxPasswordLength, "the password is too long");
     Require(request.shared.signIns.Take(request.caller.address, request.now), "too many sign-ins", ErrorCode::TooOften);
     protocol::Pilot pilot = call.create ? RegisterPilot(request, call) : AuthenticatePilot(request, call);

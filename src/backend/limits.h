@@ -44,9 +44,13 @@ struct Limits {
 
     // An IP address.
     int connections = 100;
-    Rate newAccounts{120, 30};    // pilot accounts count separately
-    Rate wrongPasswords{12, 5};   // also for each name
-    Rate signIns{3, 60};          // right passwords keep a worker busy too
+    Rate newAccounts{120, 30};   // pilot accounts count separately
+    // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The
+    // limit by name, from all addresses together, only stops a crowd.
+    Rate wrongPasswords{12, 5};
+    Rate wrongPasswordsByAddress{12, 30};
+    Rate wrongPasswordsByName{1, 300};
+    Rate signIns{3, 60};   // right passwords keep a worker busy too
 
     // Argon2id.
     size_t passwordMemory = 64 << 20;   // bytes

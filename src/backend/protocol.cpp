@@ -10,6 +10,9 @@ namespace protocol {
 
 namespace {
 
+// Letters without a shape, used to compose Korean ones. A name of these looks empty.
+constexpr std::u32string_view blankLetters = U"\u115F\u1160\u3164\uFFA0";
+
 // The process's own locale may know no letters beyond ASCII.
 locale_t UnicodeLocale() {
     static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
@@ -25,10 +28,11 @@ std::u32string Decode(std::string_view text) {
 
 }   // namespace
 
-bool IsValidPilotName(std::string_view name) {
+bool IsValidPilotName(std::string_view name, bool isNew) {
     const std::u32string characters = Decode(name);
     if (characters.size() < minNameLength || characters.size() > maxNameLength) return false;
     if (name.starts_with(' ') || name.ends_with(' ') || name.find("  ") != std::string_view::npos) return false;
+    if (isNew && characters.find_first_of(blankLetters) != std::u32string::npos) return false;
     return std::ranges::all_of(characters, [](char32_t character) {
         return iswalnum_l(character, UnicodeLocale()) ||
                std::u32string_view(U" _-.").find(character) != std::u32string_view::npos;

@@ -15,6 +15,8 @@ namespace protocol {
 using engine::Json;
 
 constexpr int version = 2;
+// The oldest game that may connect. Those before it would overwrite a newer backup unseen.
+constexpr int oldestVersion = 2;
 
 // In bytes of JSON text.
 constexpr size_t maxMessageSize = 4 << 10;
@@ -125,7 +127,8 @@ struct GetProfile {
 constexpr size_t minNameLength = 3, maxNameLength = 16;            // characters
 constexpr size_t minPasswordLength = 8, maxPasswordLength = 128;   // bytes
 constexpr int avatarCount = 12;
-bool IsValidPilotName(std::string_view name);
+// Older pilots may have letters without a shape in their names.
+bool IsValidPilotName(std::string_view name, bool isNew = true);
 // Equal for names that differ only in case.
 std::string PilotNameKey(std::string_view name);
 std::string AvatarName(int number);   // from 1: "Menu/Avatars/avatar-01"

@@ -17,7 +17,8 @@ public:
 
     const Limits limits;
     RateLimits newAccounts{limits.newAccounts}, newPilots{limits.newAccounts};   // by address
-    RateLimits passwordsByAddress{limits.wrongPasswords}, passwordsByName{limits.wrongPasswords};
+    RateLimits passwords{limits.wrongPasswords};                                 // by name and address together
+    RateLimits passwordsByAddress{limits.wrongPasswordsByAddress}, passwordsByName{limits.wrongPasswordsByName};
     RateLimits signIns{limits.signIns};                                                      // by address
     RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};               // by account
     RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account

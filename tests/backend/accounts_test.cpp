@@ -65,23 +65,44 @@ TEST_P(ServiceAccounts, LinkingTooManyDevicesUnlinksTheOldest) {
     EXPECT_EQ(Greeted().ErrorOf(DeviceLogin{keys[2]}), ErrorCode::None);
 }
 
-TEST_P(ServiceAccounts, PasswordGuessesAreLimitedByAddressAndByName) {
+TEST_P(ServiceAccounts, PasswordGuessesAreLimitedWithoutKeepingThePilotOut) {
     PlayerWithPilot("Ace");
     PlayerWithPilot("Bee");
-    const PilotSignIn right{"Ace", TestService::password};
+    const PilotSignIn right{"Ace", TestService::password}, guess{"ace", "guess"};
     for (int count = 0; count < 8; ++count) EXPECT_EQ(Greeted("home").ErrorOf(right), ErrorCode::None);
-    for (int count = 0; count < 5; ++count)
-        EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"ace", "guess"}), ErrorCode::WrongPassword);
-    EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Bee", TestService::password}), ErrorCode::TooOften);
-    EXPECT_EQ(Greeted("accomplice").ErrorOf(right), ErrorCode::TooOften);
-    EXPECT_EQ(Greeted().ErrorOf(PilotSignIn{"Nobody", "guess"}), ErrorCode::WrongPassword);
-    int signIns = 0;
-    while (signIns < 100 && Greeted("busy").ErrorOf(PilotSignIn{"Bee", TestService::password}) == ErrorCode::None)
-        ++signIns;
-    EXPECT_EQ(signIns, 60);
+    for (int count = 0; count < 5; ++count) EXPECT_EQ(Greeted("thief").ErrorOf(guess), ErrorCode::WrongPassword);
+    EXPECT_EQ(Greeted("thief").ErrorOf(right), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Bee", TestService::password}), ErrorCode::None);
+    EXPECT_EQ(Greeted("new phone").ErrorOf(right), ErrorCode::None);
+
+    auto countUntilRefused = [&](ErrorCode expected, auto signIn) {
+        int count = 0;
+        while (count < 1000 && signIn(count) == expected) ++count;
+        return count;
+    };
+    EXPECT_EQ(
+        countUntilRefused(ErrorCode::WrongPassword,
+                          [&](int count) {
+                              return Greeted("sprayer").ErrorOf(PilotSignIn{"Pilot " + std::to_string(count), "guess"});
+                          }),
+        30);
+    EXPECT_EQ(countUntilRefused(ErrorCode::WrongPassword, [&](int) { return Greeted().ErrorOf(guess); }), 295)
+        << "from a crowd of addresses, five guesses after the thief's";
+    EXPECT_EQ(countUntilRefused(ErrorCode::None,
+                                [&](int) {
+                                    return Greeted("busy").ErrorOf(PilotSignIn{"Bee", TestService::password});
+                                }),
+              60);
     Wait(12);
-    EXPECT_EQ(Greeted("home").ErrorOf(right), ErrorCode::None);
+    EXPECT_EQ(Greeted("thief").ErrorOf(right), ErrorCode::None);
     EXPECT_TRUE(service->GetDatabase().Run("SELECT password_hash FROM pilots")[0].Text(0).starts_with("$argon2id$"));
+}
+
+TEST_P(ServiceAccounts, APilotWithAnInvisibleNameStillSignsIn) {
+    const std::string name = "\u3164\u3164\u3164";
+    PlayerWithPilot("Old");
+    service->GetDatabase().Run("UPDATE pilots SET name = $1, name_key = $2", {name, PilotNameKey(name)});
+    EXPECT_EQ(Greeted().Call(PilotSignIn{name, TestService::password}).name, name);
 }
 
 TEST_P(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {

@@ -74,7 +74,8 @@ TEST_P(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
     const std::string avatar = AvatarName(1), world = chatChannels[0], computer = "483A50DD234AFE";
 
     const std::pair<std::string, ErrorCode> cases[] = {
-        {CallText(Hello{version + 1}), WrongVersion},
+        {CallText(Hello{oldestVersion - 1}), WrongVersion},
+        {CallText(Hello{version + 1}), None},
         {CallText(DeviceLogin{"58390", true}), BadRequest},
         {CallText(LinkDevice{std::string(64, 'g')}), BadRequest},
         {CallText(PilotSignIn{"Al", "long enough", true, avatar}), BadRequest},
@@ -82,6 +83,7 @@ TEST_P(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
         {CallText(PilotSignIn{"<b>Ace</b>", "long enough", true, avatar}), BadRequest},
         {CallText(PilotSignIn{"Ace ", "long enough", true, avatar}), BadRequest},
         {CallText(PilotSignIn{"Ace\u202E", "long enough", true, avatar}), BadRequest},
+        {CallText(PilotSignIn{"\u3164\u3164\u3164", "long enough", true, avatar}), BadRequest},
         {CallText(PilotSignIn{"Ace", "1234567", true, avatar}), BadRequest},
         {CallText(PilotSignIn{"Ace", std::string(129, 'x'), true, avatar}), BadRequest},
         {CallText(PilotSignIn{"Ace", "long enough", true, "https://example.com/me.png"}), BadRequest},

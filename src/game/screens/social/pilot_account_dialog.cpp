@@ -77,7 +77,7 @@ public:
         if (submit->IsBusy()) return;
         protocol::PilotSignIn pilot{Trimmed(nameField->Value()), passwordField->Value(), newPilot->IsOn(),
                                     ChosenAvatar()};
-        if (!protocol::IsValidPilotName(pilot.name)) return Refuse("txt_pilot_bad_name");
+        if (!protocol::IsValidPilotName(pilot.name, pilot.create)) return Refuse("txt_pilot_bad_name");
         if (pilot.password.size() < protocol::minPasswordLength) return Refuse("txt_pilot_short_password");
         SetBusy(true);
         MyPlayFabManager::LogOnPlayFabFb(pilot, [self = Ref(this)](const std::optional<protocol::Error>& error) {
