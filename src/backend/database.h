@@ -48,6 +48,8 @@ public:
     void Transaction(const std::function<void()>& body);
     // Within a transaction: waits until no other connection's transaction has called this.
     virtual void LockSchema() = 0;
+    // Outside a transaction: whether anybody else is connected to the database.
+    virtual bool IsShared() = 0;
 
 protected:
     virtual void Begin() = 0;

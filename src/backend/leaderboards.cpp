@@ -22,6 +22,15 @@ Statistic FindStatistic(std::string_view name) {
     return static_cast<Statistic>(found - protocol::statisticNames);
 }
 
+int HighestValue(Statistic statistic, const Limits& limits) {
+    switch (statistic) {
+        case Statistic::Campaign:
+        case Statistic::Hard: return limits.levels;
+        case Statistic::Stars: return limits.stars;
+        default: return limits.statisticValue;
+    }
+}
+
 void LockAccount(Database& database, const std::string& account) {
     database.Run("UPDATE accounts SET name = name WHERE id = $1", {account});
 }
@@ -76,7 +85,8 @@ protocol::LeagueScore AddScorePvP(Request& request, const protocol::ScoreChange&
 protocol::Empty SetStatistic(Request& request, const protocol::SetStatistic& call) {
     const Statistic statistic = FindStatistic(call.name);
     Require(statistic != Statistic::League, "only duels move league points", ErrorCode::NotAllowed);
-    Require(call.value >= 0 && call.value <= request.shared.limits.statisticValue, "the value is out of range");
+    Require(call.value >= 0 && call.value <= HighestValue(statistic, request.shared.limits),
+            "the value is out of range");
     Ranking ranking(request.database, statistic, request.CurrentSeason().number);
     // Games post every few minutes, mostly what is stored already.
     if (ranking.ValueOf(request.caller.account) != call.value)

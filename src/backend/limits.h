@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 
 namespace backend {
 
@@ -35,12 +36,15 @@ struct Limits {
     size_t userDataKeys = 16;
     size_t userDataKeySize = 64;       // bytes
     size_t userDataSize = 400 << 10;   // bytes under all keys together
-    int statisticValue = 1'000'000;
+    int levels = 128, stars = 384;     // what a save can hold, in the campaign and in hard mode
+    int statisticValue = 1'000'000;    // of the other statistics
     int boardStart = 10'000;
     Rate scoreChanges{10, 6};
     Rate chatTexts{4, 3};
     Rate supportMessages{120, 5};
+    size_t supportTextSize = 8 << 10;   // bytes
     Rate eventBatches{10, 6};
+    size_t eventBatchSize = 96 << 10;   // bytes; the game's largest has 85 KB, after a long time offline
 
     // An IP address.
     int connections = 100;
@@ -51,6 +55,12 @@ struct Limits {
     Rate wrongPasswordsByAddress{12, 30};
     Rate wrongPasswordsByName{1, 300};
     Rate signIns{3, 60};   // right passwords keep a worker busy too
+
+    Rate supportBytes{1.0 / 128, 64 << 10};
+    Rate eventBytes{1.0 / (8 << 10), 4 << 20};   // a player sends about 50 a second
+
+    // All players together.
+    int64_t allEventsSize = int64_t{4} << 30;   // bytes; beyond this the oldest are deleted
 
     // Argon2id.
     size_t passwordMemory = 64 << 20;   // bytes

@@ -86,6 +86,7 @@ protocol::Empty DeleteMail(Request& request, const protocol::DeleteMail& call) {
 protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call) {
     Require(!call.text.empty(), "the message is empty");
     request.LimitAccount(request.shared.supportMessages, "too many support messages");
+    request.LimitBytes(call.text, request.shared.limits.supportTextSize, request.shared.supportBytes);
     request.Write([&] {
         request.database.Run("INSERT INTO support VALUES ($1, $2, $3)",
                              {request.caller.account, request.time, call.text});
@@ -96,9 +97,10 @@ protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call)
 protocol::Empty SendEvents(Request& request, const protocol::SendEvents& call) {
     Require(!call.events.empty(), "the batch is empty");
     request.LimitAccount(request.shared.eventBatches, "too many batches of events");
+    request.LimitBytes(call.events, request.shared.limits.eventBatchSize, request.shared.eventBytes);
     request.Write([&] {
-        request.database.Run("INSERT INTO events VALUES ($1, $2, $3)",
-                             {request.caller.account, request.time, call.events});
+        request.database.Run("INSERT INTO events VALUES ($1, $2, $3, $4)",
+                             {request.caller.account, request.time, call.events, std::ssize(call.events)});
     });
     return {};
 }
@@ -118,8 +120,13 @@ protocol::Values GetRemoteSettings(Request& request, const protocol::GetRemoteSe
     return result;
 }
 
-void DeleteOldEvents(Database& database, int64_t time) {
-    database.Run("DELETE FROM events WHERE sent < $1", {time - eventLifetime});
+void DeleteOldEvents(Database& database, int64_t time, int64_t maxSize) {
+    // Adding up millions of sizes takes a second, so it mustn't be part of the statement that writes.
+    const std::vector<Row> lastWithoutRoom = database.Run(
+        R"(SELECT MAX(sent) FROM (SELECT sent, SUM(size) OVER (ORDER BY sent DESC) AS size_since FROM events) AS sums
+           WHERE size_since > $1)",
+        {maxSize});
+    database.Run("DELETE FROM events WHERE sent <= $1", {std::max(time - eventLifetime, lastWithoutRoom[0].Int(0))});
 }
 
 }   // namespace backend

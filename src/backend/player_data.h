@@ -14,7 +14,7 @@ protocol::Empty SendEvents(Request& request, const protocol::SendEvents& call);
 protocol::Values GetTitleData(Request& request, const protocol::GetTitleData& call);
 protocol::Values GetRemoteSettings(Request& request, const protocol::GetRemoteSettings& call);
 
-// Analytics events are kept for 30 days.
-void DeleteOldEvents(Database& database, int64_t time);
+// Analytics events are kept for 30 days, or for as long as all of them together fit into `maxSize` bytes.
+void DeleteOldEvents(Database& database, int64_t time, int64_t maxSize);
 
 }   // namespace backend

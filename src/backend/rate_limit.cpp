@@ -14,13 +14,13 @@ bool RateLimit::Take(Rate rate, double now, double cost) {
     return true;
 }
 
-bool RateLimits::Take(const std::string& key, double now) {
+bool RateLimits::Take(const std::string& key, double now, double cost) {
     std::lock_guard lock(mutex);
     if (now >= nextSweep) {
         std::erase_if(limits, [&](const auto& entry) { return entry.second.IsFull(now); });
         nextSweep = now + sweepInterval;
     }
-    return limits[key].Take(rate, now);
+    return limits[key].Take(rate, now, cost);
 }
 
 void RateLimits::Refund(const std::string& key) {

@@ -25,7 +25,7 @@ class RateLimits {
 public:
     explicit RateLimits(Rate rate) : rate(rate) {}
 
-    bool Take(const std::string& key, double now);
+    bool Take(const std::string& key, double now, double cost = 1);
     void Refund(const std::string& key);
 
 private:

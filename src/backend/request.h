@@ -22,6 +22,7 @@ public:
     RateLimits signIns{limits.signIns};                                                      // by address
     RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};               // by account
     RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account
+    RateLimits supportBytes{limits.supportBytes}, eventBytes{limits.eventBytes};             // by address
     std::atomic<int> openedSeason = 0;   // the computer pilots are on its leaderboard
 
 private:
@@ -41,6 +42,12 @@ struct Request {
     // Refuses the call if the caller's account has used up that rate, on whichever connections.
     void LimitAccount(RateLimits& rate, const char* refusal) const {
         Require(rate.Take(caller.account, now), refusal, ErrorCode::TooOften);
+    }
+    // Refuses a text above the size, or if the caller's address has stored too many bytes of its kind.
+    void LimitBytes(std::string_view text, size_t maxSize, RateLimits& bytesByAddress) const {
+        Require(text.size() <= maxSize, "the text is too large", ErrorCode::TooLarge);
+        Require(bytesByAddress.Take(caller.address, now, static_cast<double>(text.size())),
+                "too much text from this address", ErrorCode::TooOften);
     }
     // A transaction that first locks the caller's account, so that the account's writes never overlap.
     void Write(const std::function<void()>& body);

@@ -59,18 +59,42 @@ constexpr Step steps[] = {
                PRIMARY KEY (board, value, block)))"},
     {2, R"(INSERT INTO block_counts
            SELECT board, value, (sort_key + value * 1099511627776) / 1024, COUNT(*) FROM rankings GROUP BY 1, 2, 3)"},
+
+    // The total size of the events is read from the index alone.
+    {3, "ALTER TABLE events ADD COLUMN size BIGINT NOT NULL DEFAULT 0"},
+    {3, "UPDATE events SET size = LENGTH(batch)"},
+    {3, "DROP INDEX events_by_time"},
+    {3, "CREATE INDEX events_by_time ON events (sent, size)"},
+    // Values that no save can hold, from before they were refused.
+    {3, "DELETE FROM rankings WHERE (board IN (0, 2) AND value > 128) OR (board = 3 AND value > 384)"},
+    {3, "DELETE FROM value_counts WHERE (board IN (0, 2) AND value > 128) OR (board = 3 AND value > 384)"},
+    {3, "DELETE FROM block_counts WHERE (board IN (0, 2) AND value > 128) OR (board = 3 AND value > 384)"},
+    {3, "UPDATE accounts SET campaign = 0 WHERE campaign > 128"},
+    {3, "UPDATE accounts SET hard = 0 WHERE hard > 128"},
+    {3, "UPDATE accounts SET stars = 0 WHERE stars > 384"},
 };
 
 }   // namespace
 
 void Migrate(Database& database) {
-    database.Transaction([&] {
+    constexpr int latest = std::end(steps)[-1].migration;
+    int64_t done = 0;
+    auto begin = [&] {
         database.LockSchema();
         database.Run("CREATE TABLE IF NOT EXISTS migrations (number BIGINT PRIMARY KEY)");
-        const int64_t done = database.Run("SELECT MAX(number) FROM migrations")[0].Int(0);
-        const int latest = std::end(steps)[-1].migration;
-        if (done > latest) throw DatabaseError("the database belongs to a newer version of this program");
-        if (done == latest) return;
+        done = database.Run("SELECT MAX(number) FROM migrations")[0].Int(0);
+    };
+    database.Transaction(begin);
+    if (done > latest) throw DatabaseError("the database belongs to a newer version of this program");
+    if (done == latest) return;
+    // An older server would go on writing rows that lack what the steps add.
+    if (done > 0 && database.IsShared())
+        throw DatabaseError(
+            "the database must be brought up to date, but others are connected to it: stop all servers "
+            "first, then start one");
+    database.Transaction([&] {
+        begin();
+        if (done >= latest) return;   // another server was faster
         for (const Step& step : steps) {
             if (step.migration > done) database.Run(step.sql);
         }

@@ -191,7 +191,8 @@ void Service::DisconnectIdlers() {
 
 void Service::CleanUp() {
     nextCleanUp = Now() + cleanUpInterval;
-    host.RunOnWorker([time = host.UtcTime()](Database& database) { DeleteOldEvents(database, time); },
+    host.RunOnWorker([this, time = host.UtcTime()](
+                         Database& database) { DeleteOldEvents(database, time, shared.limits.allEventsSize); },
                      [](const std::exception_ptr& failure) {
                          if (failure) engine::LogError("cannot delete old events: " + Describe(failure));
                      });

@@ -43,6 +43,17 @@ public:
 
     void LockSchema() override {}   // a transaction has the whole file to itself
 
+    // Only a lone connection may leave the write-ahead log.
+    bool IsShared() override {
+        try {
+            Run("PRAGMA journal_mode = DELETE");
+        } catch (const DatabaseError&) {
+            return true;
+        }
+        Run("PRAGMA journal_mode = WAL");
+        return false;
+    }
+
 private:
     void Begin() override { Run("BEGIN IMMEDIATE"); }
 

@@ -23,6 +23,7 @@ using backend::Published;
 
 constexpr int exitFailure = 1, exitUsage = 2;
 constexpr int maxPort = 65535;
+constexpr double secondsPerHour = 3600;
 
 // What the command line asks for.
 struct Launch {
@@ -72,6 +73,13 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"key", "FILE", "its private key", [&](Value value) { launch.key = value; }},
         {"rooms", "ADDRESS", "send duels to this server, which shares the database",
          [&](Value value) { launch.settings.roomsAddress = backend::ServerAddress::Parse(value).Text(); }},
+        {"connections", "N", "the most connections from one IP address; 100 by default",
+         [&](Value value) { launch.settings.limits.connections = ParseInteger(value, 1); }},
+        {"new-accounts", "N", "the most new players an hour from one IP address; 30 by default",
+         [&](Value value) {
+             const int count = ParseInteger(value, 1);
+             launch.settings.limits.newAccounts = {secondsPerHour / count, static_cast<double>(count)};
+         }},
         {"workers", "N", "threads for the database and for passwords; 4 by default",
          [&](Value value) { launch.workers = ParseInteger(value, 1); }},
         {"verbose", "", "also log why a client is disconnected", [](Value) { SetLogLevel(LogLevel::Debug); }},
@@ -134,13 +142,15 @@ void Serve(const Launch& launch) {
     if (certificate) certificate->CheckHost(host);
     server::Listener listener(launch.listen, launch.port);
     std::vector<std::unique_ptr<Database>> databases;
-    while (std::ssize(databases) < launch.workers) databases.push_back(OpenDatabase(launch));
+    databases.push_back(OpenDatabase(launch));
     if (!certificate) certificate = Certificate::LoadOrCreate(launch.folder);
 
+    // The other workers connect afterwards, since a migration refuses to share the database.
     Database& database = *databases[0];
     backend::Migrate(database);
     if (!backend::HasPublished(database))
         Publish(database, Published::Read(Json::Parse(shippedPublication), "published.json"));
+    while (std::ssize(databases) < launch.workers) databases.push_back(OpenDatabase(launch));
     server::Server server(listener, *certificate, std::move(databases), launch.settings);
 
     const backend::ServerAddress address{host, listener.Port(), certificate->fingerprint};

@@ -2,6 +2,7 @@
 
 #include <libpq-fe.h>
 
+#include <thread>
 #include <unordered_map>
 
 namespace server {
@@ -13,6 +14,8 @@ using backend::Sql;
 namespace {
 
 constexpr Oid bigintType = 20, textType = 25;
+constexpr std::chrono::milliseconds leaveInterval{100};
+constexpr int leaveAttempts = 20;
 
 std::string FirstLine(std::string_view text) { return std::string(text.substr(0, text.find('\n'))); }
 
@@ -56,6 +59,18 @@ public:
     }
 
     void LockSchema() override { Run("SELECT pg_advisory_xact_lock(1)"); }
+
+    // PostgreSQL's own workers have no user. A server that has just been stopped gets a moment to leave.
+    bool IsShared() override {
+        for (int attempt = 0; attempt < leaveAttempts; ++attempt) {
+            if (Run(R"(SELECT 1 FROM pg_stat_activity
+                       WHERE datname = current_database() AND usesysid IS NOT NULL AND pid <> pg_backend_pid())")
+                    .empty())
+                return false;
+            std::this_thread::sleep_for(leaveInterval);
+        }
+        return true;
+    }
 
 private:
     using Result = std::unique_ptr<PGresult, decltype(&PQclear)>;

@@ -35,8 +35,7 @@ TEST_P(ServiceLeaderboards, AgreeWithASortedListAfterRandomChanges) {
         // As if many others had come and gone, so that arrivals fall on and around the edges of the blocks.
         service->GetDatabase().Run("UPDATE value_counts SET arrivals = arrivals + $1", {random.Int(0, 2) * 511});
         if (round == 100) {   // migrating recounts the blocks
-            service->GetDatabase().Run("DROP TABLE block_counts");
-            service->GetDatabase().Run("UPDATE migrations SET number = 1");
+            UndoMigrations(service->GetDatabase());
             backend::Migrate(service->GetDatabase());
         }
         Client& player = players[random.Int(0, 22)];   // the last two never post
@@ -71,6 +70,22 @@ TEST_P(ServiceLeaderboards, AgreeWithASortedListAfterRandomChanges) {
     const Board friends = players[0].Call(BoardPage{"Endless", 0, 10, true});
     ASSERT_EQ(friends.entries.size(), 1u);
     EXPECT_EQ(friends.entries[0].profile.id, players[0].id);
+}
+
+TEST_P(ServiceLeaderboards, MigratingDropsValuesThatNoSaveCanHold) {
+    Restart({.levels = 1'000'000, .stars = 1'000'000});
+    Client cheater = Player(), honest = Player();
+    for (const char* board : {"Default", "Hard", "Stars", "Endless"}) {
+        cheater.Call(SetStatistic{board, 1'000'000});
+        honest.Call(SetStatistic{board, 128});
+    }
+    UndoMigrations(service->GetDatabase());
+    backend::Migrate(service->GetDatabase());
+    for (const char* board : {"Default", "Hard", "Stars"}) {
+        EXPECT_EQ(honest.Call(BoardPage{board, 0, 10}).entries.size(), 1u) << board;
+        EXPECT_EQ(cheater.Call(BoardAround{board, 1}).entries.at(0).position, 1) << board;
+    }
+    EXPECT_EQ(cheater.Call(GetProfile{}).statistics, (std::vector{0, 1'000'000, 0, 0, 0}));
 }
 
 TEST_P(ServiceLeaderboards, LeaguePointsStayWithinTheirBounds) {

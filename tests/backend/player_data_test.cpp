@@ -122,6 +122,38 @@ TEST_P(ServiceData, EventsAreKeptThirtyDaysAndSupportMessagesForGood) {
     EXPECT_EQ(service->GetDatabase().Run("SELECT account FROM support").at(0).Text(0), client.id);
 }
 
+TEST_P(ServiceData, AnAddressStoresOnlySoManyBytes) {
+    Restart({.supportBytes = {1, 100}, .eventBytes = {1, 100}});
+    auto player = [this](const std::string& address) {
+        Client client = Greeted(address);
+        client.Call(DeviceLogin{backend::NewSecret(), true});
+        return client;
+    };
+    const std::string text(60, 'x');
+    player("farm").Call(SendSupport{text});
+    player("farm").Call(SendEvents{text});
+    EXPECT_EQ(player("farm").ErrorOf(SendSupport{text}), ErrorCode::TooOften);
+    EXPECT_EQ(player("farm").ErrorOf(SendEvents{text}), ErrorCode::TooOften);
+    player("elsewhere").Call(SendSupport{text});
+    player("elsewhere").Call(SendEvents{text});
+    Wait(60);
+    player("farm").Call(SendSupport{text});
+    player("farm").Call(SendEvents{text});
+}
+
+TEST_P(ServiceData, TheOldestEventsMakeRoomForNewOnes) {
+    Restart({.allEventsSize = 25});
+    Client client = Player();
+    for (const char* batch : {"1st batch.", "2nd batch.", "3rd batch.", "4th batch."}) {
+        Clock::Advance(1);
+        client.Call(SendEvents{batch});
+    }
+    Wait(601);
+    const auto left = service->GetDatabase().Run("SELECT batch FROM events ORDER BY sent");
+    ASSERT_EQ(left.size(), 2u);
+    EXPECT_EQ(left[0].Text(0), "3rd batch.");
+}
+
 TEST_P(ServiceData, MigratingAgainKeepsTheIdentityAndANewerDatabaseIsRefused) {
     backend::Database& database = service->GetDatabase();
     const std::string identity = Greeted().Call(Hello{version}).identity;

@@ -11,10 +11,12 @@ std::ostream& operator<<(std::ostream& stream, DatabaseKind kind);
 bool HasPostgreSQL();
 std::vector<DatabaseKind> AvailableDatabases();
 
-// The address of an empty PostgreSQL schema. It lasts until the script ends.
+// The address of an empty PostgreSQL database. It lasts until the script ends.
 std::string NewPostgresAddress();
 // An empty database; SQLite's has no file.
 std::unique_ptr<backend::Database> OpenTestDatabase(DatabaseKind kind);
+// Makes an up-to-date database one of the first release.
+void UndoMigrations(backend::Database& database);
 
 // For a suite of TEST_P whose parameter is a DatabaseKind.
 #define ON_EACH_DATABASE(Suite) \

@@ -172,6 +172,22 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
     server.Stop();
 }
 
+TEST_P(ServerOnDatabase, MigratesOnlyADatabaseThatNobodyElseUses) {
+    ServerProcess(deployment).Stop();
+    auto connect = [this] {
+        return deployment.database.empty()
+                   ? OpenSqlite(deployment.folder + "/service.sqlite", backend::Durability::Relaxed)
+                   : server::OpenPostgres(deployment.database);
+    };
+    std::unique_ptr<backend::Database> olderServer = connect();
+    UndoMigrations(*olderServer);
+    Process refused("server", deployment.Arguments({"--listen", "127.0.0.1", "--port", "0"}));
+    EXPECT_EQ(refused.ExitCode(), 1);
+    EXPECT_TRUE(Contains(refused.Output(), "stop all servers first")) << refused.Output();
+    olderServer.reset();
+    ServerProcess(deployment).Stop();
+}
+
 TEST(Server, OutlivesItsDatabaseConnection) {
     if (!HasPostgreSQL()) GTEST_SKIP() << "needs tools/with_postgresql.sh";
     Deployment deployment(DatabaseKind::PostgreSQL);
@@ -179,7 +195,7 @@ TEST(Server, OutlivesItsDatabaseConnection) {
     RawSocket player(server.address);
     const std::string account = player.LogIn();
     server::OpenPostgres(deployment.database)->Run(R"(SELECT pg_terminate_backend(pid, 30000) FROM pg_stat_activity
-            WHERE application_name = current_setting('application_name') AND pid <> pg_backend_pid())");
+            WHERE datname = current_database() AND pid <> pg_backend_pid())");
     EXPECT_EQ(player.Call(GetProfile{})["error"].AsInt(), static_cast<int>(ErrorCode::ServiceFailure));
     EXPECT_EQ(player.Call(GetProfile{})["result"]["id"].AsString(), account);
 }
