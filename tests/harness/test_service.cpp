@@ -4,6 +4,7 @@
 
 #include "backend/embedded_service.h"
 #include "game/services/online/embedded_endpoint.h"
+#include "platform/io/files.h"
 #include "platform/io/resources.h"
 
 namespace {
@@ -130,12 +131,22 @@ TestService::TestService(const backend::Limits& limits) : limits(WithCheapPasswo
 
 TestService::~TestService() = default;
 
+void TestService::Start(const std::string& database) {
+    embedded = std::make_unique<backend::EmbeddedService>(OpenSqlite(database, backend::Durability::Relaxed),
+                                                          TestPublication(), backend::Service::Settings{limits});
+}
+
 backend::EmbeddedService& TestService::Embedded() {
-    if (!embedded) {
-        embedded = std::make_unique<backend::EmbeddedService>(OpenSqlite(":memory:", backend::Durability::Relaxed),
-                                                              TestPublication(), backend::Service::Settings{limits});
-    }
+    if (!embedded) Start(":memory:");
     return *embedded;
+}
+
+void TestService::Restart() {
+    const std::string folder = CreateTempFolder();
+    GetDatabase().Run("VACUUM INTO $1", {folder + "/copy.sqlite"});
+    embedded.reset();
+    Start(folder + "/copy.sqlite");
+    std::filesystem::remove_all(folder);   // the open file lasts as long as the service
 }
 
 backend::Database& TestService::GetDatabase() { return Embedded().GetDatabase(); }

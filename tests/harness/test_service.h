@@ -76,6 +76,8 @@ public:
     std::unique_ptr<TestDevice> NewPlayer(const std::string& pilotName = {});
     static constexpr const char* password = "correct horse";
 
+    // Breaks all connections and ends all duels. What is stored survives.
+    void Restart();
     // Publishes TestPublication(changes).
     void Publish(std::string_view changes);
     backend::Database& GetDatabase();
@@ -87,6 +89,8 @@ public:
 private:
     friend class TestEndpoint;
     friend class TestTransport;
+
+    void Start(const std::string& database);
 
     backend::Limits limits;
     std::unique_ptr<backend::EmbeddedService> embedded;                     // created on first use

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <thread>
 
 #include "game/app/asset_loader.h"
 #include "game/battle/modes/game_controller.h"
@@ -33,6 +34,8 @@ constexpr const char* serverVariable = "SCRIPTED_GAME_SERVER";
 constexpr const char* password = "correct horse";
 constexpr int anasLevel = 9, bensLevel = 4;
 constexpr int entryIndex = 2, fee = 600, winPoints = 10;
+constexpr double restartPauses[] = {0.3, 5};   // s
+constexpr const char* matchMark = "both players score\n";
 
 // One player's game, from the start-up scene on. LongGames runs each of its tests in a process of its own.
 class ScriptedGame : public testing::Test {
@@ -135,8 +138,31 @@ protected:
         GoHome();
     }
 
+    // `delay` lets the other player's room be there first.
+    static void DuelThroughRestarts(double delay) {
+        GoHome();
+        const protocol::ScoreChange change{winPoints, MyPlayFabManager::AccountId()};
+        OnlineService::Main().Post(protocol::RunFunction{"AddScorePvP", WriteRecord(change)});
+        for (size_t match = 0; match < std::size(restartPauses); ++match) {
+            const int gold = Save().Gold();
+            Play(delay);
+            StartDuel("No Name");
+            std::fputs(matchMark, stderr);
+            Await("the end of the match", [] { return IsIn(OnlineGameDataView::Phase::Aborted); });
+            EXPECT_EQ(Save().Gold(), gold + fee);   // StartDuel has given it
+            GoHome();
+        }
+        Await("the server", [] { return OnlineService::Main().IsConnected(); });
+        const auto profile = OnlineService::Main().Call(protocol::GetProfile{});
+        Await("the profile", [&] { return !profile.IsRunning(); });
+        EXPECT_EQ(profile->result.statistics.at(static_cast<size_t>(protocol::Statistic::League)), winPoints);
+    }
+
     FreshProfile profile;
 };
+
+TEST_F(ScriptedGame, DISABLED_Host) { DuelThroughRestarts(0); }
+TEST_F(ScriptedGame, DISABLED_Guest) { DuelThroughRestarts(3); }
 
 TEST_F(ScriptedGame, DISABLED_Ana) {
     WinLevels(anasLevel);
@@ -196,6 +222,29 @@ TEST(LongGames, RankChatDuelAndMoveASaveOnTwoServers) {
     ExpectSuccess(tablet);
     first.Stop();
     second.Stop();
+}
+
+TEST(LongGames, ARestartOfTheServerCostsNeitherDuellistAnything) {
+    Deployment deployment;
+    std::optional<ServerProcess> server(std::in_place, deployment);
+    const std::vector<std::string> samePort{"--port", std::to_string(server->address.port)};
+    Process host = StartGame("Host", *server), guest = StartGame("Guest", *server);
+    auto matches = [](const Process& game) {
+        const std::string output = game.Output();
+        size_t count = 0;
+        for (size_t at = 0; (at = output.find(matchMark, at)) != std::string::npos; ++at) ++count;
+        return count;
+    };
+    for (size_t expected = 1; double pause : restartPauses) {
+        ASSERT_TRUE(WaitUntil([&] { return matches(host) == expected && matches(guest) == expected; }, 200))
+            << host.Output() << guest.Output();
+        server->Stop();
+        std::this_thread::sleep_for(std::chrono::duration<double>(pause));
+        server.emplace(deployment, samePort);
+        ++expected;
+    }
+    ExpectSuccess(host);
+    ExpectSuccess(guest);
 }
 
 TEST(LongGames, TheGameRemembersItsServerAndNeverFallsBackByItself) {

@@ -69,6 +69,8 @@ void DuelStake::RefundFee() {
     for (PvPFeeType type : {PvPFeeType::COIN, PvPFeeType::GEM}) AddCurrency(type, TakeRefundableFee(type));
 }
 
+void DuelStake::ReturnKeptFee() const { AddCurrency(entry.type, entry.cost); }
+
 void DuelStake::PayPrize() const { AddCurrency(entry.type, entry.reward); }
 
 int DuelStake::PointChange(bool isWin) const {

@@ -29,6 +29,7 @@ public:
     void ChargeFee(const PvPEntryButtonInfo& chosen);
     static void KeepFee();
     static void RefundFee();
+    void ReturnKeptFee() const;   // of a match that doesn't count after all
     void PayPrize() const;
 
     const PvPEntryButtonInfo& Entry() const { return entry; }

@@ -18,6 +18,7 @@
 #include "harness/playthrough.h"
 #include "harness/rival.h"
 #include "harness/shopper.h"
+#include "platform/base/clock.h"
 #include "platform/input/keys.h"
 #include "platform/io/files.h"
 #include "platform/scene/monotonic_clock.h"
@@ -541,6 +542,24 @@ TEST_F(Duel, PlayerWhoRejoinsTooLateHasLost) {
     world.Service().SetNetwork(Network::Online);
     ASSERT_TRUE(PlayUntil(Phase::Over, 3));
     ExpectLoss();
+}
+
+TEST_F(Duel, ServerRestartCostsNothing) {
+    for (bool hasStarted : {false, true}) {
+        SCOPED_TRACE(hasStarted);
+        LoadMatchAsMaster();
+        if (hasStarted) StartPlaying();
+        Clock::Advance(60);
+        world.Service().Restart();
+        ASSERT_TRUE(PlayUntil(Phase::Aborted, 3));
+        MonotonicClock::AddLostTime(OnlineGameData::Online_LevelTimeOut);
+        world.Run(1);
+        EXPECT_EQ(Save().Gold(), startGold);
+        Scene::Find<ConfirmBox>()->OnClickCloseButton();
+        ASSERT_TRUE(world.RunUntil(TabPvPMode::IsOpen, 3));
+        rival.properties.status = Status::ReadyToPlay;
+    }
+    ExpectBalance(0, 0);
 }
 
 // The silence of the opponent's pings must not count as the opponent's fault.

@@ -144,6 +144,13 @@ void GameScene::ShowLifeBonus(int bonus) {
 
 // The end
 
+void GameScene::Freeze() {
+    Time::SetScale(0);
+    ShowMessage({});
+    HideLifeBonus();
+    if (surrenderQuestion) surrenderQuestion->OnClickCloseButton();
+}
+
 void GameScene::ActiveWinPanel(bool win) {
     OnlineGameData& match = Match();
     const OnlinePlayerProperties &me = match.MyPlayerProperties, &other = match.OtherPlayerProperties;
@@ -155,10 +162,7 @@ void GameScene::ActiveWinPanel(bool win) {
     match.MyPlayerUpdateValuesAfterMatch(hasWon);
     Log(FormatText("duel {0}: {1} to {2}, against {3}", {hasWon ? "won" : "lost", me.infor.score, other.infor.score,
                                                          match.isAI ? "a computer pilot" : "a player"}));
-    Time::SetScale(0);
-    ShowMessage({});
-    HideLifeBonus();
-    if (surrenderQuestion) surrenderQuestion->OnClickCloseButton();
+    Freeze();
     result->Show(hasWon, isShipLost);
 }
 

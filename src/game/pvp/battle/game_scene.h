@@ -55,6 +55,8 @@ public:
     void ShowLifeBonus(int bonus);
     void HideLifeBonus() { Panel_LiveCount->SetActive(false); }
 
+    // Stops the time, with whatever the display was saying or asking.
+    void Freeze();
     // Freezes the battle, decides the match, settles it and shows the result. With `win` false the ship is lost.
     void ActiveWinPanel(bool win);
     PopupPvPReSult& Result() const { return *result; }

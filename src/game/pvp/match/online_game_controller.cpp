@@ -46,6 +46,7 @@ void OnlineGameController::OnCreate() {
     OnlineGameData& match = Match();
     match.IsUpdateValueAfterMatch = match.IGameStarted = match.PvP_ReplayRequest = false;
     match.ResetScores();
+    serverStartTime = Client().ServerStartTime();
 }
 
 void OnlineGameController::Start() {
@@ -210,6 +211,14 @@ void OnlineGameController::OnJoinedRoom() {
     Me().PlayerScore = Me().infor.score;
     Match().SetPlayerProperties(Me());
     if (!client.HasOpponent()) OnPlayerLeft();
+}
+
+// The slot has expired, or else the server was restarted, which is neither player's fault.
+void OnlineGameController::OnJoinFailed(protocol::ErrorCode) {
+    if (Client().ServerStartTime() == serverStartTime) return RealDisconect();
+    retry.Stop();
+    display->ShowReconnect(false);
+    _view->CallOff("tit_info", "txt_duel_restarted");
 }
 
 void OnlineGameController::RealDisconect() {

@@ -50,11 +50,12 @@ private:
     void OnDisconnected(DisconnectCause cause) override;
     Coroutine RetryConnect();
     void OnJoinedRoom() override;
-    void OnJoinFailed(protocol::ErrorCode) override { RealDisconect(); }
+    void OnJoinFailed(protocol::ErrorCode code) override;
 
     void ShowRematchButton();
     void Leave();
 
+    int64_t serverStartTime = 0;
     float otherLastSendPing = 0;   // game time
     bool isOpponentLost = false;   // final, even if the opponent comes back
     CoroutineHandle otherDisconnect, retry;

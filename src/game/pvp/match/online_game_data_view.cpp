@@ -52,13 +52,18 @@ void OnlineGameDataView::Update() {
 void OnlineGameDataView::OtherDisconectedTimeOut() { AbortStart("tit_info", "Other player is disconnected"); }
 
 void OnlineGameDataView::AbortStart(const char* titleKey, const char* textKey) {
-    if (phase != Phase::Waiting) return;
+    if (phase == Phase::Waiting) CallOff(titleKey, textKey);
+}
+
+void OnlineGameDataView::CallOff(const char* titleKey, const char* textKey) {
+    if (phase >= Phase::Over) return;
+    if (IsUnderWay()) Match().stake.ReturnKeptFee();
+    else Match().stake.RefundFee();
     phase = Phase::Aborted;
+    StopCoroutines();
     Send(Target::OthersBuffered, "OtherDisconectedTimeOut");
     Client().Disconnect();
-    Match().stake.RefundFee();
-    display->ShowMessage({});
-    Time::SetScale(0);
+    display->Freeze();
     ShowMatchInterrupted(titleKey, textKey, [] {
         Match().isClickFromPvP = true;
         FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);

@@ -14,8 +14,9 @@ public:
 
     // For the master, or against a simulated opponent: starts both sides from this player's start wave.
     void SendStartGame();
-    // Calls off a match that hasn't started: refunds the fee, says why and returns to the duel tab.
-    void AbortStart(const char* titleKey, const char* textKey);
+    // Ends the match without a winner: refunds the fee, says why and returns to the duel tab.
+    void CallOff(const char* titleKey, const char* textKey);
+    void AbortStart(const char* titleKey, const char* textKey);   // the same, unless the match has started
     // Ends the match at once. `win` false is a loss; otherwise the scores decide.
     void ShowResult(bool win);
 

@@ -84,6 +84,12 @@ const Node* OpenLifeBonus() {
     return display.GetNode();
 }
 
+const Node* OpenRestarted() {
+    PlayAWhile();
+    OnlineGameController::Instance()->View().CallOff("tit_info", "txt_duel_restarted");
+    return Scene::Find<ConfirmBox>()->GetNode();
+}
+
 template <int scoreChange, bool isAlive, Offer offer>
 const Node* OpenResult() {
     GameScene& display = PlayAWhile();
@@ -104,6 +110,7 @@ SCREEN_PREVIEW(.name = "duel_searching", .prepare = PreparePlayers, .open = Open
 SCREEN_PREVIEW(.name = "duel_found", .prepare = PreparePlayers, .open = OpenSearch<true>, .settleTime = 1.1f)
 SCREEN_PREVIEW(.name = "duel_battle", .scene = match, .prepare = PreparePlayers, .open = OpenBattle)
 SCREEN_PREVIEW(.name = "duel_bonus", .scene = match, .prepare = PreparePlayers, .open = OpenLifeBonus)
+SCREEN_PREVIEW(.name = "duel_restarted", .scene = match, .prepare = PreparePlayers, .open = OpenRestarted)
 SCREEN_PREVIEW(.name = "duel_won", .scene = match, .prepare = PreparePlayers,
                .open = OpenResult<0, true, Offer::Rematch>)
 SCREEN_PREVIEW(.name = "duel_lost", .scene = match, .prepare = PreparePlayers,
