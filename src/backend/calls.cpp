@@ -23,7 +23,8 @@ Call CallOf(typename Call::Result (*)(Request&, const Call&));
 template <auto handler>
 CallDefinition Define(Access access, double cost) {
     using Call = decltype(CallOf(handler));
-    CallDefinition definition{Call::call, access, cost, protocol::maxSizeOf<Call>};
+    constexpr bool hashesPassword = std::is_same_v<Call, protocol::PilotSignIn>;
+    CallDefinition definition{Call::call, access, cost, protocol::maxSizeOf<Call>, hashesPassword};
     if constexpr (std::is_invocable_v<decltype(handler), Request&, const Call&>) {
         definition.runOnWorker = [](Request& request, const Json& message) {
             return engine::WriteRecord(handler(request, ReadArguments<Call>(message)));

@@ -15,6 +15,7 @@ struct CallDefinition {
     Access access;
     double cost;   // against Limits::calls
     size_t maxSize;
+    bool hashesPassword;
     Json (*runDirectly)(Service&, Session&, const Json& message);
     Json (*runOnWorker)(Request&, const Json& message);
 };

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "backend/service.h"
-#include "platform/base/log.h"
 
 namespace backend {
 
@@ -63,11 +62,11 @@ void Chat::Poll(Channel& channel) {
             "SELECT number, sender, name, avatar, body FROM chat WHERE channel = $1 AND number > $2 ORDER BY number",
             {name, after});
     };
-    host.RunOnWorker(read, [this, rows, &channel](const std::exception_ptr& failure) {
+    host.RunOnWorker(Host::Worker::Database, read, [this, rows, &channel](const std::exception_ptr& failure) {
         channel.isPolling = false;
         if (failure) {
             channel.nextPoll = host.Now() + pollIntervalAfterFailure;
-            return engine::LogError("cannot read the chat: " + Describe(failure));
+            return host.ReportFailure("cannot read the chat: " + Describe(failure));
         }
         channel.isCurrent = true;
         for (const Row& row : *rows) {

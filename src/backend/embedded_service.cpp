@@ -58,7 +58,7 @@ void EmbeddedService::Update(double seconds) {
 
 int64_t EmbeddedService::UtcTime() const { return engine::Clock::UtcSeconds(); }
 
-void EmbeddedService::RunOnWorker(Work work, Done done) { jobs.emplace_back(std::move(work), std::move(done)); }
+void EmbeddedService::RunOnWorker(Worker, Work work, Done done) { jobs.emplace_back(std::move(work), std::move(done)); }
 
 void EmbeddedService::RunJobs() {
     for (; !jobs.empty(); jobs.pop_front()) {

@@ -3,6 +3,7 @@
 #include <exception>
 
 #include "backend/database.h"
+#include "backend/outage_log.h"
 
 namespace backend {
 
@@ -12,11 +13,19 @@ public:
     using Work = std::function<void(Database&)>;
     using Done = std::function<void(const std::exception_ptr& failure)>;
 
+    // Hashing a password takes a hundred times as long as a database call, so those calls have threads of their own.
+    enum class Worker { Database, Passwords };
+
     virtual ~Host() = default;
     virtual double Now() const = 0;        // monotonic seconds
     virtual int64_t UtcTime() const = 0;   // s since 1970
     // Runs `work` on a thread that may block, and later `done` on the service's thread, with what `work` threw.
-    virtual void RunOnWorker(Work work, Done done) = 0;
+    virtual void RunOnWorker(Worker worker, Work work, Done done) = 0;
+
+    void ReportFailure(const std::string& failure) { outages.Report(failure, Now()); }
+
+private:
+    OutageLog outages;
 };
 
 // Returns what `work` threw, or null.

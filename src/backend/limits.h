@@ -48,7 +48,8 @@ struct Limits {
 
     // An IP address.
     int connections = 100;
-    Rate newAccounts{120, 30};   // pilot accounts count separately
+    Rate accepts{1.0 / 20, 100};   // beyond this, TLS handshakes wait for those of other addresses
+    Rate newAccounts{120, 30};     // pilot accounts count separately
     // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The
     // limit by name, from all addresses together, only stops a crowd.
     Rate wrongPasswords{12, 5};
@@ -62,7 +63,8 @@ struct Limits {
     // All players together.
     int64_t allEventsSize = int64_t{4} << 30;   // bytes; beyond this the oldest are deleted
 
-    // Argon2id.
+    // Argon2id. Further sign-ins are refused, since their players would wait in vain.
+    int signInsAtOnce = 32;
     size_t passwordMemory = 64 << 20;   // bytes
     unsigned passwordPasses = 2;
 };

@@ -2,7 +2,6 @@
 
 #include "backend/calls.h"
 #include "backend/player_data.h"
-#include "platform/base/log.h"
 
 namespace backend {
 
@@ -35,14 +34,14 @@ void SendError(Session& session, std::optional<int64_t> id, const Refusal& refus
 }
 
 // The caller learns why it was refused, but nothing about a failure of ours.
-void SendFailure(Session& session, std::optional<int64_t> id, const CallDefinition& call,
+void SendFailure(Host& host, Session& session, std::optional<int64_t> id, const CallDefinition& call,
                  const std::exception_ptr& failure) {
     try {
         std::rethrow_exception(failure);
     } catch (const Refusal& refusal) {
         SendError(session, id, refusal);
     } catch (const std::exception& error) {
-        engine::LogError(std::string(call.name) + " failed: " + error.what());
+        host.ReportFailure(std::string(call.name) + " failed: " + error.what());
         SendError(session, id, {ErrorCode::ServiceFailure, "the service has failed"});
     }
 }
@@ -136,32 +135,38 @@ void Service::Run(Session& session, CallId id, const CallDefinition& call, Json 
         const Json result = call.runDirectly(*this, session, message);
         if (id) session.SendText(ResultMessage(*id, result));
     } catch (const std::exception&) {
-        SendFailure(session, id, call, std::current_exception());
+        SendFailure(host, session, id, call, std::current_exception());
     }
 }
 
 void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& call, Json message) {
+    if (call.hashesPassword && signIns >= shared.limits.signInsAtOnce)
+        return SendError(session, id, {ErrorCode::TooOften, "too many players are signing in"});
     struct Job {
         Json message;
         Caller caller;
         std::string response;
     };
     auto job = std::make_shared<Job>(Job{std::move(message), session.caller});
-    auto work = [this, job, id, &call, now = Now(), time = host.UtcTime()](Database& database) {
+    auto work = [this, job, id, &call, session = session.shared_from_this(), now = Now(),
+                 time = host.UtcTime()](Database& database) {
+        if (call.hashesPassword && !session->IsConnected()) return;
         Request request{database, shared, job->caller, now, time};
         const Json result = call.runOnWorker(request, job->message);
         if (id) job->response = ResultMessage(*id, result);
         Require(job->response.size() <= protocol::maxResponseSize, "the result is too large", ErrorCode::TooLarge);
     };
+    auto done = [this, job, id, &call, session = session.shared_from_this()](const std::exception_ptr& failure) {
+        signIns -= call.hashesPassword;
+        session->isBusy = false;
+        session->caller = std::move(job->caller);
+        if (failure) SendFailure(host, *session, id, call, failure);
+        else if (id) session->SendText(job->response);
+        RunQueued(*session);
+    };
+    signIns += call.hashesPassword;
     session.isBusy = true;
-    host.RunOnWorker(work,
-                     [this, job, id, &call, session = session.shared_from_this()](const std::exception_ptr& failure) {
-                         session->isBusy = false;
-                         session->caller = std::move(job->caller);
-                         if (failure) SendFailure(*session, id, call, failure);
-                         else if (id) session->SendText(job->response);
-                         RunQueued(*session);
-                     });
+    host.RunOnWorker(call.hashesPassword ? Host::Worker::Passwords : Host::Worker::Database, work, done);
 }
 
 void Service::RunQueued(Session& session) {
@@ -191,11 +196,14 @@ void Service::DisconnectIdlers() {
 
 void Service::CleanUp() {
     nextCleanUp = Now() + cleanUpInterval;
-    host.RunOnWorker([this, time = host.UtcTime()](
-                         Database& database) { DeleteOldEvents(database, time, shared.limits.allEventsSize); },
-                     [](const std::exception_ptr& failure) {
-                         if (failure) engine::LogError("cannot delete old events: " + Describe(failure));
-                     });
+    host.RunOnWorker(
+        Host::Worker::Database,
+        [this, time = host.UtcTime()](Database& database) {
+            DeleteOldEvents(database, time, shared.limits.allEventsSize);
+        },
+        [this](const std::exception_ptr& failure) {
+            if (failure) host.ReportFailure("cannot delete old events: " + Describe(failure));
+        });
 }
 
 }   // namespace backend

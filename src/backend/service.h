@@ -56,6 +56,7 @@ private:
     const int64_t startTime;
     std::unordered_map<std::string, int> connectionsByAddress;
     std::deque<std::weak_ptr<Session>> newcomers;   // oldest first, until their time to log in is over
+    int signIns = 0;                                // those that are being hashed or wait for it
     double nextCleanUp = 0;
 };
 

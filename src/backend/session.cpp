@@ -5,11 +5,11 @@
 namespace backend {
 
 void Session::SendText(std::string_view message) {
-    if (link) link->Send(message);
+    if (Link* connected = link) connected->Send(message);
 }
 
 void Session::Disconnect(const char* reason) {
-    if (link) std::exchange(link, nullptr)->Disconnect(reason);
+    if (Link* connected = link.exchange(nullptr)) connected->Disconnect(reason);
 }
 
 }   // namespace backend

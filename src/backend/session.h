@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <list>
 #include <memory>
@@ -48,7 +49,7 @@ public:
     virtual void Disconnect(const char* reason) = 0;
 };
 
-// The service's side of one connection. Only the service's own thread may use it.
+// The service's side of one connection. Only the service's own thread may use it, but for IsConnected.
 class Session : public std::enable_shared_from_this<Session> {
 public:
     Caller caller;
@@ -72,7 +73,7 @@ public:
 private:
     friend class Service;
 
-    Link* link = nullptr;
+    std::atomic<Link*> link = nullptr;
     double openedAt = 0;
     RateLimit calls, bulkMessages;
     bool isBusy = false;                       // a call is on a worker

@@ -36,7 +36,7 @@ struct Launch {
     std::string listen, host;
     int port = 7460;
     std::string certificate, key;
-    int workers = 4;
+    size_t workers = 4;
     backend::Service::Settings settings;
 };
 
@@ -80,8 +80,8 @@ std::vector<CommandLineOption> Options(Launch& launch) {
              const int count = ParseInteger(value, 1);
              launch.settings.limits.newAccounts = {secondsPerHour / count, static_cast<double>(count)};
          }},
-        {"workers", "N", "threads for the database and for passwords; 4 by default",
-         [&](Value value) { launch.workers = ParseInteger(value, 1); }},
+        {"workers", "N", "threads for the database; 4 by default",
+         [&](Value value) { launch.workers = static_cast<size_t>(ParseInteger(value, 1)); }},
         {"verbose", "", "also log why a client is disconnected", [](Value) { SetLogLevel(LogLevel::Debug); }},
         {"help", "", "print this help", [&](Value) { launch.command = Launch::Command::Help; }},
     };
@@ -135,6 +135,7 @@ std::string PublicHost(const Launch& launch) {
 // Whatever can be wrong is checked before anything is created.
 void Serve(const Launch& launch) {
     using server::Certificate;
+    ShowLogTimes();
     const std::string host = PublicHost(launch);
     std::optional<Certificate> certificate;
     if (!launch.certificate.empty()) certificate = Certificate::Load(launch.certificate, launch.key);
@@ -150,11 +151,13 @@ void Serve(const Launch& launch) {
     backend::Migrate(database);
     if (!backend::HasPublished(database))
         Publish(database, Published::Read(Json::Parse(shippedPublication), "published.json"));
-    while (std::ssize(databases) < launch.workers) databases.push_back(OpenDatabase(launch));
+    while (databases.size() < launch.workers + server::Server::passwordWorkers)
+        databases.push_back(OpenDatabase(launch));
     server::Server server(listener, *certificate, std::move(databases), launch.settings);
 
     const backend::ServerAddress address{host, listener.Port(), certificate->fingerprint};
-    Log("The server is running. To join it:\n./play --server '" + address.Text() + "'");
+    Log("The server is running. To join it:");
+    std::printf("./play --server '%s'\n", address.Text().c_str());
     server.Run();
     Log("The server has stopped.");
 }

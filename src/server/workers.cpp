@@ -4,26 +4,29 @@
 
 namespace server {
 
-Workers::Workers(EventLoop& loop, std::vector<std::unique_ptr<backend::Database>> opened)
+Workers::Workers(EventLoop& loop, std::vector<std::unique_ptr<backend::Database>> opened, size_t passwordWorkers)
     : databases(std::move(opened)), wakeLoop(loop.OnWake([this] { Collect(); })) {
-    for (const auto& database : databases)
-        threads.emplace_back([this, &database](const std::stop_token& stop) { Work(stop, *database); });
+    for (const auto& database : databases) {
+        Queue& queue = threads.size() + passwordWorkers < databases.size() ? databaseCalls : passwordCalls;
+        threads.emplace_back([this, &queue, &database](const std::stop_token& stop) { Work(stop, queue, *database); });
+    }
 }
 
-void Workers::Run(backend::Host::Work work, backend::Host::Done done) {
+void Workers::Run(Worker worker, backend::Host::Work work, backend::Host::Done done) {
+    Queue& queue = worker == Worker::Database ? databaseCalls : passwordCalls;
     ++unfinished;
     {
         std::lock_guard lock(mutex);
-        waiting.push_back({std::move(work), std::move(done)});
+        queue.jobs.push_back({std::move(work), std::move(done)});
     }
-    hasWaiting.notify_one();
+    queue.hasJobs.notify_one();
 }
 
-void Workers::Work(const std::stop_token& stop, backend::Database& database) {
+void Workers::Work(const std::stop_token& stop, Queue& queue, backend::Database& database) {
     std::unique_lock lock(mutex);
-    while (hasWaiting.wait(lock, stop, [this] { return !waiting.empty(); })) {
-        Job job = std::move(waiting.front());
-        waiting.pop_front();
+    while (queue.hasJobs.wait(lock, stop, [&] { return !queue.jobs.empty(); })) {
+        Job job = std::move(queue.jobs.front());
+        queue.jobs.pop_front();
         lock.unlock();
         job.failure = backend::Try(job.work, database);
         lock.lock();

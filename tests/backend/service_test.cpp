@@ -232,13 +232,20 @@ TEST_P(ServiceTest, HelloTellsARestartFromABrokenLine) {
     EXPECT_EQ(startTime(), start + 60);
 }
 
-TEST_P(ServiceTest, ADatabaseFailureIsLoggedButNotRevealed) {
+TEST_P(ServiceTest, ADatabaseFailureIsLoggedOnceButNotRevealed) {
     Client client = Player();
     service->GetDatabase().Run("DROP TABLE support");
+    const int before = ErrorCount();
     const Json response = client.SendText(CallText(SendSupport{"my secret"}));
+    Wait(59);
+    client.SendText(CallText(SendSupport{"my secret"}));
+    EXPECT_EQ(ErrorCount(), before + 1) << "it is the same outage";
     EXPECT_EQ(Client::CodeOf(response), ErrorCode::ServiceFailure);
     EXPECT_EQ(response["message"].AsString(), "the service has failed");
     EXPECT_TRUE(LastError().starts_with("sendSupport failed"));
     EXPECT_EQ(LastError().find("my secret"), std::string::npos);
     client.Call(SetUserData{{{"Data", "the transaction has ended"}}});
+    Wait(61);
+    client.SendText(CallText(SendSupport{"my secret"}));
+    EXPECT_EQ(ErrorCount(), before + 2);
 }

@@ -64,8 +64,11 @@ backend::Published ShippedPublication() {
 
 // All clients share one address, and wait in silence until the last has connected.
 backend::Limits BenchLimits() {
-    return {
-        .silence = never, .silenceInDuel = never, .connections = static_cast<int>(playerCount), .newAccounts = {0, 1}};
+    return {.silence = never,
+            .silenceInDuel = never,
+            .connections = static_cast<int>(playerCount),
+            .accepts = {0, 1},
+            .newAccounts = {0, 1}};
 }
 
 class Relay : public server::Receiver {
@@ -92,7 +95,7 @@ void RunRelay(server::Listener& listener, const server::Certificate& certificate
 }
 
 void RunServer(server::Listener& listener, const server::Certificate& certificate, const std::string& folder) {
-    std::vector<std::unique_ptr<backend::Database>> databases(4);
+    std::vector<std::unique_ptr<backend::Database>> databases(4 + server::Server::passwordWorkers);
     for (auto& database : databases) database = OpenSqlite(folder + "/service.sqlite", backend::Durability::Relaxed);
     Migrate(*databases[0]);
     Publish(*databases[0], ShippedPublication());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <ctime>
 #include <deque>
 
 namespace engine {
@@ -10,16 +11,27 @@ namespace {
 
 constexpr size_t maxStoredErrors = 1000;
 LogLevel minLevel = LogLevel::Info;
+bool showsTimes = false;
 int errorCount = 0;
 std::deque<std::string> recentErrors;
 
+std::string Prefix() {
+    if (!showsTimes) return "";
+    const std::time_t now = std::time(nullptr);
+    char text[32];
+    std::strftime(text, sizeof text, "%F %T UTC  ", std::gmtime(&now));
+    return text;
+}
+
 void Print(LogLevel level, std::string_view message) {
-    if (level >= minLevel) std::printf("%.*s\n", static_cast<int>(message.size()), message.data());
+    if (level >= minLevel) std::printf("%s%.*s\n", Prefix().c_str(), static_cast<int>(message.size()), message.data());
 }
 
 }   // namespace
 
 void SetLogLevel(LogLevel level) { minLevel = level; }
+
+void ShowLogTimes() { showsTimes = true; }
 
 void LogDebug(std::string_view message) { Print(LogLevel::Debug, message); }
 
@@ -29,7 +41,7 @@ void LogError(std::string_view message) {
     ++errorCount;
     recentErrors.emplace_back(message);
     if (recentErrors.size() > maxStoredErrors) recentErrors.pop_front();
-    std::fprintf(stderr, "Error: %.*s\n", static_cast<int>(message.size()), message.data());
+    std::fprintf(stderr, "%sError: %.*s\n", Prefix().c_str(), static_cast<int>(message.size()), message.data());
 }
 
 int ErrorCount() { return errorCount; }

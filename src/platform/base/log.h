@@ -9,6 +9,8 @@ namespace engine {
 enum class LogLevel { Debug, Info, Error };
 // Messages below this level are not printed. The default is Info.
 void SetLogLevel(LogLevel level);
+// From now on each line starts with the time, in UTC.
+void ShowLogTimes();
 
 // Logs to the console. Errors are also counted, so that tests can fail on them.
 void LogDebug(std::string_view message);
