@@ -2,6 +2,7 @@
 
 #include <libwebsockets.h>
 #include <openssl/ssl.h>
+#include <poll.h>
 #include <strings.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -10,6 +11,7 @@
 #include <utility>
 
 #include "platform/base/log.h"
+#include "server/tls_output.h"
 
 namespace server {
 
@@ -19,8 +21,9 @@ constexpr int tickInterval = 10;            // ms
 constexpr size_t ticksPerRound = 50;        // in which every socket is checked once; all at once would stall the duels
 constexpr int acceptRetryInterval = 1000;   // ms, after running out of descriptors
 constexpr int acceptsAtOnce = 8;            // each costs a TLS handshake
-constexpr size_t receiveBufferSize = 1024, maxWriteSize = 16 << 10;   // bytes
-constexpr unsigned handshakeTimeout = 20;                             // s
+constexpr int lateHandshakesPerTick = 2;
+constexpr size_t receiveBufferSize = 1024, maxWriteSize = 1 << 30;   // bytes; the library must never split a message
+constexpr unsigned handshakeTimeout = 20;                            // s
 constexpr rlim_t maxDescriptors = 1 << 18;
 
 void RaiseDescriptorLimit() {
@@ -28,6 +31,11 @@ void RaiseDescriptorLimit() {
     getrlimit(RLIMIT_NOFILE, &limit);
     limit.rlim_cur = std::min(limit.rlim_max, maxDescriptors);
     setrlimit(RLIMIT_NOFILE, &limit);
+}
+
+bool HasHungUp(int descriptor) {
+    pollfd watch{descriptor, POLLRDHUP};
+    return poll(&watch, 1, 0) > 0;
 }
 
 }   // namespace
@@ -46,8 +54,8 @@ public:
         std::string frame;
         frame.reserve(LWS_PRE + message.size());
         frame.append(LWS_PRE, '\0').append(message);   // the library puts the header in front
-        // Waiting until the socket is writable would cost five more system calls. The library keeps what doesn't fit.
-        if (isOpen && unsent.empty() && !lws_partial_buffered(socket)) return Write(frame, LWS_WRITE_TEXT);
+        // Waiting until the socket is writable would cost five more system calls.
+        if (isOpen && unsent.empty() && SendKeptOutput(lws_get_ssl(socket))) return Write(frame, LWS_WRITE_TEXT);
         unsentBytes += message.size();
         unsent.push_back(std::move(frame));
         if (unsent.size() == 1) lws_callback_on_writable(socket);
@@ -70,7 +78,10 @@ public:
         lws_callback_on_writable(socket);
     }
 
-    static int OnEvent(lws* socket, lws_callback_reasons reason, void*, void* data, size_t size) {
+    static int OnEvent(lws* socket, lws_callback_reasons reason, void* user, void* data, size_t size) {
+        // OpenSSL would also accept curves that take ten times as long.
+        if (reason == LWS_CALLBACK_OPENSSL_LOAD_EXTRA_SERVER_VERIFY_CERTS)
+            return SSL_CTX_set1_groups_list(static_cast<SSL_CTX*>(user), "X25519:P-256") == 1 ? 0 : -1;
         auto* self = socket ? static_cast<Socket*>(lws_get_opaque_user_data(socket)) : nullptr;
         if (!self) return 0;
         switch (reason) {
@@ -78,7 +89,9 @@ public:
             case LWS_CALLBACK_HTTP:
             case LWS_CALLBACK_RAW_ADOPT: return -1;
             case LWS_CALLBACK_HTTP_CONFIRM_UPGRADE:
-                return strcasecmp(static_cast<const char*>(data), "websocket") == 0 ? 0 : -1;
+                if (strcasecmp(static_cast<const char*>(data), "websocket") != 0) return -1;
+                KeepUnsentOutput(lws_get_ssl(socket));
+                break;
             case LWS_CALLBACK_ESTABLISHED:
                 self->isOpen = true;
                 self->Heard();
@@ -97,6 +110,7 @@ public:
     }
 
     lws* socket = nullptr;
+    int descriptor = -1;   // until the library has it
     std::unique_ptr<Receiver> receiver;
     std::list<Socket>::iterator position;
     bool isEnding = false;
@@ -134,9 +148,13 @@ private:
         else receiver->OnMessage(std::exchange(partial, {}).append(data));
     }
 
-    // One write for each of these calls, so that the library never holds more than one message.
+    // One write for each of these calls, so that no more than one message is kept below us.
     void OnWritable() {
         if (isEnding) return;
+        if (!SendKeptOutput(lws_get_ssl(socket))) {
+            lws_callback_on_writable(socket);
+            return;
+        }
         if (ping == Ping::Due) {
             ping = Ping::Sent;
             std::string frame(LWS_PRE + 1, '\0');
@@ -151,7 +169,8 @@ private:
 
     void Write(std::string& frame, lws_write_protocol kind) {
         if (lws_write(socket, reinterpret_cast<unsigned char*>(&frame[LWS_PRE]), frame.size() - LWS_PRE, kind) < 0)
-            Disconnect("cannot write");
+            return Disconnect("cannot write");
+        if (!SendKeptOutput(lws_get_ssl(socket))) lws_callback_on_writable(socket);
     }
 
     SocketServer& server;
@@ -168,7 +187,7 @@ private:
 
 SocketServer::SocketServer(EventLoop& loop, Listener& listener, const Certificate& certificate,
                            const backend::Limits& limits, OnAccept onAccept)
-    : loop(loop), listener(listener), limits(limits), onAccept(std::move(onAccept)) {
+    : loop(loop), listener(listener), limits(limits), onAccept(std::move(onAccept)), accepts(limits.accepts) {
     RaiseDescriptorLimit();
     static const lws_protocols protocols[] = {{.name = "text",
                                                .callback = Socket::OnEvent,
@@ -203,6 +222,7 @@ SocketServer::SocketServer(EventLoop& loop, Listener& listener, const Certificat
     setAccepting = loop.OnReadable(listener.Descriptor(), [this] { AcceptWaiting(); });
     loop.Every(acceptRetryInterval, [this] { setAccepting(true); });
     loop.Every(tickInterval, [this] {
+        StartLateHandshakes();
         CheckSome();
         CloseDisconnected();
     });
@@ -212,6 +232,7 @@ SocketServer::~SocketServer() { Shutdown(); }
 
 // On a loop of ours, the library closes its handles first and frees its memory in a second call.
 void SocketServer::Shutdown() {
+    while (!late.empty()) Remove(*late.front());
     lws_context_destroy(context);
     loop.Drain();
     if (context) lws_context_destroy(context);
@@ -223,19 +244,39 @@ void SocketServer::AcceptWaiting() {
         try {
             accepted = listener.Accept();
         } catch (const std::system_error& error) {
-            engine::LogError(error.what());
+            outages.Report(error.what(), MonotonicSeconds());
             setAccepting(false);
         }
         if (!accepted) return;
 
         Socket& socket = sockets.emplace_back(*this);
         socket.position = std::prev(sockets.end());
+        socket.descriptor = accepted->descriptor;
         socket.receiver = onAccept(socket, accepted->address);
-        // If adopting fails, the library closes the descriptor.
-        if (socket.receiver) socket.socket = lws_adopt_socket_vhost(host, accepted->descriptor);
-        else close(accepted->descriptor);
-        if (socket.socket) lws_set_opaque_user_data(socket.socket, &socket);
-        else Remove(socket);
+        if (!socket.receiver) Remove(socket);
+        else if (accepts.Take(accepted->address, MonotonicSeconds())) StartHandshake(socket);
+        else late.push_back(&socket);
+    }
+}
+
+void SocketServer::StartHandshake(Socket& socket) {
+    // If this fails, the library closes the descriptor.
+    socket.socket = lws_adopt_socket_vhost(host, std::exchange(socket.descriptor, -1));
+    if (socket.socket) lws_set_opaque_user_data(socket.socket, &socket);
+    else Remove(socket);
+}
+
+// A flood of TLS hellos doesn't wait for its turn, and then costs no handshake.
+void SocketServer::StartLateHandshakes() {
+    for (int started = 0; !late.empty() && started < lateHandshakesPerTick;) {
+        Socket& socket = *late.front();
+        late.pop_front();
+        if (HasHungUp(socket.descriptor)) {
+            Remove(socket);
+        } else {
+            StartHandshake(socket);
+            ++started;
+        }
     }
 }
 
@@ -253,15 +294,19 @@ void SocketServer::CloseDisconnected() {
         Socket& socket = *disconnected.back();
         disconnected.pop_back();
         lws* handle = socket.socket;
-        lws_set_opaque_user_data(handle, nullptr);
+        if (handle) lws_set_opaque_user_data(handle, nullptr);
         Remove(socket);
-        lws_set_timeout(handle, PENDING_TIMEOUT_USER_OK, LWS_TO_KILL_SYNC);
+        if (handle) lws_set_timeout(handle, PENDING_TIMEOUT_USER_OK, LWS_TO_KILL_SYNC);
     }
 }
 
 void SocketServer::Remove(Socket& socket) {
     socket.isEnding = true;
     socket.receiver.reset();
+    if (socket.descriptor >= 0) {
+        close(socket.descriptor);
+        std::erase(late, &socket);
+    }
     std::erase(disconnected, &socket);
     sockets.erase(socket.position);
 }

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <deque>
 #include <list>
 
 #include "backend/limits.h"
+#include "backend/outage_log.h"
 #include "backend/session.h"
 #include "server/certificate.h"
 #include "server/event_loop.h"
@@ -42,6 +44,8 @@ private:
 
     void Shutdown();
     void AcceptWaiting();
+    void StartHandshake(Socket& socket);
+    void StartLateHandshakes();
     void CloseDisconnected();
     void CheckSome();
     void Remove(Socket& socket);
@@ -51,9 +55,12 @@ private:
     const backend::Limits limits;
     const OnAccept onAccept;
     std::function<void(bool)> setAccepting;
+    backend::OutageLog outages;
     lws_context* context = nullptr;
     lws_vhost* host = nullptr;
-    std::list<Socket> sockets;   // the next to be checked first
+    backend::RateLimits accepts;   // by address
+    std::list<Socket> sockets;     // the next to be checked first
+    std::deque<Socket*> late;      // from addresses that are above their rate; their handshakes have yet to start
     std::vector<Socket*> disconnected;
 };
 

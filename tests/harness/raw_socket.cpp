@@ -29,8 +29,11 @@ SSL_CTX* TlsContext() {
 
 }   // namespace
 
-RawSocket::RawSocket(const backend::ServerAddress& server, Stage stage)
+RawSocket::RawSocket(const backend::ServerAddress& server, Stage stage, int household)
     : descriptor(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)), tls(nullptr, SSL_free) {
+    const sockaddr_in own{.sin_family = AF_INET,
+                          .sin_addr = {htonl(INADDR_LOOPBACK + static_cast<uint32_t>(household))}};
+    if (household) bind(descriptor, reinterpret_cast<const sockaddr*>(&own), sizeof own);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(server.port))};
     inet_pton(AF_INET, server.host.c_str(), &address.sin_addr);
     if (!server.IsLoopback() || connect(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0)

@@ -23,8 +23,9 @@ public:
     enum class Stage { Tcp, Tls, WebSocket };
     enum Opcode : uint8_t { Continuation = 0, Text = 1, Binary = 2, Close = 8, Ping = 9, Pong = 10 };
 
-    // Goes no further than `stage`. If the server refuses, the socket is closed.
-    explicit RawSocket(const backend::ServerAddress& server, Stage stage = Stage::WebSocket);
+    // Goes no further than `stage`. If the server refuses, the socket is closed. Each `household` has a loopback address
+    // of its own, for limits that count by address.
+    explicit RawSocket(const backend::ServerAddress& server, Stage stage = Stage::WebSocket, int household = 0);
     ~RawSocket();
     RawSocket(const RawSocket&) = delete;
 

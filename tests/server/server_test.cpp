@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 #include <openssl/pem.h>
+#include <openssl/ssl.h>
 
 #include <csignal>
+#include <cstring>
 #include <list>
 #include <set>
 
@@ -270,6 +272,93 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
     EXPECT_FALSE(idlers.front().IsClosed());
     idlers.clear();
     EXPECT_TRUE(WaitUntil([&] { return RawSocket(server.address).LogIn(key) == account; }));
+    server.Stop();
+}
+
+TEST(Server, HashingPasswordsDelaysNoOtherCall) {
+    Deployment deployment;
+    ServerProcess server(deployment, {"--workers", "1"});
+    RawSocket bystander(server.address);
+    const std::string account = bystander.LogIn();
+    std::list<RawSocket> newcomers;
+    while (newcomers.size() < 10) newcomers.emplace_back(server.address).Call(Hello{version});
+    for (int number = 100; RawSocket & newcomer : newcomers)
+        newcomer.Send(CallText(PilotSignIn{"Pilot " + std::to_string(++number), "correct horse", true, AvatarName(1)}));
+    EXPECT_EQ(bystander.Call(GetProfile{})["result"]["id"].AsString(), account);
+    EXPECT_FALSE(newcomers.back().Receive(0)) << "the profile came after all the passwords";
+    for (RawSocket& newcomer : newcomers) EXPECT_TRUE(newcomer.Response().Has("result"));
+    server.Stop();
+}
+
+// libwebsockets 4.1 spins for ever if it closes a connection with unsent output and still gets input from it.
+TEST(Server, CannotBeFrozenByAClientThatReadsNothing) {
+    Deployment deployment;
+    ServerProcess server(deployment);
+    RawSocket bystander(server.address);
+    const std::string key = backend::NewSecret(), account = bystander.LogIn(key);
+    bystander.Call(SetUserData{{{"Data", std::string(250'000, 'x')}}});
+
+    const std::string call = CallText(GetProfile{}), overlong(200, 'x');
+    std::string badOpcode = RawSocket::Frame(call), reservedBits = badOpcode;
+    badOpcode[0] = '\x83';
+    reservedBits[0] = '\xF1';
+    const std::pair<const char*, std::string> cases[] = {
+        {"malformed JSON", RawSocket::Frame("{")},
+        {"a binary frame", RawSocket::Frame(call, RawSocket::Binary)},
+        {"a bad opcode", badOpcode},
+        {"reserved bits", reservedBits},
+        {"an overlong ping", RawSocket::Frame(overlong, RawSocket::Ping)},
+        {"an overlong close", RawSocket::Frame(overlong, RawSocket::Close)},
+    };
+    for (const auto& [fault, frame] : cases) {
+        RawSocket abuser(server.address);
+        abuser.LogIn(key);
+        for (int count = 0; count < 14; ++count) abuser.Send(CallText(GetUserData{}));
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        abuser.SendBytes(frame);
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        abuser.Send(std::string(8000, ' '));
+        EXPECT_EQ(bystander.Call(GetProfile{})["result"]["id"].AsString(), account) << fault;
+        if (HasFailure()) return;
+        while (abuser.Receive(30)) {
+        }
+        EXPECT_TRUE(abuser.IsClosed()) << fault;
+    }
+    server.Stop();
+}
+
+TEST(Server, AFloodOfTlsHellosIsCheapAndKeepsNobodyOut) {
+    Deployment deployment;
+    ServerProcess server(deployment);
+    const std::shared_ptr<SSL_CTX> context(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
+    for (const auto& [curve, isAccepted] : {std::pair{"X25519", true}, {"P-256", true}, {"P-384", false}}) {
+        SSL_CTX_set1_groups_list(context.get(), curve);
+        RawSocket tcp(server.address, RawSocket::Stage::Tcp);
+        const std::shared_ptr<SSL> tls(SSL_new(context.get()), SSL_free);
+        SSL_set_fd(tls.get(), tcp.Descriptor());
+        EXPECT_EQ(SSL_connect(tls.get()) == 1, isAccepted) << curve;
+    }
+    constexpr int flooder = 1;
+    for (int count = 0; count < 200; ++count) RawSocket(server.address, RawSocket::Stage::Tcp, flooder);
+    auto canLogIn = [&] { return !RawSocket(server.address, RawSocket::Stage::WebSocket, flooder).LogIn().empty(); };
+    EXPECT_TRUE(WaitUntil(canLogIn, 10));
+    server.Stop();
+}
+
+TEST(Server, EndsCleanlyOnEachSignalAndOutlivesItsTerminalUnderNohup) {
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+        Deployment deployment;
+        ServerProcess server(deployment);
+        server.Signal(signal);
+        EXPECT_EQ(server.ExitCode(), 0) << strsignal(signal);
+        EXPECT_TRUE(Contains(server.Output(), "UTC  The server has stopped.\n")) << server.Output();
+    }
+    Deployment deployment;
+    const auto previous = std::signal(SIGHUP, SIG_IGN);   // the server inherits it
+    ServerProcess server(deployment);
+    std::signal(SIGHUP, previous);
+    server.Signal(SIGHUP);
+    EXPECT_NE(RawSocket(server.address).LogIn(), "");
     server.Stop();
 }
 
