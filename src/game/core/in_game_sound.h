@@ -64,6 +64,7 @@ public:
     void FastAsteroid() {}   // silent
     void EliteDive() { PlayLoop(elite_dive, 0.7f); }
     void EliteStopDive() { StopLoop(elite_dive); }
+    void EliteDiveLoop(bool play) { play ? EliteDive() : EliteStopDive(); }
     void EliteShoot() { PlayOnce(elite_shoot); }
     void EliteLaser(bool play) { SetLoopPlaying(elite_laser, play); }
     void EliteCharge() { PlayLoop(elite_charge); }

@@ -1,5 +1,6 @@
 #include "game/battle/projectiles/bullet.h"
 #include "harness/battlefield.h"
+#include "platform/audio/audio_source.h"
 
 namespace {
 
@@ -51,6 +52,23 @@ TEST_F(RaiderTest, DiverDivesThreeTimesAndReturns) {
     world.Run(3);
     EXPECT_FALSE(node) << "it has no formation to return to";
     EXPECT_TRUE(GameController::Instance()->Enemies().empty());
+}
+
+TEST_F(RaiderTest, KilledDiverFallsSilent) {
+    auto loops = [] {
+        return std::ranges::count_if(Scene::FindAll<AudioSource>(),
+                                     [](const AudioSource* source) { return source->loop && source->IsPlaying(); });
+    };
+    for (float secondsIntoAttack : {0.25f, 0.6f}) {   // in its charge, and in its plunge
+        BaseEnemy* diver = Add("Diver", {0, 3}, {.baseHP = 10, .enemyType = EnemyType::Elite});
+        world.Run(0.1f);
+        diver->StartSelfBehavior();
+        world.Run(secondsIntoAttack);
+        EXPECT_EQ(loops(), 1);
+        diver->TakeDamage(10);
+        world.Run(0.1f);
+        EXPECT_EQ(loops(), 0) << secondsIntoAttack;
+    }
 }
 
 TEST_F(RaiderTest, HoarderEscapesUnlessKilled) {

@@ -61,7 +61,7 @@ Coroutine Diver::DiverDive() {
 
 Coroutine Diver::Charge() {
     ShowFx(true);
-    InGameSound::Instance()->EliteCharge();
+    LoopingSound sound(&InGameSound::EliteChargeLoop);
     Node* node = GetNode();
     positionInFormation = node->LocalPosition();
     parent = node->Parent();
@@ -75,13 +75,12 @@ Coroutine Diver::Charge() {
         co_await NextFrame{};
     }
     bodyFx->alpha = 1;
-    InGameSound::Instance()->EliteStopCharge();
 }
 
 Coroutine Diver::Plunge() {
     animator->Trigger("Plunge");
     diveTrail->SetEnabled(true);
-    InGameSound::Instance()->EliteDive();
+    LoopingSound sound(&InGameSound::EliteDiveLoop);
     Node* node = GetNode();
     for (int pass = 1;; ++pass) {
         while (node->WorldPosition().y > Static::MinY() - beyondEdge) {
@@ -93,7 +92,6 @@ Coroutine Diver::Plunge() {
         Teleport({GameController::ShipPosition().x + offsetX, Static::MaxY() + beyondEdge});
         WarnOfLane(0);
     }
-    InGameSound::Instance()->EliteStopDive();
     ShowFx(false);
 }
 
@@ -129,7 +127,6 @@ void Diver::Die(bool killed) {
     Raider::Die(killed);
     laneWarning->GetNode()->SetActive(false);
     ShowFx(false);
-    InGameSound::Instance()->EliteStopDive();
 }
 
 COMPONENT(Diver)
