@@ -28,6 +28,9 @@ constexpr float turnTime = 0.2f;        // s
 constexpr float restTime = 0.2f;        // s for the body to return to rest
 constexpr int scoreEnemy = 300;         // per enemy removed in an online match
 
+// Added to the colours of an enemy that is hit. An opaque light would cover its outline.
+constexpr Color hitLight{0.66f, 0.39f, 0.13f, 0};
+
 }   // namespace
 
 void BaseEnemy::OnCreate() {
@@ -35,6 +38,7 @@ void BaseEnemy::OnCreate() {
     animator = Body() ? Body()->Get<Animator>() : nullptr;
     Node* flash = GetNode()->FindDescendant("Flash");
     flashRenderer = flash ? flash->Get<Visual>() : nullptr;
+    if (flashRenderer && flashRenderer->flashColor == Color{}) flashRenderer->flashColor = hitLight;
 }
 
 void BaseEnemy::SetPreference() {

@@ -1,7 +1,9 @@
 #include "game/battle/enemies/attack.h"
 #include "game/battle/enemies/stalk.h"
 #include "game/battle/projectiles/bullet.h"
+#include "game/data/game_data.h"
 #include "harness/battlefield.h"
+#include "platform/graphics/visual.h"
 
 namespace {
 
@@ -51,6 +53,16 @@ TEST_F(CreepTest, FiresOneShotPerOrder) {
         EXPECT_TRUE(enemy->isFree());
         EXPECT_EQ(enemy->GetNode()->LocalRotation(), 0);
         GameController::Instance()->RemoveEnemy(enemy, false, true);
+    }
+}
+
+// An opaque flash would cover the outline.
+TEST_F(CreepTest, HitsOnlyAddLight) {
+    std::vector<std::string> names{"FastAsteroid", "MinerAsteroid"};
+    for (const auto& [name, _] : GameData::Instance()->enemies) names.push_back(name);
+    for (const std::string& name : names) {
+        const auto* enemy = Pooling::Instance().SpawnEnemy(name, false)->Get<BaseEnemy>();
+        if (enemy->flashRenderer) EXPECT_EQ(enemy->flashRenderer->flashColor.alpha, 0) << name;
     }
 }
 
