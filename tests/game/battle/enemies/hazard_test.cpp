@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/battle/enemies/hazards/barrier.h"
 #include "game/battle/enemies/hazards/obstacle.h"
 #include "game/battle/enemies/hazards/obstacle_line.h"
@@ -6,6 +8,7 @@
 #include "game/battle/projectiles/bullet.h"
 #include "game/data/static.h"
 #include "harness/wave_scene.h"
+#include "platform/graphics/camera.h"
 #include "platform/scene/prefab.h"
 
 namespace {
@@ -50,6 +53,20 @@ TEST_F(HazardTest, FastShowerFollowsItsSeed) {
     EXPECT_EQ(first.size(), 3u + 3 + 5 + 8 + 13);
     EXPECT_NE(FastShower(1004), first);
     EXPECT_EQ(FastShower(-1003), first);
+}
+
+TEST_F(HazardTest, FastRockIsNoTargetBeforeItIsOnScreen) {
+    scene.Start(scene.CreateWave("line-storm-eye", "FastAsteroidShower"));
+    std::set<const Node*> arrived;
+    auto checkTargets = [&] {
+        for (BaseEnemy* rock : scene.battle->Enemies()) {
+            if (Camera::PlayArea().Contains(rock->GetNode()->WorldPosition())) arrived.insert(rock->GetNode());
+        }
+        for (const Node* target : scene.battle->EnemysNearestToObject(scene.battle->GetNode()))
+            EXPECT_TRUE(arrived.contains(target));
+        return arrived.size() > 6;   // with the invisible spawner, two volleys
+    };
+    EXPECT_TRUE(world.RunUntil(checkTargets, 30));
 }
 
 TEST_F(HazardTest, CrashingMeteorsOfAllEdgesGetTheirHealth) {

@@ -26,6 +26,7 @@ public:
     void ShowAoeWarning(float seconds, AsteroidMovement::Flight flight) { StartCoroutine(Strike(seconds, flight)); }
 
     void OnSpawn() override;
+    void OnBecameVisible() override {}   // its warning is on screen long before the rock, which is no target yet
 
 private:
     Coroutine Strike(float warningTime, AsteroidMovement::Flight flight);
@@ -60,6 +61,7 @@ Coroutine FastAsteroidEnemy::Strike(float warningTime, AsteroidMovement::Flight 
     Body()->SetActive(true);
     AsteroidMovement::Launch(*this, flight);
     while (!Camera::PlayArea().Contains(GetNode()->WorldPosition())) co_await NextFrame{};
+    inScreen = true;
     InGameSound::Instance()->FastAsteroid();
 }
 
