@@ -146,6 +146,20 @@ TEST_F(ProjectileTest, MissileWithoutTargetBurstsAtTheEdge) {
     }
 }
 
+// The target is in the middle of the missile's tightest circle.
+TEST_F(ProjectileTest, PowerUpMissileThatCanOnlyCircleItsTargetBursts) {
+    BaseEnemy* target = Target({2.1f, 0});
+    world.Run(3);   // until it is in place
+    Ref<HeatSeekingMissile> missile = Shot<HeatSeekingMissile>("HeatSeekingMissile");
+    missile->SetDamage(10);
+    missile->Shoot(target->GetNode(), {0, 1}, 0, true);
+    world.Run(5.9f);
+    EXPECT_TRUE(missile);
+    world.Run(0.2f);
+    EXPECT_FALSE(missile);
+    EXPECT_EQ(target->health.health, 100);
+}
+
 TEST_F(ProjectileTest, EliteIgnoresTheWavesSpeedModifierAndEndsUpright) {
     Prefab::Add("Prefabs/Enemies/PlainElite",
                 Json::Parse(R"({"Elite": {}, "children": [{"name": "Body", "drawing": "Enemies/Shooter"}]})"));

@@ -16,6 +16,7 @@
 namespace {
 
 constexpr float steeringTime = 3;           // s
+constexpr float longestChase = 6;           // s, of a power-up's missile
 constexpr float idleTurnShare = 1 / 1.9f;   // of the turn rate, without a target
 constexpr float edgeMargin = 0.1f;          // units
 
@@ -78,6 +79,7 @@ void HeatSeekingMissile::Explode(const std::string& effectName) {
 
 void ItemHeatSeekingMissile::Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage) {
     HeatSeekingMissile::Shoot(target, initDirection, acceleration, splashDamage);
+    timeLife = longestChase;
     randomHit = nonTarget;
     if (!randomHit) return;
     direction = initDirection;
@@ -85,7 +87,11 @@ void ItemHeatSeekingMissile::Shoot(Node* target, Vec2 initDirection, float accel
 }
 
 void ItemHeatSeekingMissile::FixedUpdate() {
-    if (!randomHit) return;
+    if (!randomHit) {
+        timeLife -= Time::step;
+        if (timeLife <= 0) HitEnemy(nullptr);
+        return;
+    }
     Vec2 position = GetNode()->WorldPosition();
     direction = SteerTowards(direction, destination - position, rotateSpeed * idleTurnShare * Time::step);
     position += direction * speed * Time::step;

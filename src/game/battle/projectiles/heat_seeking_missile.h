@@ -36,8 +36,8 @@ protected:
     PROPERTIES(Bullet, speed, rotateSpeed, baseDamage, splashRange)
 };
 
-// The power-up's missile. It steers for as long as it has a target; without one it curves to a random point on the edge
-// of the play area and bursts there.
+// The power-up's missile. It steers for as long as it has a target, and bursts if it circles one that it can't reach.
+// Without a target it curves to a random point on the edge of the play area and bursts there.
 class ItemHeatSeekingMissile : public HeatSeekingMissile {
 public:
     void Shoot(Node* target, Vec2 initDirection, float acceleration, bool splashDamage) override;
