@@ -54,7 +54,7 @@ void ShipController::ApplyGunUpgrade(Node* spark) {
         for (BaseShip* ship : listShips) ship->GunUpgrade(currentPowerUp);
     }
     UINaviInGame::Instance()->InCreaseNumPowerActived();
-    if (activeOverloadWhenGetGunUpgrade) OverLoad();
+    if (activeOverloadWhenGetGunUpgrade && !isDead) OverLoad();
     else SetDroneAttackSpeed();
 }
 

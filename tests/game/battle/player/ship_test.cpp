@@ -130,6 +130,16 @@ TEST_F(BattleTest, GunLevelIsCapped) {
     EXPECT_FLOAT_EQ(ship->currentShip->mainGun.coolDownSpeedMultiple, 2.4f);
 }
 
+TEST_F(BattleTest, UpgradeThatArrivesAfterDeathStartsNoOverload) {
+    for (int level = 1; level <= 3; ++level) keeper->GunUpgradeLevelUp(0);   // each upgrade now starts an overload
+    FlyIn();
+    ship->PowerUp();
+    ship->ShipGetHit();
+    Run(3);
+    EXPECT_EQ(ship->currentPowerUp, 1);
+    EXPECT_FALSE(ship->overLoading);
+}
+
 TEST_F(BattleTest, ShipFollowsFinger) {
     FlyIn();
     Vec2 start = ship->GetNode()->WorldPosition();
