@@ -1,4 +1,7 @@
 #include <cstdio>
+#include <iterator>
+#include <set>
+#include <sstream>
 
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/hud/ui_navi_in_game.h"
@@ -176,6 +179,30 @@ TEST_P(LongFleet, EveryFormDealsWhatTheEconomyAssumesAndLeavesNothingBehind) {
         range.ship->DroneStopShoot();
         range.world.Run(9);
         EXPECT_EQ(ActiveWeapons(), "") << "after a change of ship in form " << form;
+    }
+}
+
+// A change of ship can come at any moment of an attack.
+TEST(Fleet, EveryWeaponFiresAgainAfterAChangeOfShip) {
+    for (int id = Valiant; id <= Corsair; ++id) {
+        Range range(id, 3);
+        range.AddTarget({0, 3});
+        auto weaponsFired = [&] {
+            std::set<std::string> fired;
+            for (int tenth = 0; tenth < 80; ++tenth) {
+                range.world.Run(0.1f);
+                std::istringstream names(ActiveWeapons());
+                fired.insert(std::istream_iterator<std::string>(names), {});
+            }
+            return fired;
+        };
+        const std::set<std::string> all = weaponsFired();
+        for (int change = 0; change < 12; ++change) {
+            range.ship->ChangeShip(true);
+            range.ship->ChangeShip(false);
+            range.world.Run(0.4f);
+        }
+        EXPECT_EQ(weaponsFired(), all) << shipNames[static_cast<size_t>(id)];
     }
 }
 

@@ -97,6 +97,10 @@ void ShipValiant::DetectHit(Vec2 from, Vec2 to, float width, float length) {
 
 void ShipValiant::ShipStop() {
     BaseShip::ShipStop();
+    EndRailShot();
+}
+
+void ShipValiant::EndRailShot() {
     for (RailTrail* trail : railTrails) trail->SetEnabled(false);
     railGunShooting = false;
 }

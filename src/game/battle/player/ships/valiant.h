@@ -15,6 +15,7 @@ public:
     void OverloadTurretGun() override;
     void SubTurretGun() override;
     void ShipStop() override;
+    void OnDisable() override { EndRailShot(); }
 
     // Launches homing missiles from the sub-turret muzzles. No gun uses this.
     void ShootSubTurret();
@@ -24,6 +25,7 @@ private:
     Coroutine ShootTurretBullet(std::string bulletName);
     Coroutine RailGun();
     void DetectHit(Vec2 from, Vec2 to, float width, float length);
+    void EndRailShot();
 
     int mainShootCount = 0;       // volleys left before the next heavy one
     std::vector<Node*> turrets;   // by evolve step
