@@ -4,6 +4,7 @@
 #include "game/bosses/framework/hit_box.h"
 #include "game/bosses/minibosses/coral_bullets.h"
 #include "game/bosses/minibosses/water_ball_spawner.h"
+#include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "harness/arena.h"
 #include "harness/encounter.h"
@@ -165,6 +166,67 @@ TEST(Miniboss, EscortFallsWithItsLeader) {
     ASSERT_TRUE(world.RunUntil([&] { return !OpenHitBoxes(*boss).empty(); }, 10));
     boss->TakeDamage(boss->health.maxHealth);
     EXPECT_TRUE(world.RunUntil([&] { return battle.isWinLevel(); }, 20));
+}
+
+namespace {
+
+Rect WorldBounds(const Node& node) {
+    const Rect bounds = node.Get<Visual>()->Bounds();
+    return {node.ToWorld(bounds.min), node.ToWorld(bounds.max)};
+}
+
+struct MinibossWave {
+    int level, index;
+    bool isHard;
+};
+
+// One wave for each miniboss in each of its formations, by both names.
+std::map<std::string, MinibossWave> MinibossWaves() {
+    World world;
+    std::map<std::string, MinibossWave> found;
+    for (bool isHard : {false, true}) {
+        for (const auto& [number, level] : isHard ? GameData::Instance()->hardLevels : GameData::Instance()->levels) {
+            for (int index = 0; const LevelWave& wave : level.levelWaves) {
+                if (wave.waveType == WaveType::MiniBoss)
+                    found.try_emplace(wave.enemyBinds.at(0) + " in " + wave.formationName, number, index, isHard);
+                ++index;
+            }
+        }
+    }
+    return found;
+}
+
+// The share of a fight against an idle ship in which the display covers a health bar.
+float CoveredTime(const MinibossWave& wave) {
+    World world({}, {.level = wave.level});
+    Static::flags.firstWave = wave.index;
+    world.LoadScene(wave.isHard ? "SceneHardMode" : "SceneInGame");
+    const GameController& battle = *GameController::Instance();
+    EXPECT_TRUE(world.RunUntil([&] { return !battle.Enemies().empty(); }, 30));
+    battle.playerShip->DisableAllHitBox();
+    battle.playerShip->ShipStopShooting();
+    const BaseEnemy* boss = battle.Enemies().front();
+    EXPECT_TRUE(world.RunUntil([&] { return !OpenHitBoxes(*boss).empty(); }, 10));
+
+    int covered = 0;
+    constexpr int samples = 200;
+    for (int sample = 0; sample < samples; ++sample) {
+        world.Run(0.15f);
+        covered += std::ranges::any_of(OpenHitBoxes(*boss), [](const HitBox* box) {
+            const Node* bar = box->GetNode()->FindDescendant("Health");
+            return bar && std::ranges::any_of(std::array{"Gold", "Wave", "PauseButton"}, [&](const char* plate) {
+                       const Node* display = Scene::Find("UICanvas")->Child("Top")->Child(plate);
+                       return WorldBounds(*bar->Child("Frame")).Overlaps(WorldBounds(*display));
+                   });
+        });
+    }
+    return static_cast<float>(covered) / samples;
+}
+
+}   // namespace
+
+TEST(LongMinibossBars, AreRarelyCoveredByTheDisplay) {
+    for (const auto& [name, wave] : MinibossWaves()) EXPECT_LE(CoveredTime(wave), 0.1f) << name;
 }
 
 TEST_F(MinibossTest, SpawnerWaitsForItsLastBall) {
