@@ -50,9 +50,10 @@ MAPS = {
               [(far.hive, 460, 170), (far.wreck, 340, -100), (far.planet, 380, -250, "lava")]),
     "Map14": ("Event horizon", ("#07060F", "#281C48", "#585080", "#C85820"), -16, (props.rocks, props.plates),
               [(far.black_hole, 500, 20), (far.shattered_moon, 320, -130), (far.galaxy, 300, 130)]),
-    "Hard1": ("Furnace", ("#160606", "#50120C", "#803C30", "#D04808"), -30, (props.rocks, props.plates),
+    # Cold colours, as most enemies of hard mode are red.
+    "Hard1": ("Frozen furnace", ("#040A18", "#12305C", "#44709C", "#10A0D0"), -30, (props.rocks, props.plates),
               [(far.planet, 470, 250, "lava"), (far.wreck, 380, -80), (far.sun, 380, -170)]),
-    "Hard2": ("The rift", ("#10040C", "#440C2C", "#703850", "#C01830"), 60, (props.shards, props.cloud),
+    "Hard2": ("The rift", ("#060C14", "#1A3440", "#4C7480", "#18A870"), 60, (props.shards, props.cloud),
               [(far.gate, 440, -60), (far.black_hole, 420, 70), (far.hive, 330, -170)]),
 }
 
