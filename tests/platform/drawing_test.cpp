@@ -163,6 +163,19 @@ TEST(ViewTest, HairlineBeamIsDrawnInOneBatch) {
     EXPECT_EQ(Batch::DrawCallCount(), 1);
 }
 
+TEST_F(DrawingTest, SoftBeamNarrowsAtBothEnds) {
+    auto* beam = Node::Create("Beam")->Add<Beam>();
+    beam->soft = true;
+    beam->width = 1;
+    beam->SetEnds({0, -4}, {0, 4});
+    Render();
+    EXPECT_GT(At({0.2f, 0}).red, 100);
+    for (float y : {-3.9f, 3.9f}) {
+        EXPECT_EQ(At({0.4f, y}).red, 0);
+        EXPECT_GT(At({0, y * 0.9f}).red, 100);
+    }
+}
+
 TEST(ViewTest, RenderingIsDeterministic) {
     auto draw = [] {
         World world({}, {.seed = 7});

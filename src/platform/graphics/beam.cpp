@@ -6,8 +6,29 @@
 
 namespace engine {
 
+namespace {
+
 // Units. Tiles shrink with the width, so a beam that narrows to nothing would need countless ones.
 constexpr float minTileLength = 0.05f;
+constexpr float tipLength = 3;   // of a soft beam, as a multiple of its width
+
+Ribbon::Point Between(const Ribbon::Point& from, const Ribbon::Point& to, float t) {
+    return {Lerp(from.position, to.position, t), Lerp(from.width, to.width, t), Lerp(from.color, to.color, t)};
+}
+
+// Narrows the first end to a rounded tip.
+void TaperFront(std::vector<Ribbon::Point>& points) {
+    const Ribbon::Point first = points[0], second = points[1];
+    const float length = Distance(first.position, second.position);
+    if (length <= 0) return;
+    const float tip = std::min(tipLength * first.width / length, 0.5f);
+    Ribbon::Point shoulder = Between(first, second, tip / 3);
+    shoulder.width *= 0.7f;
+    points[0].width = 0;
+    points.insert(points.begin() + 1, {shoulder, Between(first, second, tip)});
+}
+
+}   // namespace
 
 void Beam::SetPicture(std::string_view name) {
     picture = name;
@@ -42,6 +63,12 @@ void Beam::Paint(Painter& painter) {
         if (index > 0) done += Distance(points[index - 1], points[index]);
         ribbonPoints.push_back(
             {points[index], Lerp(width, lastWidth, done / length), Lerp(Color(), endColor, done / length)});
+    }
+    if (soft && !region) {
+        TaperFront(ribbonPoints);
+        std::ranges::reverse(ribbonPoints);
+        TaperFront(ribbonPoints);
+        std::ranges::reverse(ribbonPoints);
     }
     Ribbon ribbon{.region = region, .soft = soft};
     if (region && repeats) {
