@@ -1,6 +1,6 @@
 """Validates the level data files. Prints each error and exits with 1 if there are any.
 Also prints notes (crowded entry paths, for example), which are not errors."""
-import json, math, os, sys
+import collections, json, math, os, sys
 from fly import flights, HALF_W, TALL_H
 from make_tables import BOSSES, DATA, ENEMIES, MINIS, UNARMED
 from model import volleys
@@ -182,8 +182,8 @@ def check_level(v, where, formations, enemies, drops):
         at = f"{where} wave {i + 1}"
         check_fields("wave", w, at)
         f = formations.get(w["fn"])
-        if i and w["fn"] == v["lw"][i - 1]["fn"]:
-            error(f"{at}: the same formation twice in a row")
+        if w["fn"] in [earlier["fn"] for earlier in v["lw"][:i]]:
+            error(f"{at}: {w['fn']} comes twice in this level")
         if not f:
             error(f"{at}: no formation {w['fn']}")
             continue
@@ -279,6 +279,10 @@ def check_campaign(levels, enemies, difficulty):
                 for e in {e for _, e in w["b"]} & {"Worker1", "CreepButter"}:
                     if volleys(enemies[e]["hp"], v, i, difficulty) > 4:
                         error(f"level {v['ln']} wave {i + 1}: {e} takes more than four volleys")
+    last_uses = collections.Counter(w["fn"] for n in range(89, 105) for w in levels[n]["lw"])
+    for name, uses in last_uses.items():
+        if uses > 7:
+            error(f"levels 89 to 104: {name} comes {uses} times, and may come 7 times")
 
 
 def main():

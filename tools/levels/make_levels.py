@@ -251,6 +251,10 @@ def parse_wave(token):
     return kind, name, behaviour_name, featured
 
 
+def named_formation(token):
+    return parse_wave(token)[1] or token   # a kind alone names none
+
+
 def rocks(f, n, i):
     names = {11: "MeteorL", 12: "MeteorM1" if (n + i) % 2 else "MeteorM2", 13: "MeteorS2" if (n + i) % 2 else "MeteorS1"}
     return [[h, names[h]] for h in placeholders(f, names)]
@@ -312,7 +316,7 @@ def make(n, plan, number, rng, hard=False):
             else:
                 fn = ("mini-plunge", "mini-swoop", "mini-corkscrew")[list(T.MINIS).index(boss) % 3]
                 if boss.startswith("Coral"):
-                    fn = "mini-high"   # fast aimed salvos need distance
+                    fn = "mini-high"
                 fn = fn if hard else ESCORTED.get(number, fn)
                 w = new_wave(fn, i, bs=10)
                 w["b"] = [[0, boss]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMATIONS[fn]["el"])]
@@ -365,7 +369,8 @@ def shuffled_plan(n, count, rng):
     start = (n - 1) // 8 * 8
     plan = [NOVELTIES[n]] if n in NOVELTIES else []
     for levels in (range(start + 1, n), range(max(17, start - 15), start + 1)):
-        known = [NOVELTIES[k] for k in levels if k in NOVELTIES and NOVELTIES[k] not in plan]
+        planned = [named_formation(token) for token in plan]
+        known = [NOVELTIES[k] for k in levels if k in NOVELTIES and named_formation(NOVELTIES[k]) not in planned]
         if any(parse_wave(token)[0] in HAZARDS for token in plan):
             known = [token for token in known if parse_wave(token)[0] not in HAZARDS]
         plan += rng.sample(known, min(1, len(known)))

@@ -84,6 +84,8 @@ def growth(n):
     return (1 + 0.08 * min(0.55 * n, 59)) * 1.35 ** evolve_smooth(n)
 
 
+# More would turn most of an endless wave into the last type of its chain, the Crab.
+MOST_EVOLUTION = 1.15
 ROWS = [1, 3, 6, 10, 16, 22, 28, 36, 44, 52, 60, 68, 76, 84, 92, 98, 104, 128]
 
 
@@ -104,7 +106,7 @@ def difficulty():
         hp = max(hp, hp_factor(n))
         u = (n - 1) / 103
         rows.append(dict(level=n, difficulty=float(round(350 * growth(n) * 0.94 / 5) * 5), mobHP=round(hp, 2),
-                         mobType=round(1 + 0.4 * min(1, max(0, (n - 5) / 99)) ** 0.8, 2), mobBehavior=round(10 + 90 * u ** 0.92, 1), mobNumber=1))
+                         mobType=min(MOST_EVOLUTION, round(1 + 0.4 * min(1, max(0, (n - 5) / 99)) ** 0.8, 2)), mobBehavior=round(10 + 90 * u ** 0.92, 1), mobNumber=1))
     asset["minBossDifficult"] = rows[0]["difficulty"]
     asset["maxBossDifficult"] = next(r["difficulty"] for r in rows if r["level"] == 104)
     # Endless mode leaves the campaign's range at wave 24 and gets here at wave 38. Health grows there by itself, so

@@ -100,6 +100,20 @@ TEST(WaveGenerator, ScalesStrengthAndSpacesHoarders) {
     }
 }
 
+TEST(WaveGenerator, MixesTheEnemiesOfLateWaves) {
+    World world;
+    WaveGenerator generator = GeneratorOf(WaveType::Formation);
+    std::map<std::string, int> counts;
+    int all = 0;
+    for (int number = 21; number <= 80; ++number) {
+        for (const Enemy& enemy : generator.LoadWave(number).enemies) {
+            ++counts[enemy.enemyName];
+            ++all;
+        }
+    }
+    for (const auto& [name, count] : counts) EXPECT_LT(count, all / 2) << name;
+}
+
 TEST(WaveGenerator, SurvivesMissingContent) {
     World world;
     GameData& data = *GameData::Instance();
