@@ -1,5 +1,6 @@
 #include "game/bosses/framework/fight_behavior.h"
 
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/effects/warning_line.h"
 #include "game/battle/enemies/base_enemy.h"
 #include "game/battle/modes/game_controller.h"
@@ -9,6 +10,7 @@
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/bosses/framework/boss_movement.h"
 #include "game/bosses/framework/gun.h"
+#include "game/bosses/framework/torn_parts.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "platform/animation/animator.h"
@@ -18,6 +20,13 @@ namespace {
 
 constexpr float overkill = 1e15f;   // damage
 
+constexpr size_t fragmentColors = 3;   // emitters in the effect "Debris"
+constexpr int mostParts = 12;          // that fly off in the final explosion
+constexpr float largestPart = 1.7f;    // units; larger ones break into fragments
+constexpr float partForce = 1.7f;
+constexpr float debrisTime = 2.6f;   // s
+constexpr float smokeTint = 0.4f;    // share of the hull's colour in the smoke
+
 Tween Replace(Tween& running, Tween next) {
     running.Stop();
     return running = next;
@@ -25,11 +34,17 @@ Tween Replace(Tween& running, Tween next) {
 
 }   // namespace
 
+void FightBehavior::Validate(Reader& reader) const {
+    if (hullColors.size() != fragmentColors) reader.Error("needs " + std::to_string(fragmentColors) + " hullColors");
+}
+
 void FightBehavior::OnCreate() {
     animator = GetNode()->GetInChildren<Animator>();
     baseEnemy = GetNode()->Get<BaseEnemy>();
     bossMovement = GetNode()->Get<BossMovement>();
     guns = GetNode()->GetAllInChildren<Gun>();
+    Pooling::Instance().Prewarm("Debris", "Effects/", 1);
+    Pooling::Instance().Prewarm("Wreck", "Effects/", mostParts);
 }
 
 void FightBehavior::OnSpawn() {
@@ -168,6 +183,28 @@ Coroutine FightBehavior::Shoot(Gun* gun) {
 }
 
 bool FightBehavior::GunIsShooting(const Gun* gun) { return gun->isShooting; }
+
+void FightBehavior::ThrowDebris(float size) const {
+    Node* debris = PlayEffect("Debris", Position(), debrisTime);
+    debris->SetLocalScale(size);
+    for (size_t index = 0; index < hullColors.size(); ++index)
+        debris->Child(index)->Get<Particles>()->color = hullColors[index];
+    debris->Child("smoke")->Get<Particles>()->color = Lerp(Color{}, hullColors.front(), smokeTint);
+}
+
+void FightBehavior::BreakApart(float size) const {
+    ThrowDebris(size);
+    std::vector<const Sprite*> parts = GetNode()->GetAllInChildren<const Sprite>(Node::Filter::Active);
+    std::erase_if(parts, [](const Sprite* part) {
+        const std::string& picture = part->PictureName();
+        const bool isHull = picture.starts_with("Bosses/") || picture.starts_with("Minibosses/");
+        const float length = part->Bounds().Size().Length() * part->GetNode()->WorldScale().x;
+        return !isHull || !part->IsEnabled() || length > largestPart;
+    });
+    Random::cosmetic.Shuffle(parts);
+    parts.resize(std::min<size_t>(parts.size(), mostParts));
+    for (const Sprite* part : parts) Wreck::BreakOff(*part, Position(), partForce);
+}
 
 void FightBehavior::EndFight() {
     StopWeapons();

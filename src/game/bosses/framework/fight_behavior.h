@@ -63,6 +63,7 @@ public:
     static Coroutine Shoot(Gun* gun);   // ends when the last bullet is fired
     static bool GunIsShooting(const Gun* gun);
 
+    void Validate(Reader& reader) const override;
     void OnCreate() override;
     void OnSpawn() override;
     void OnDisable() override;
@@ -81,6 +82,10 @@ protected:
     BaseEnemy* SpawnMinion(const std::string& name, float health);
     // Ends everything that the phase started.
     void EndAttacks();
+    // Throws out fragments and smoke in the colours of its hull.
+    void ThrowDebris(float size = 1) const;
+    // The same for its final explosion, which also throws out its smaller parts.
+    void BreakApart(float size = 1) const;
     // Stops the guns and the wave timer. In the last wave, also makes the ship invulnerable.
     void EndFight();
 
@@ -98,5 +103,6 @@ private:
     std::optional<HierarchyState> initialState;   // at the first spawn
     std::vector<Ref<BaseEnemy>> minions;
     std::map<const Node*, Tween> movingObjects, rotatingObjects;
-    PROPERTIES(Component)
+    std::vector<Color> hullColors = std::vector(3, Color{0.7f, 0.68f, 0.75f});   // of its debris, the main one first
+    PROPERTIES(Component, hullColors)
 };

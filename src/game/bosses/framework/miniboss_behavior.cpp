@@ -176,6 +176,7 @@ Coroutine MinibossBehavior::DeadAnimation() {
     co_await Seconds{dyingTime};
     CameraShake::Instance().Shake(lastShake, 0.2f);
     PlayWholeEffect(bossExplodeDie2, Position());
+    BreakApart();
     GameController::Instance()->DropGold(baseEnemy, Position());
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
 }

@@ -175,6 +175,7 @@ void MobBehavior::BeginStun(int animIndex) {
     for (const std::string& name : currentPhase->hitBoxNames) ActiveInvulnerableHitBox(name);
     baseEnemy->PlayAnimationState(AnimatorState::Stunned, {.index = animIndex});
     PlayWholeEffect(bossExplodePhase, Position());
+    ThrowDebris();
 }
 
 void MobBehavior::EndStun() {
@@ -193,6 +194,7 @@ Coroutine MobBehavior::DeadAnimation() {
     co_await Seconds{dyingTime - firstBlast};
     CameraShake::Instance().Shake(lastShake, 0.2f);
     float seconds = PlayWholeEffect(bossExplodeDie2, Position());
+    BreakApart(1.5f);
     GameController::Instance()->DropGold(baseEnemy, Position());
     GetNode()->SetWorldPosition(aboveScreen);
     OnFinalExplosion();

@@ -27,6 +27,7 @@ public:
 
     // Checks that the hit boxes have unique names, and that there are phases and each names some of them.
     void Validate(Reader& reader) const override {
+        FightBehavior::Validate(reader);
         std::set<std::string> boxes;
         for (const Box* box : GetNode()->template GetAllInChildren<Box>()) {
             const std::string& name = box->GetNode()->name;

@@ -17,9 +17,7 @@ void TornParts::OnEnable() {
     intactSpriteNames.clear();
     for (Sprite* part : parts) {
         intactSpriteNames.push_back(part->PictureName());
-        if (Node* node = Pooling::Instance().SpawnObject("Wreck", part->GetNode()->WorldPosition(), true, "Effects/")) {
-            node->Get<Wreck>()->BreakOff(*part, GetNode()->WorldPosition());
-        }
+        Wreck::BreakOff(*part, GetNode()->WorldPosition());
         part->SetPicture(drawing + "/" + part->GetNode()->name);
     }
     for (Sprite* part : hiddenParts) part->SetEnabled(false);
@@ -32,15 +30,20 @@ void TornParts::OnDisable() {
     intactSpriteNames.clear();
 }
 
-void Wreck::BreakOff(const Sprite& part, Vec2 center) {
+void Wreck::BreakOff(const Sprite& part, Vec2 center, float force) {
+    Node* node = Pooling::Instance().SpawnObject("Wreck", part.GetNode()->WorldPosition(), true, "Effects/");
+    if (node) node->Get<Wreck>()->Launch(part, center, force);
+}
+
+void Wreck::Launch(const Sprite& part, Vec2 center, float force) {
     Node* node = GetNode();
     sprite->SetPicture(part.PictureName());
     sprite->flipX = part.flipX;
     node->SetWorldRotation(part.GetNode()->WorldRotation());
     node->SetLocalScale(part.GetNode()->WorldScale());
-    Vec2 away = (node->WorldPosition() - center).Normalized();
+    Vec2 away = (part.GetNode()->ToWorld(part.Bounds().Center()) - center).Normalized();   // its pivot may be there
     Random& random = Random::cosmetic;
-    velocity = away * random.Float(launchSpeed.x, launchSpeed.y);
+    velocity = away * random.Float(launchSpeed.x, launchSpeed.y) * force;
     velocity += Vec2{0, 1};
     spin = random.Float(-maxSpin, maxSpin);
     age = 0;

@@ -20,11 +20,14 @@ private:
 // A piece of debris that has broken off.
 class Wreck : public Component {
 public:
-    void BreakOff(const Sprite& part, Vec2 center);
+    // Throws a copy of the part away from `center`. A larger `force` throws it farther.
+    static void BreakOff(const Sprite& part, Vec2 center, float force = 1);
 
     void Update() override;
 
 private:
+    void Launch(const Sprite& part, Vec2 center, float force);
+
     Sprite* sprite = nullptr;
     Vec2 velocity;    // units/s
     float spin = 0;   // degrees/s

@@ -273,6 +273,7 @@ Coroutine NoxBehavior::DeadAnimation() {
     InGameSound::Instance()->BossExplodeDead();
     co_await Seconds{collapseTime - deathSoundDelay};
     CameraShake::Instance().Shake(novaTime, 0.3f);
+    ThrowDebris(1.5f);
     GameController::Instance()->DropGold(baseEnemy, Position());
     co_await Seconds{novaTime};
     GameController::Instance()->RemoveEnemy(baseEnemy, false, true);
