@@ -33,7 +33,7 @@ namespace {
 constexpr const char* serverVariable = "SCRIPTED_GAME_SERVER";
 constexpr const char* password = "correct horse";
 constexpr int anasLevel = 9, bensLevel = 4;
-constexpr int entryIndex = 2, fee = 600, winPoints = 10;
+constexpr int entryIndex = 2, fee = 600, winPoints = 14;
 constexpr double restartPauses[] = {0.3, 5};   // s
 constexpr const char* matchMark = "both players score\n";
 

@@ -31,7 +31,7 @@ using Status = PlayerOnlineStatus;
 using protocol::ErrorCode;
 
 constexpr int startGold = 2000, startPoints = 30;
-constexpr int entryIndex = 2, fee = 600, prize = 1100, points = 10;
+constexpr int entryIndex = 2, fee = 600, prize = 1100, points = 14;
 constexpr const char* startCall = "[5.0, 185.0, 6, [0, 1, 2, 3]]";
 
 struct Duel : ShopperTest {

@@ -28,8 +28,9 @@ class OnlineGameLobbyController : public SceneSingleton<OnlineGameLobbyControlle
 public:
     enum class State { Idle, Connecting, Searching, Waiting, Reconnecting, Met, Starting, Simulated };
     State GetState() const { return state; }
-    // The strongest league whose computer pilots step in. Those above hardly ever lose a life, and lives decide.
-    static constexpr RankingEnum maxFakeAILeague = RankingEnum::Sliver;
+    // The highest league whose computer pilots step in. Those above rarely lose a life, so nobody would reach the top;
+    // tools/economy/duels.py has the figures.
+    static constexpr RankingEnum maxFakeAILeague = RankingEnum::Bronze;
 
     // These three do nothing unless the lobby is idle.
     // Charges the entry's fee, which the player must be able to afford, and searches.
