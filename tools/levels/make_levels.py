@@ -311,6 +311,7 @@ def make(n, plan, number, rng, hard=False):
             boss = name or (BOSS_AT if kind == "boss" else MINI_AT)[number]
             if kind == "boss":
                 fn = ("boss-descent", "boss-sweep", "boss-coil")[list(T.BOSSES).index(boss) % 3]
+                fn = "boss-late-descent" if boss == "BossDarkValiant" else fn
                 w = new_wave(fn, i, bs=10)
                 w["b"] = [[0, boss]]
             else:

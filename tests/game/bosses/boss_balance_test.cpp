@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
+#include "game/data/game_data.h"
 #include "harness/encounter.h"
+#include "harness/playthrough.h"
 
 namespace {
 
@@ -22,3 +26,32 @@ TEST_P(LongBossTest, BotWinsAndIdlePlayerLoses) {
 INSTANTIATE_TEST_SUITE_P(, LongBossTest, testing::ValuesIn(bosses), [](const auto& row) {
     return std::string(row.param.name) + (row.param.isHard ? "Hard" : "");
 });
+
+// A volley that comes out from under the boss warning must not hit before the player has seen it.
+TEST(LongBossWarning, LeavesTimeToSeeTheFirstShots) {
+    constexpr float warningTime = 3, timeToSee = 0.6f;   // s
+    std::vector<Attempt> fights;
+    auto addFights = [&](const auto& levels, bool isHard) {
+        for (const auto& [number, level] : levels) {
+            for (int wave = 0; wave < std::ssize(level.levelWaves); ++wave) {
+                if (level.levelWaves[static_cast<size_t>(wave)].waveType != WaveType::Boss) continue;
+                fights.push_back({.level = number, .isHard = isHard, .skill = {}, .firstWave = wave, .revives = false});
+            }
+        }
+    };
+    {
+        World world;
+        addFights(GameData::Instance()->levels, false);
+        addFights(GameData::Instance()->hardLevels, true);
+    }
+    EXPECT_GT(fights.size(), 20u);
+    for (Attempt& fight : fights) {
+        for (float x : {-2, 0, 2}) {
+            fight.watch = [x](World&) { GameController::Instance()->playerShip->GetNode()->SetWorldPosition({x, -3}); };
+            const float lived = PlayLevel(fight).seconds - Bot::scanInterval;   // it was rounded up
+            EXPECT_GT(lived, warningTime + timeToSee)
+                << (fight.isHard ? "hard level " : "level ") << fight.level << ", x " << x;
+            ++fight.seed;
+        }
+    }
+}
