@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "game/battle/projectiles/aiming.h"
 #include "game/battle/projectiles/laser_beam.h"
 #include "game/battle/projectiles/toxic_zone.h"
 #include "game/bosses/framework/gun.h"
@@ -98,6 +99,25 @@ TEST_F(LateBossTest, LightningHurtsOtherEnemiesButNotItsOwner) {
     EXPECT_LT(bystander->health.health, 1000);
     EXPECT_EQ(boss->health.health, boss->health.maxHealth);
     EXPECT_FALSE(Part<LightBeam>("Strike1").IsRunning());
+}
+
+TEST_F(LateBossTest, OverlordAimsAShotOfEachFanAtTheShip) {
+    std::set<size_t> sizes;
+    for (float difficulty = 400; difficulty < 4500; difficulty += 500) {
+        battle->bossDifficult = difficulty;
+        Reach("Overlord", 0);
+        ASSERT_TRUE(world.RunUntil([&] { return CountShots("BossBullet") > 0; }, 5));
+        float nearest = 180;   // degrees
+        for (const Bullet* shot : battle->EnemyBullets()) {
+            const Vec2 toShip = ship->WorldPosition() - PositionOf(*shot);
+            nearest = std::min(nearest, std::abs(AngleToFace(*shot->GetNode(), toShip)));
+        }
+        EXPECT_LT(nearest, 3) << battle->EnemyBullets().size() << " shots";
+        sizes.insert(battle->EnemyBullets().size() % 2);
+        battle->ClearAllEnemy();
+        Clear();
+    }
+    EXPECT_EQ(sizes.size(), 2u);   // odd and even
 }
 
 TEST_F(LateBossTest, OverlordFiresOneRingInSecondPhase) {

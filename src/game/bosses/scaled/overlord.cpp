@@ -101,6 +101,8 @@ void OverlordBehaviour::OnCreate() {
 void OverlordBehaviour::SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) {
     BossScaling scaling("Balos", difficultScaling, difficulty);
     scaling.Read("attack1_bulletamount", attackGunMiddle->bulletCount);
+    // The gap in the middle of an even fan would spare a ship that stands still.
+    attackGunMiddle->baseAngle = attackGunMiddle->bulletCount % 2 == 0 ? attackGunMiddle->angleBetween / 2 : 0;
     scaling.Read("attack2_cooldownP1", attack2CoolDowns[0]);
     scaling.Read("attack2_cooldownP2", attack2CoolDowns[1]);
     scaling.Read("attack2_cooldownP3", attack2CoolDowns[2]);
