@@ -92,7 +92,8 @@ struct FightTest : testing::TestWithParam<const char*>, Arena {
         for (const LaserBeam* laser : root.GetAllInChildren<LaserBeam>()) EXPECT_FALSE(laser->shooting);
         EXPECT_TRUE(root.GetAllInChildren<WarningLine>(Node::Filter::Active).empty());
         for (const BaseEnemy* enemy : Scene::FindAll<BaseEnemy>())
-            EXPECT_TRUE(enemy->GetNode()->IsDescendantOf(&root) || dynamic_cast<const HitBox*>(enemy))
+            EXPECT_TRUE(enemy->GetNode()->IsDescendantOf(&root) || dynamic_cast<const HitBox*>(enemy) ||
+                        !enemy->isFree())   // a minion that dives
                 << enemy->GetNode()->name;
     }
 
@@ -230,6 +231,31 @@ TEST_F(PhaseTest, ClawStraightensWhenItsPhaseEnds) {
     boss->TakeDamage(boss->health.maxHealth);
     world.Run(1);
     EXPECT_NEAR(claw->LocalRotation(), 0, 0.01f);
+}
+
+TEST_F(PhaseTest, OnlyWaitingMinionsFallWithTheirPhase) {
+    SetHard();
+    BaseEnemy* boss = Spawn("Diptera");
+    std::vector<Ref<BaseEnemy>> diving, waiting;
+    auto hasBoth = [&] {
+        diving.clear();
+        waiting.clear();
+        for (BaseEnemy* enemy : Scene::FindAll<BaseEnemy>()) {
+            if (enemy->GetNode()->name == "Worker2Diptera") (enemy->isFree() ? waiting : diving).emplace_back(enemy);
+        }
+        return !diving.empty() && !waiting.empty();
+    };
+    while (boss->PhaseIndex() < 2) {
+        boss->TakeDamage(boss->health.maxHealth);
+        world.Run(0.1f);
+    }
+    ASSERT_TRUE(world.RunUntil(hasBoth, 15));
+    boss->TakeDamage(boss->health.maxHealth);
+    ASSERT_TRUE(boss->IsBeaten());
+    for (const auto& minion : waiting) EXPECT_FALSE(minion);
+    for (const auto& minion : diving) EXPECT_TRUE(minion);
+    world.Run(4);
+    for (const auto& minion : diving) EXPECT_FALSE(minion);   // past the bottom
 }
 
 TEST_F(PhaseTest, PartTweensEndWithTheirPhase) {

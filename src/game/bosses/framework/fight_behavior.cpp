@@ -99,8 +99,8 @@ void FightBehavior::EndAttacks() {
     StopPartTweens();
     baseEnemy->ExitAttackLoop();
     baseEnemy->ExitActionLoop();
-    for (BaseEnemy* minion : std::exchange(minions, {})) {
-        if (minion) minion->TakeDamage(overkill);
+    for (BaseEnemy* minion : minions) {
+        if (minion && minion->isFree()) minion->TakeDamage(overkill);
     }
 }
 

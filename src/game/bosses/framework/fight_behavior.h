@@ -25,7 +25,7 @@ using ClipSet = std::vector<ClipOverride>;
 //
 // A phase is a scope. When it ends, or the boss leaves, the behaviour's coroutines and tweens stop (and with them any
 // LoopingSound), as do guns, lasers, warning lines, particles started by code and the tweens of MoveObject and Rotate,
-// and its minions go. A boss from the pool starts with the pose, animator and guns of a new one.
+// and its waiting minions go. A boss from the pool starts with the pose, animator and guns of a new one.
 class FightBehavior : public Component {
 public:
     // Called when its wave starts, while it flies in. Makes the hit boxes solid but invulnerable.
@@ -78,7 +78,8 @@ protected:
     void UseClips(const ClipSet& clips);
     // Fires after a warning line, with that sound while the beam burns.
     static void FireLaser(LaserBeam* laser, float warningTime, float duration, LoopingSound::Switch sound);
-    // Spawns an enemy at the boss's position that dies when the phase ends. Returns null if there is no such prefab.
+    // Spawns an enemy at the boss's position. It dies when the phase ends, unless it is diving then. Returns null if
+    // there is no such prefab.
     BaseEnemy* SpawnMinion(const std::string& name, float health);
     // Ends everything that the phase started.
     void EndAttacks();
