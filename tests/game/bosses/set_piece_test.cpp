@@ -156,6 +156,13 @@ TEST_F(SetPieceTest, DarkCorvusGlidesHomeWhileStunnedAndStrikesAsAShadow) {
     EXPECT_TRUE(CanBeHurt());
 }
 
+TEST_F(SetPieceTest, NoxStopsShotsBeforeItCanBeHurt) {
+    boss = Spawn("BossNox", home);
+    world.Run(4);   // it has arrived, and opens
+    EXPECT_FALSE(CanBeHurt());
+    for (const HitBox* box : Active<BossHitBox>()) EXPECT_TRUE(box->GetNode()->GetInChildren<Collider>()->IsEnabled());
+}
+
 TEST_F(SetPieceTest, NoxMeteorShotWhileChargingDoesNotBurstAndKeepsItsSlot) {
     Reach("BossNox", 0);
     world.Run(0.1f);

@@ -126,10 +126,8 @@ void NoxBehavior::OnCreate() {
         std::ranges::copy(ring->GetAllInChildren<NoxMeteor>(), std::back_inserter(meteorRing));
 }
 
-// Its hit boxes appear only with the first phase.
 void NoxBehavior::SpawnBoss() {
     SetPieceBehavior::SpawnBoss();
-    for (const auto& [_, box] : hitboxes) box->DisableHitBox();
     ringSpeedFactor = 1;
     for (NoxMeteor* meteor : meteorRing) meteor->GetNode()->SetActive(false);
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = 1, .looping = true, .hasFinishAnimation = true});
