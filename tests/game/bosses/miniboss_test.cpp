@@ -88,6 +88,40 @@ TEST_F(MinibossTest, SecondStageMayBeginDuringAnyAttack) {
     }
 }
 
+// Its rockets and guns may have waited for longer.
+TEST_F(MinibossTest, RocketeerGoesOnWithItsMissilesAtHalfHealth) {
+    for (float delay = 0; delay < 11; delay += 0.37f) {
+        BaseEnemy* boss = SpawnAndWait("Rocketeer");
+        world.Run(delay);
+        Enrage(*boss);
+        world.Run(2 * Time::frame);   // for an attack that began in the same frame
+        std::string clip = boss->GetCurrentAnimation(), before = clip;
+        auto isNextAttack = [&] { return clip != before && (clip == "Attack1" || clip == "Attack3"); };
+        for (int frame = 0; frame < 5 * 60 && clip != "Attack2" && !isNextAttack(); ++frame) {
+            world.Run(Time::frame);
+            before = std::exchange(clip, boss->GetCurrentAnimation());
+        }
+        EXPECT_EQ(clip, "Attack2") << "at " << delay;
+        battle->ClearAllEnemy();
+        Clear();
+    }
+}
+
+TEST_F(MinibossTest, SuperDiverNeverSnapsUprightOnScreen) {
+    BaseEnemy* boss = SpawnAndWait("SuperDiver");
+    const Node& body = *boss->GetNode()->Child("Body");
+    Enrage(*boss);
+    bool hasDived = false;
+    float last = body.WorldRotation();
+    for (int frame = 0; frame < 40 * 60; ++frame) {
+        world.Run(Time::frame);
+        const float turned = std::abs(WrapAngle(body.WorldRotation() - std::exchange(last, body.WorldRotation())));
+        if (std::abs(body.WorldPosition().y) < Static::MaxY()) EXPECT_LT(turned, 15) << "frame " << frame;
+        hasDived |= body.WorldPosition().y < Static::MinY();
+    }
+    EXPECT_TRUE(hasDived);
+}
+
 TEST_F(MinibossTest, SuperTankAimsItsSecondBombAtTheShip) {
     Spawn("SuperTank");
     for (size_t bombs : {1, 2}) {

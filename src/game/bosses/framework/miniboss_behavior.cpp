@@ -112,18 +112,20 @@ Coroutine MinibossBehavior::Announce(int attackIndex) {
     co_await Seconds{tellTime};
 }
 
-Coroutine MinibossBehavior::WaitForTurn() {
-    while (isTurnTaken) co_await NextFrame{};
+Coroutine MinibossBehavior::WaitForTurn(int priority) {
+    for (; isTurnTaken || priority < highestWaiting; co_await NextFrame{})
+        highestWaiting = std::max(highestWaiting, priority);
     isTurnTaken = true;
+    highestWaiting = 0;   // the others raise it again
 }
 
-void MinibossBehavior::RepeatInTurn(std::function<Coroutine()> attack, float coolDown) {
-    repeatedAttacks.push_back(StartCoroutine(Repeat(std::move(attack), coolDown)));
+void MinibossBehavior::RepeatInTurn(std::function<Coroutine()> attack, float coolDown, int priority) {
+    repeatedAttacks.push_back(StartCoroutine(Repeat(std::move(attack), coolDown, priority)));
 }
 
-Coroutine MinibossBehavior::Repeat(std::function<Coroutine()> attack, float coolDown) {
+Coroutine MinibossBehavior::Repeat(std::function<Coroutine()> attack, float coolDown, int priority) {
     for (;;) {
-        co_await WaitForTurn();
+        co_await WaitForTurn(priority);
         co_await attack();
         EndTurn();
         co_await Seconds{coolDown};
@@ -132,6 +134,7 @@ Coroutine MinibossBehavior::Repeat(std::function<Coroutine()> attack, float cool
 
 void MinibossBehavior::StopRepeatedAttacks() {
     for (CoroutineHandle& attack : std::exchange(repeatedAttacks, {})) attack.Stop();
+    highestWaiting = 0;
     EndTurn();
 }
 

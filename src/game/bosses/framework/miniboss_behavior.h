@@ -42,10 +42,10 @@ protected:
     Coroutine Announce(int attackIndex);
     static constexpr float tellTime = 0.35f;   // s
 
-    // Attacks that exclude each other take turns.
-    Coroutine WaitForTurn();
+    // Attacks that exclude each other take turns. Of those that wait, the one with the highest priority goes next.
+    Coroutine WaitForTurn(int priority = 0);
     void EndTurn() { isTurnTaken = false; }
-    void RepeatInTurn(std::function<Coroutine()> attack, float coolDown);
+    void RepeatInTurn(std::function<Coroutine()> attack, float coolDown, int priority = 0);
     void StopRepeatedAttacks();
 
     // Helpers shared by several minibosses.
@@ -59,9 +59,10 @@ protected:
 
 private:
     void ShowDamage();
-    Coroutine Repeat(std::function<Coroutine()> attack, float coolDown);
+    Coroutine Repeat(std::function<Coroutine()> attack, float coolDown, int priority);
 
     bool isTurnTaken = false;
+    int highestWaiting = 0;   // priority
     std::vector<CoroutineHandle> repeatedAttacks;
     Optional<Node*> damageVisuals;   // shown in the second stage
     EffectName bossExplodeDie1 = "MiniBoss_Die1", bossExplodeDie2 = "MiniBoss_Die2";

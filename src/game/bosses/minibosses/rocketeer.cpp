@@ -14,8 +14,9 @@
 namespace {
 
 constexpr int rocketsPerVolley = 4, missilesPerVolley = 6;
-constexpr float missileCoolDown = 10;                // s
-constexpr float impactSpacing = 3, edgeMargin = 1;   // units
+constexpr float missileCoolDown = 10;                    // s
+constexpr int rocketPriority = 1, missilePriority = 2;   // over the twin guns
+constexpr float impactSpacing = 3, edgeMargin = 1;       // units
 constexpr int impactTries = 100;
 
 // A point near the ship and, if one can be found, away from the volley's other impacts.
@@ -67,12 +68,13 @@ private:
         RepeatInTurn([this] { return FireTwinGuns(); }, std::max(twinGunCooldown - tellTime, Time::frame));
         co_await Seconds{0.5f};
         RepeatInTurn([this] { return FireVolley(rocketsPerVolley, {.index = 1, .hasFinishAnimation = true}); },
-                     explosiveRocketCooldown);
+                     explosiveRocketCooldown, rocketPriority);
     }
 
     Coroutine Phase2() {
         co_await WaitForHalfHealth();
-        RepeatInTurn([this] { return FireVolley(missilesPerVolley, {.index = 2, .looping = true}); }, missileCoolDown);
+        RepeatInTurn([this] { return FireVolley(missilesPerVolley, {.index = 2, .looping = true}); }, missileCoolDown,
+                     missilePriority);
     }
 
     Coroutine FireTwinGuns() {

@@ -8,6 +8,7 @@
 #include "game/bosses/framework/mini_boss.h"
 #include "game/bosses/framework/miniboss_behavior.h"
 #include "game/core/in_game_sound.h"
+#include "platform/animation/animator.h"
 #include "platform/base/random.h"
 #include "platform/graphics/particles.h"
 
@@ -171,7 +172,11 @@ private:
     Coroutine MoveToBasePos() {
         GetNode()->SetLocalRotation(Facing(life.basePos - Position()));
         co_await TweenWorldPosition(GetNode(), life.basePos, 1);
+        // Upright at once for the flight, but not to the eye.
+        Node* body = animator->GetNode();
+        body->SetLocalRotation(GetNode()->LocalRotation());
         GetNode()->SetLocalRotation(0);
+        TweenLocalRotation(body, 0, 0.2f);
         StartMoving();
     }
 
