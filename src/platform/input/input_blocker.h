@@ -7,6 +7,9 @@ namespace engine {
 // While one is active, no widget receives touches, not even from a finger that was already down, and keys are dropped.
 class InputBlocker : public Component {
 public:
+    // A curtain between two scenes isn't part of the UI: a finger pressed on it steers as soon as it is gone.
+    bool isCurtain = false;
+
     static bool IsBlocking() { return activeCount > 0; }
 
     void OnEnable() override { ++activeCount; }
@@ -14,7 +17,7 @@ public:
 
 private:
     static inline int activeCount = 0;
-    PROPERTIES(Component)
+    PROPERTIES(Component, isCurtain)
 };
 
 }   // namespace engine

@@ -94,13 +94,18 @@ Target TargetAt(Vec2 position) {
     return target;
 }
 
+bool IsCurtain(const Visual& visual) {
+    auto* blocker = visual.GetNode()->Get<InputBlocker>();
+    return blocker && blocker->isCurtain;
+}
+
 void HandlePress(const Event& event) {
     Target target = TargetAt(event.position);
     Finger& finger = fingers.emplace_back();
     finger.id = event.finger;
     finger.position = finger.start = event.position;
     finger.isNew = true;
-    finger.overCanvas = target.visual != nullptr;
+    finger.overCanvas = target.visual && !IsCurtain(*target.visual);
     if (!target.owner || OwnsFinger(target.owner)) return;
     finger.owner = target.owner;
     if (target.owner->AcceptsInput()) target.owner->OnTouchBegin(Finger(finger));
@@ -152,6 +157,7 @@ void HandleRelease(Finger& finger) {
 const std::vector<Finger>& Touch::Fingers() { return fingers; }
 
 const Finger* Touch::SteeringFinger() {
+    if (InputBlocker::IsBlocking()) return nullptr;
     auto found = std::find_if(fingers.begin(), fingers.end(), [](auto& finger) { return !finger.overCanvas; });
     return found == fingers.end() ? nullptr : &*found;
 }

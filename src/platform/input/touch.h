@@ -27,7 +27,7 @@ struct Finger {
 class Touch {
 public:
     static const std::vector<Finger>& Fingers();
-    // The first finger that isn't on the UI, or null.
+    // The first finger that isn't on the UI, or null. While input is blocked there is none.
     static const Finger* SteeringFinger();
     // Whether any finger was pressed on the UI, or whether a touch at `position` would hit it.
     static bool IsOverCanvas();

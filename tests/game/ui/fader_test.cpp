@@ -1,8 +1,11 @@
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
 #include "game/ui/create_loading.h"
 #include "game/ui/fader_scene.h"
 #include "harness/world.h"
 #include "platform/graphics/text.h"
+#include "platform/input/touch.h"
+#include "platform/io/preferences.h"
 
 namespace {
 
@@ -29,6 +32,39 @@ TEST(Fader, LastRequestWins) {
     EXPECT_FALSE(second);
     world.Run(1);
     EXPECT_FALSE(fader.isFade);
+}
+
+// A finger that comes down while the cover is up steers as soon as it is gone. One that came down on a button doesn't.
+TEST(Fader, AnEarlyFingerSteers) {
+    for (float pressedAfter : {0.3f, 0.9f, 1.2f}) {   // fading in, opaque, fading out
+        World world("HomeScene");
+        Preferences::Set("ShowTutorial", 0);
+        world.Run(0.5f);
+        world.Press(Scene::Find("Settings")->WorldPosition());
+        world.Run(0.1f);
+        FaderScene::Instance().GotoScreen(SCREEN_NAME::PLAY);
+        world.Run(pressedAfter);
+        Touch::Press({0, -4}, 1);
+        ASSERT_TRUE(
+            world.RunUntil([] { return Scene::SceneName() == "SceneInGame" && Battle().playerShip->moveAble; }, 5));
+        const Node* ship = Battle().playerShip->GetNode();
+        Vec2 start = ship->WorldPosition();
+        world.DragTo({1, 1}, 0.2f);
+        EXPECT_EQ(ship->WorldPosition(), start);
+        Touch::Move({1, -3}, 1);
+        world.Run(0.3f);
+        EXPECT_LT(Distance(ship->WorldPosition(), start + Vec2{1, 1}), 0.01f) << "pressed after " << pressedAfter;
+        Touch::Release(1);
+    }
+}
+
+TEST(Fader, AFingerOnTheSplashScreenMaySteerToo) {
+    World world("StartingScene");
+    for (int frame = 0; frame < 90; ++frame) {
+        world.Run(Time::frame);
+        if (Scene::SceneName() != "StartingScene") break;
+        for (float y = -6; y <= 6; ++y) EXPECT_FALSE(Touch::IsOverCanvas({0, y})) << y << " after frame " << frame;
+    }
 }
 
 TEST(CreateLoading, TimesOut) {

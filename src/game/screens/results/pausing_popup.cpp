@@ -1,6 +1,7 @@
 #include "game/screens/results/pausing_popup.h"
 
 #include "game/core/sound_manager.h"
+#include "platform/ui/fading_group.h"
 #include "platform/ui/popup_transition.h"
 
 void PausingPopup::Open() {
@@ -8,6 +9,7 @@ void PausingPopup::Open() {
     if (!isOpen) GetNode()->SetActive(false);
     isOpen = true;
     GetNode()->SetActive(true);
+    GetNode()->GetOrAdd<FadingGroup>()->blocksTouches = true;
     Time::SetScale(0);
     SoundManager::Instance().MuteSound(false);
 }
@@ -15,6 +17,7 @@ void PausingPopup::Open() {
 void PausingPopup::Close() {
     Resume();
     GetNode()->Get<PopupTransition>()->Close();
+    GetNode()->GetOrAdd<FadingGroup>()->blocksTouches = false;   // the next touch already steers
 }
 
 void PausingPopup::Resume() {
