@@ -181,6 +181,23 @@ TEST_F(HudTest, PauseDuringFlyBackKeepsSteering) {
     EXPECT_TRUE(battle.playerShip->moveAble);
 }
 
+TEST_F(HudTest, TheFingerSteersWhileAPopupCloses) {
+    Node* ship = battle.playerShip->GetNode();
+    for (const char* popup : {"Pause", "Revive"}) {
+        if (popup == std::string("Pause")) navigator.ShowPopupMenu();
+        else navigator.ShowPopupDieCownDown(0.5f);
+        world.Run(0.5f);
+        Scene::Find(popup)->Get<PausingPopup>()->Close();
+        world.Press({0, -3});
+        world.Run(0.05f);
+        Vec2 start = ship->WorldPosition();
+        world.DragTo({1, -3}, 0.2f);
+        EXPECT_NEAR(ship->WorldPosition().x, start.x + 1, 0.01f) << popup;
+        world.Release();
+        world.Run(0.2f);
+    }
+}
+
 TEST_F(HudTest, NoWaveStartsBehindTheDefeatPopup) {
     battle.ClearAllEnemyCheckWaveEnd();
     battle.LoseBattle(true);
@@ -191,6 +208,8 @@ TEST_F(HudTest, NoWaveStartsBehindTheDefeatPopup) {
 }
 
 TEST_F(HudTest, DefeatBonusIsPaidOnce) {
+    battle.playerShip->invulnerable = true;
+    world.Run(75 - Time::Now());
     battle.collectedGold = 50;
     battle.LoseBattle(true);
     world.Run(0.5f);
@@ -199,6 +218,16 @@ TEST_F(HudTest, DefeatBonusIsPaidOnce) {
     Find("Defeat")->Get<PopupDefeat>()->Bonus_OnClick();
     EXPECT_GE(keeper.Gold() - before, 100);
     EXPECT_LT(keeper.Gold() - before, 200);
+}
+
+TEST_F(HudTest, AnEarlyDefeatPaysNothing) {
+    battle.collectedGold = 50;
+    battle.LoseBattle(true);
+    world.Run(0.5f);
+    int before = keeper.Gold();
+    EXPECT_FALSE(IsShown("Defeat/Frame/Bonus"));
+    Find("Defeat")->Get<PopupDefeat>()->Bonus_OnClick();
+    EXPECT_EQ(keeper.Gold(), before);
 }
 
 TEST(BattleEnd, BackKeyDoesNotStopTheFade) {

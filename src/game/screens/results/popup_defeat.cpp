@@ -17,6 +17,8 @@ COMPONENT(PopupDefeat)
 namespace {
 
 constexpr float progressSpeed = 0.5f;   // fraction of the bar per second
+// s. Crashing right after it pays about 1.3 gold a second, no more than replaying a won level.
+constexpr float minBonusTime = 75;
 
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 
@@ -24,7 +26,8 @@ int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 
 void PopupDefeat::ShowPopupDefeat() {
     Open();
-    btnBonus->GetNode()->SetActive(true);
+    btnBonus->GetNode()->SetActive(false);
+    if (Time::Now() >= minBonusTime) OfferBonus();
     isWatchedAds = false;
     popupReceivedBooster->SetActive(false);
     ShowProgress(0);
@@ -83,6 +86,12 @@ void PopupDefeat::GiveBooster() {
     AnalyticsManager::ShowAdsBoosterClickComplete();
 }
 
+void PopupDefeat::OfferBonus() {
+    btnBonus->GetNode()->SetActive(true);
+    btnBonus->GetNode()->Child("Text")->Get<Text>()->text =
+        UILocalization::GetLocalizedValue("btn_salvage_coins", FormatAmount(GameController::Instance()->collectedGold));
+}
+
 // A one-time consolation bonus. The more gold was collected, the smaller the multiplier.
 void PopupDefeat::Bonus_OnClick() {
     if (!btnBonus->GetNode()->IsActive()) return;
@@ -108,8 +117,11 @@ void PopupDefeat::Upgrade_OnClick() {
 void PopupDefeat::Retry_Onclick() { LeaveToLevel(LevelNumber(), DirectPoint::previous_level); }
 
 static const Node* PreviewDefeat() {
+    GameController::Instance()->collectedGold = 1240;
     GameController::Instance()->LoseBattle(false);
-    return Scene::Find("UICanvas")->Child("Defeat");
+    Node* popup = Scene::Find("UICanvas")->Child("Defeat");
+    popup->Get<PopupDefeat>()->OfferBonus();
+    return popup;
 }
 
 SCREEN_PREVIEW(.name = "defeat", .scene = "SceneInGame", .open = PreviewDefeat, .settleTime = 2.5f)

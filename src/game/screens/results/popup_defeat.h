@@ -16,6 +16,7 @@ public:
     void MainMenu_OnClick() { LeaveToMenu(); }
     void Retry_Onclick();
     void BoosterOnClick();
+    void OfferBonus();   // gold for the collected coins
     void Bonus_OnClick();
 
 private:
