@@ -117,6 +117,7 @@ int Play(const Launch& launch) {
         if (launch.script.frames == 0) Application::ShowErrorBox(message);
         return exitFailure;
     }
+    Static::flags.hasWallet = !Static::flags.inTesting;
     if (launch.changesServer) OnlineService::ChooseServer(launch.server);
     if (launch.language) UILocalization::SetLanguage(*launch.language);
     if (launch.screen) return PlayPreview(*launch.screen, launch.script);

@@ -20,8 +20,9 @@ struct RuntimeFlags {
     bool testMode = false;
     bool useCheatData = false;
     bool isUnlockAll = false;
-    bool isTest = false;   // unlocks all levels; the battle does not pause when the window loses focus
-    int firstWave = 0;     // index of the wave that a level starts with
+    bool isTest = false;      // unlocks all levels; the battle does not pause when the window loses focus
+    int firstWave = 0;        // index of the wave that a level starts with
+    bool hasWallet = false;   // the test store declines what the player's small wallet doesn't cover
 
     bool useCustomOffers = true;
     bool useRating = true;
@@ -32,6 +33,7 @@ struct RuntimeFlags {
     int show_cross_ads = 0;
 
     int gameLaunchTime = 0;
+    int ignoredBoosterLessons = 0;
     bool canShowPopupCustomOfferSessionStart = true;
     bool canShowPopupCustomOfferBackToMain = false;
     int indexShowPopupOnHome = 0;

@@ -37,7 +37,9 @@ inline constinit Upcall<void(const std::string& json)> replaceQuests;
 // Adds a paid product to the save and returns its goods.
 inline constinit Upcall<std::vector<UIReward>(const std::string& productId, const std::string& payload)> grantPurchase;
 // The sandbox store's dialog and the trailer's screen, whose node is returned. Neither answers after a scene change.
-inline constinit Upcall<void(const std::string& productId, std::function<void(bool isConfirmed)>)> askTestPurchase;
+inline constinit Upcall<void(const std::string& productId, std::optional<int> walletCents,
+                             std::function<void(bool isConfirmed)>)>
+    askTestPurchase;
 inline constinit Upcall<Node*(std::function<void(bool watched)>)> showTrailerAd;
 
 // The views of the house ads. Opening an interstitial closes the one on screen.

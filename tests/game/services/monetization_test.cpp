@@ -143,6 +143,31 @@ TEST_F(Purchases, SandboxDeliversWhatWasPaidBeforeAKill) {
     EXPECT_EQ(Purchaser::Instance().RestorePurchases(), 0);
 }
 
+// Ten dollars at first, and one more a day.
+TEST_F(Purchases, TheTestStoreDeclinesWhatTheWalletDoesNotCover) {
+    Static::flags.hasWallet = true;
+    auto buys = [&](const char* productId) {
+        int before = successes;
+        EXPECT_TRUE(Buy(productId));
+        world.Run(0.3f);
+        world.Tap("TestStore(Clone)/Sheet/Frame/Buttons/Buy");
+        world.Run(0.3f);
+        if (PopupRewardsReceived::IsOpen()) PopupRewardsReceived::Close();
+        return successes > before;
+    };
+    EXPECT_FALSE(buys("crystal_large_20"));
+    EXPECT_TRUE(buys("crystal_medium_5"));
+    EXPECT_TRUE(buys("crystal_medium_5"));
+    EXPECT_FALSE(buys("crystal_small_1"));
+    EXPECT_EQ(failures, 2);
+    Clock::Advance(Clock::secondsPerDay);
+    EXPECT_TRUE(buys("crystal_small_1"));
+    EXPECT_FALSE(buys("crystal_small_1"));
+    Clock::Advance(1000 * Clock::secondsPerDay);
+    EXPECT_FALSE(buys("crystal_large_20"));
+    EXPECT_TRUE(buys("crystal_medium_5"));
+}
+
 TEST_F(Purchases, CrystalsBoughtAtTheReviveOfferPayForIt) {
     SetCrystals(0);
     UIPlayerInfor::Instance()->SetCurrentLevel(6);

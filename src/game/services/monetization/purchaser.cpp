@@ -75,6 +75,11 @@ std::string Purchaser::ListPrice(const std::string& productId) {
     return row ? FormatText("${0:0.00}", {row->price}) : "";
 }
 
+int Purchaser::ListPriceInCents(const std::string& productId) {
+    const ProductConfig* row = UIConfig::Instance().GetIAPConfig().GetProductConfig(productId);
+    return row ? static_cast<int>(std::lround(row->price * 100)) : 0;
+}
+
 // Buying
 
 bool Purchaser::BuyProductID(const std::string& productId, PurchaseListener listener, const std::string& payload) {

@@ -31,6 +31,7 @@ public:
     // The store's price, or else the catalogue's.
     static std::string GetPriceLocalProduct(const std::string& productId);
     static std::string ListPrice(const std::string& productId);   // "$4.99"
+    static int ListPriceInCents(const std::string& productId);
 
     // Goods that arrived while no screen was waiting for them, such as after a restart.
     std::vector<UIReward> TakeUnannouncedGoods() { return std::exchange(unannouncedGoods, {}); }

@@ -3,9 +3,12 @@
 #include "game/data/static.h"
 #include "game/services/monetization/purchaser.h"
 #include "game/services/upcalls.h"
+#include "platform/base/clock.h"
 #include "platform/io/save_files.h"
 
 namespace {
+
+constexpr int fullWallet = 1000, dailyIncome = 100;   // cents
 
 std::string LedgerFile() { return Static::strPathSavedDataNew() + "sandbox_store.json"; }
 
@@ -30,16 +33,27 @@ void SandboxStore::Initialize(const std::vector<std::string>& productIds, StoreL
 }
 
 void SandboxStore::Buy(const std::string& productId, const std::string& payload) {
-    upcall::askTestPurchase(productId, [this, productId, payload](bool isConfirmed) {
+    FillWallet();
+    auto wallet = Static::flags.hasWallet ? std::optional(ledger.walletCents) : std::nullopt;
+    upcall::askTestPurchase(productId, wallet, [this, productId, payload](bool isConfirmed) {
         if (isConfirmed) Charge({NewTransactionId(), productId, payload});
         else listener->OnPurchaseFailed(productId, PurchaseFailureReason::UserCancelled);
     });
 }
 
+// A new wallet was last filled in 1970, so it starts full.
+void SandboxStore::FillWallet() {
+    int days = std::clamp(Clock::Day() - std::max(ledger.walletDay, 0), 0, fullWallet / dailyIncome);
+    ledger.walletCents = std::clamp(ledger.walletCents, 0, fullWallet - days * dailyIncome) + days * dailyIncome;
+    ledger.walletDay = Clock::Day();
+}
+
 void SandboxStore::Charge(const StoreTransaction& transaction) {
+    const Ledger before = ledger;
+    if (Static::flags.hasWallet) ledger.walletCents -= Purchaser::ListPriceInCents(transaction.productId);
     ledger.pending.push_back(transaction);
-    if (Save()) return listener->ProcessPurchase(transaction);
-    ledger.pending.pop_back();
+    if (ledger.walletCents >= 0 && Save()) return listener->ProcessPurchase(transaction);
+    ledger = before;
     listener->OnPurchaseFailed(transaction.productId, PurchaseFailureReason::Unknown);
 }
 
