@@ -1,6 +1,5 @@
 #include "game/screens/duel/tab_pvp_mode.h"
 
-#include "game/core/out_game_sound.h"
 #include "game/data/static.h"
 #include "game/pvp/duel_message.h"
 #include "game/pvp/online_game_data.h"
@@ -22,10 +21,7 @@ void TabPvPMode::OnEnable() {
     challengeButton->SetActive(!OnlineService::IsLocal());
 }
 
-void TabPvPMode::Start() {
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
-    UIPlayerInfor::Instance()->isAtLevelMap = false;
-}
+void TabPvPMode::Start() { UIPlayerInfor::Instance()->isAtLevelMap = false; }
 
 // The header and the tabs make way for the two players.
 void TabPvPMode::Update() {

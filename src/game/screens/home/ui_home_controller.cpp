@@ -2,7 +2,6 @@
 
 #include "game/core/app_settings.h"
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
@@ -73,7 +72,6 @@ void UIHomeController::Start() {
     for (EventID event : {EventID::LOGIN_FB_SUCCESS, EventID::LOGOUT_FB_SUCCESS, EventID::LoadAvatarDone})
         RegisterListener(*this, event, &UIHomeController::ShowAccount);
     RegisterListener(*this, EventID::CHANGE_LANG, &UIHomeController::Relabel);
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
     Static::flags.packInHomeclicked = false;
     SupplyKeeper::Instance().LoadContent();
     if (std::exchange(OnlineGameData::Instance().isClickFromPvP, false)) Navigator().SwitchToPlayPvP();

@@ -1,6 +1,7 @@
 #include "game/screens/home/ui_navigator_controller.h"
 
 #include "game/core/event_dispatcher.h"
+#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
@@ -72,6 +73,7 @@ void UINavigatorController::Start() {
             if (on) SwitchTab_OnClick(*tab);
         };
     }
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
     CheckTutorial();
     ShowOwnAvatar();
     ShowAddButtons(CheckLiveTime::IsUnlockProgression(UNLOCK_PROGRESS::UNLOCK_SHOP));

@@ -1,7 +1,6 @@
 #include "game/screens/map/tab_play_mode.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
@@ -28,10 +27,7 @@ void TabPlayMode::OnEnable() {
     AnalyticsManager::EnterMap();
 }
 
-void TabPlayMode::Start() {
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundTrackHome();
-    UIPlayerInfor::Instance()->isAtLevelMap = false;
-}
+void TabPlayMode::Start() { UIPlayerInfor::Instance()->isAtLevelMap = false; }
 
 void TabPlayMode::OnDisable() {
     TabScreen::OnDisable();
