@@ -1,10 +1,14 @@
 #include "game/ui/loading_controller.h"
 
 #include "game/core/ui_localization.h"
+#include "game/services/online/online_service.h"
 #include "platform/base/random.h"
 #include "platform/engine.h"
 
 COMPONENT(LoadingController)
+
+// It promises what only a server can do.
+constexpr const char* accountTip = "txt_loading_tip_20";
 
 void LoadingController::Start() {
     ShowTipLoading();
@@ -15,7 +19,9 @@ void LoadingController::Start() {
 void LoadingController::StartRunAniloading() { aniLoading->SetEnabled(true); }
 
 void LoadingController::ShowTipLoading() {
-    txt_tip_loading->text = UILocalization::GetLocalizedValue(Random::cosmetic.Pick(listTip), txt_tip_loading);
+    std::string tip = Random::cosmetic.Pick(listTip);
+    if (tip == accountTip && OnlineService::IsLocal()) tip = "txt_link_account_local";
+    txt_tip_loading->text = UILocalization::GetLocalizedValue(tip, txt_tip_loading);
 }
 
 void LoadingController::StartLoadingScreen(SCREEN_NAME screen) { StartCoroutine(LoadingScreen(screen)); }

@@ -1,12 +1,25 @@
 #include "game/ui/popup_not_enought.h"
 
 #include "game/core/ui_localization.h"
+#include "game/session/check_live_time.h"
 #include "game/ui/screen_preview.h"
+
+// Whether the tab that the button leads to is still locked.
+static bool IsLocked(const std::string& buttonKey) {
+    static const std::map<std::string, UNLOCK_PROGRESS> tabs{{"btn_gotoshop", UNLOCK_PROGRESS::UNLOCK_SHOP},
+                                                             {"btn_gotogacha", UNLOCK_PROGRESS::UNLOCK_GACHA}};
+    auto tab = tabs.find(buttonKey);
+    return tab != tabs.end() && !CheckLiveTime::IsUnlockProgression(tab->second);
+}
 
 void PopupNotEnought::Offer(const std::string& contentKey, const std::string& buttonKey, Action action) {
     PopupNotEnought* popup = OpenPopup();
     if (!popup) return;
     popup->SetTextContent(contentKey);
+    if (IsLocked(buttonKey)) {
+        popup->txt_content->text += "\n" + UILocalization::GetLocalizedValue("txt_win_for_more");
+        return;
+    }
     popup->SetTextCenterButton(buttonKey);
     popup->SetActionCenterButton(std::move(action));
 }
@@ -53,4 +66,10 @@ static const Node* PreviewNotEnough() {
     return popup->GetNode();
 }
 
+static const Node* PreviewNotEnoughEarly() {
+    PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", [] {});
+    return PopupNotEnought::GetInstance()->GetNode();
+}
+
 SCREEN_PREVIEW(.name = "not_enough", .open = PreviewNotEnough)
+SCREEN_PREVIEW(.name = "not_enough_early", .levelsWon = 1, .open = PreviewNotEnoughEarly)

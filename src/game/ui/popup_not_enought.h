@@ -10,7 +10,8 @@ class PopupNotEnought : public DismissiblePopup<PopupNotEnought> {
 public:
     using Action = std::function<void()>;
 
-    // Opens the popup with a single button, the usual case.
+    // Opens the popup with a single button, the usual case. While the tab that it leads to is locked, the popup says
+    // how to earn more instead.
     static void Offer(const std::string& contentKey, const std::string& buttonKey, Action action);
 
     void SetTextHeader(const std::string& text);

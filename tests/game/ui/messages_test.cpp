@@ -83,6 +83,7 @@ TEST_F(Messages, SaveConflictChoice) {
 }
 
 TEST_F(Messages, NotEnoughPopup) {
+    Save().SetCurrentLevelUnlock(8);
     int redirects = 0;
     PopupNotEnought::Offer("txt_tooltip_not_enought_gold", "btn_gotoshop", [&] { ++redirects; });
     world.Run(0.4f);
@@ -105,6 +106,21 @@ TEST_F(Messages, NotEnoughPopup) {
     EXPECT_FALSE(PopupNotEnought::IsOpen());
 }
 
+TEST_F(Messages, NotEnoughPopupLeadsToNoLockedTab) {
+    const struct {
+        int level;
+        const char* button;
+        bool isShown;
+    } cases[] = {
+        {3, "btn_gotogacha", false}, {4, "btn_gotogacha", true}, {7, "btn_gotoshop", false}, {8, "btn_gotoshop", true}};
+    for (const auto& [level, button, isShown] : cases) {
+        Save().SetCurrentLevelUnlock(level);
+        PopupNotEnought::Offer("txt_tooltip_not_enought_gold", button, [] {});
+        EXPECT_EQ(PopupNotEnought::GetInstance()->GetNode()->Child("Frame/Center")->IsActive(), isShown) << level;
+        PopupNotEnought::Close();
+    }
+}
+
 TEST_F(Messages, BackKeyConfirmsQuit) {
     Application::TakeQuitRequest();   // random play in an earlier test may have left one
     Back();
@@ -124,6 +140,8 @@ TEST_F(Messages, NewsAccountAndSupportPopups) {
     PopupConfirmSaveFb::GetInstance()->Show(LAYER_TYPE::POPUP);
     world.Run(0.4f);
     world.SaveScreenshot("link-account");
+    auto* question = PopupConfirmSaveFb::GetInstance()->GetNode()->Child("Frame/Question")->Get<Text>();
+    EXPECT_TRUE(question->text.find("--server") != std::string::npos) << question->text;
     PopupConfirmSaveFb::GetInstance()->BindButton();
     world.Run(0.3f);
     EXPECT_FALSE(PopupConfirmSaveFb::IsOpen());

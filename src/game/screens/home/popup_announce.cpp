@@ -18,9 +18,10 @@ void PopupAnnounce::Start() {
 }
 
 void PopupConfirmSaveFb::Update() {
-    const bool hasPilot = MyPlayFabManager::IsLoggedOnFacebook();
+    const bool hasPilot = MyPlayFabManager::IsLoggedOnFacebook(), isLocal = OnlineService::IsLocal();
     const bool canLink = !hasPilot && OnlineService::Main().IsConnected();
-    question->ChangeText(canLink ? "txt_link_account_ask" : "lb_check_internet");
+    question->ChangeText(!canLink ? "lb_check_internet" : isLocal ? "txt_link_account_local" : "txt_link_account_ask");
+    newDevice->SetActive(!isLocal);
     link->SetActive(!hasPilot);
     close->SetActive(hasPilot);
 }

@@ -14,7 +14,8 @@ private:
     PROPERTIES(DismissiblePopup, hardModeText)
 };
 
-// Offers to link the player's account, so that progress survives a lost phone. Without a connection, it says so instead.
+// Offers to link the player's account, so that progress survives a lost device. It says so if there is no server, or no
+// connection to it.
 class PopupConfirmSaveFb : public DismissiblePopup<PopupConfirmSaveFb> {
 public:
     void BindButton();
@@ -22,7 +23,8 @@ public:
 
 private:
     Localization::LocalizedText* question = nullptr;
+    Node* newDevice = nullptr;   // the picture of the ships' move to it
     Node *link = nullptr, *close = nullptr;
     METHODS(BindButton)
-    PROPERTIES(DismissiblePopup, question, link, close)
+    PROPERTIES(DismissiblePopup, question, newDevice, link, close)
 };
