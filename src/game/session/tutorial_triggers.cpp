@@ -2,15 +2,17 @@
 
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
+#include "game/data/static.h"
 #include "game/session/check_live_time.h"
 #include "game/session/shop/loot_boxes.h"
 #include "game/session/ui_player_infor.h"
 
 namespace {
 
-constexpr int boosterLevels = 7;   // levels won before boosters are taught
-constexpr int questLevels = 10;    // likewise for quests
-constexpr int boxLevels = 13;      // and for loot boxes
+constexpr int boosterLevels = 7;       // levels won before boosters are taught
+constexpr int maxIgnoredLessons = 2;   // on boosters, until the next start
+constexpr int questLevels = 10;        // likewise for quests
+constexpr int boxLevels = 13;          // and for loot boxes
 
 int FirstShipToAdvance(bool isOwned) {
     for (int id : CheckLiveTime::ShipsThatCanAdvance()) {
@@ -26,7 +28,8 @@ bool CanLearnFirstTraining() {
 
 bool HasBoosterToTeach() {
     int boosters = Save().BoosterGunCount() + Save().BoosterShieldCount() + Save().BoosterOverloadCount();
-    return boosters > 0 && Save().GetLevelMaxCurrent(false) >= boosterLevels;
+    return boosters > 0 && Save().GetLevelMaxCurrent(false) >= boosterLevels &&
+           Static::flags.ignoredBoosterLessons < maxIgnoredLessons;
 }
 
 bool HasQuestToTeach(const std::vector<const IQuest*>& finished) {
@@ -80,6 +83,12 @@ void CheckTutorialFocus() {
         if (Save().GetTutorialQueue().empty()) Save().SetTutorialStep(0);
         Save().ChangeTutorialQueue(tutorial, true);
     }
+}
+
+void IgnoreBoosterLesson() {
+    const std::vector<TutorialData>& queue = Save().GetTutorialQueue();
+    if (!Save().GetEnableTutorial() || queue.empty() || queue.front() != TutorialData::Booster) return;
+    if (++Static::flags.ignoredBoosterLessons >= maxIgnoredLessons) Withdraw(TutorialData::Booster);
 }
 
 int FirstShipToUnlock() { return FirstShipToAdvance(false); }

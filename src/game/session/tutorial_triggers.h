@@ -4,6 +4,10 @@
 // tutorial, because the first one in the queue blocks the others.
 void CheckTutorialFocus();
 
+// The player left the level popup without a booster. A lesson that is ignored twice makes way for the others until the
+// next start.
+void IgnoreBoosterLesson();
+
 // What the tutorials point at: the id of the first such craft, or -1.
 int FirstShipToUnlock();
 int FirstShipToEvolve();

@@ -2,13 +2,11 @@
 
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
-#include "game/ui/layer_manager.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
 namespace {
 
-constexpr float captionDistance = 210;   // canvas units from the control
 const TweenOptions fivePulses{.ease = Ease::InOutSine, .loops = 10, .loop = Loop::PingPong};
 constexpr float pulseTime = 0.45f;    // s each way
 constexpr float replayInterval = 6;   // s
@@ -77,9 +75,10 @@ bool TutFocusController::IsBeingTaught() const { return Save().GetEnableTutorial
 
 bool TutFocusController::IsCurrent() const { return IsBeingTaught() && Save().GetTutorialStep() == stepCurrent; }
 
+// Whether a tap would hit something else, such as a popup, a panel or a lock.
 bool TutFocusController::IsCovered() const {
-    BaseLayer* top = LayerManager::Instance() ? LayerManager::Instance()->Top() : nullptr;
-    return top && top->LayerType() == LAYER_TYPE::POPUP && !GetNode()->IsDescendantOf(top->GetNode());
+    const Visual* hit = Touch::VisualAt(GetNode()->WorldPosition());
+    return hit && !hit->GetNode()->IsDescendantOf(GetNode()->Parent());
 }
 
 // The marker is a child of the canvas, so that no neighbour or mask hides it.

@@ -31,8 +31,9 @@ private:
     int stepCurrent = 0;
     std::optional<int> stepNext;
     bool isFinalFocus = false;
+    float captionDistance = 210;   // canvas units from the control towards the middle of the screen
 
     Ref<Toggle> toggle;
     Ref<Node> focusObject;
-    PROPERTIES(Component, condition, stepCurrent, stepNext, isFinalFocus)
+    PROPERTIES(Component, condition, stepCurrent, stepNext, isFinalFocus, captionDistance)
 };

@@ -1,5 +1,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/core/sound_manager.h"
+#include "game/data/static.h"
 #include "game/screens/hangar/craft_page.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/hangar/evolve_eff_controller.h"
@@ -8,6 +10,7 @@
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/results/popup_victory.h"
 #include "game/screens/shop/popup_open_box.h"
+#include "game/screens/social/create_gift_code.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "game/ui/fader_scene.h"
@@ -61,6 +64,12 @@ struct Hangar : testing::Test {
             }
             world.Run(0.4f);
         }
+    }
+
+    static bool IsMusicPlaying() {
+        return std::ranges::any_of(
+            SoundManager::Instance().GetNode()->GetAllInChildren<AudioSource>(),
+            [](const AudioSource* source) { return source->clip == "trackHome" && source->IsPlaying(); });
     }
 
     World world{"HomeScene"};
@@ -197,6 +206,50 @@ TEST_F(Hangar, HandLeadsToAnOwnedBoosterAndThenToPlay) {
     EXPECT_EQ(Save().GetTutorialStep(), 0);
 }
 
+TEST_F(Hangar, AnIgnoredBoosterLessonMakesWayForTheOthers) {
+    WinLevels(7);
+    SetGold(0);
+    Save().AddBoosterShield(1);
+    Save().ChangeEnableTutorial(true);
+    ASSERT_TRUE(world.RunUntil([] { return !Save().GetTutorialQueue().empty(); }, 2));
+    ASSERT_EQ(Save().GetTutorialQueue(), std::vector{TutorialData::Booster});
+    for (bool isShown : {true, true, false}) {
+        PopupLevelConfirm::GetInstance()->ShowPopup(2, MODE_PLAY::CAMPAIGN);
+        PopupLevelConfirm::OpenPopup();
+        world.Run(1.2f);
+        EXPECT_EQ(Scene::Find("TutorialMarker(Clone)") != nullptr, isShown);
+        PopupLevelConfirm::GetInstance()->Dismiss();
+        world.Run(1.2f);
+    }
+    EXPECT_TRUE(Save().GetTutorialQueue().empty());
+    Static::flags.ignoredBoosterLessons = 0;   // the next start
+    world.Run(1.2f);
+    EXPECT_EQ(Save().GetTutorialQueue(), std::vector{TutorialData::Booster});
+}
+
+TEST_F(Hangar, TheHandHidesWhileItsControlIsCovered) {
+    SetGold(Craft::Ship(0).goldCost);
+    Save().ChangeEnableTutorial(true);
+    auto isShown = [] { return Scene::Find("TutorialMarker(Clone)") != nullptr; };
+    ASSERT_TRUE(world.RunUntil(isShown, 2));
+    CreateGiftCode::Instance().Init();
+    world.Run(0.3f);
+    EXPECT_FALSE(isShown());
+    CreateGiftCode::Instance().CloseBoard();
+    world.Run(0.3f);
+    EXPECT_TRUE(isShown());
+
+    Save().AddTutorialSuccess(TutorialData::UpgradeShip);
+    for (TutorialData queued : std::vector(Save().GetTutorialQueue())) Save().ChangeTutorialQueue(queued, false);
+    Save().ChangeTutorialQueue(TutorialData::Booster, true);
+    PopupLevelConfirm::GetInstance()->ShowPopup(96, MODE_PLAY::CAMPAIGN);   // needs more stars
+    PopupLevelConfirm::OpenPopup();
+    world.Run(0.3f);
+    Save().SetTutorialStep(1);
+    world.Run(0.1f);
+    EXPECT_FALSE(isShown()) << "points at the locked play button";
+}
+
 TEST_F(Hangar, IgnoredHandBeckonsAgain) {
     SetGold(Craft::Ship(0).goldCost);
     Save().ChangeEnableTutorial(true);
@@ -243,6 +296,7 @@ TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {
         auto* page = UIUpgradeController::GetInstance()->GetNode()->GetInChildren<CraftPage>(Node::Filter::Active);
         EXPECT_EQ(page->GetNode()->name, tab == TAB_SHIP ? "Ships" : "Drones");
         EXPECT_EQ(page->Selected(), 3);
+        EXPECT_TRUE(IsMusicPlaying());
     }
 }
 

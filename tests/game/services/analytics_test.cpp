@@ -1,6 +1,8 @@
 #include "game/battle/modes/game_controller.h"
+#include "game/core/event_dispatcher.h"
 #include "game/data/game_data.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/map/item_booster.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/results/gold_offer.h"
 #include "game/screens/results/popup_defeat.h"
@@ -10,6 +12,7 @@
 #include "game/services/analytics/analytic_in_game.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/check_live_time.h"
+#include "game/ui/popup_not_enought.h"
 #include "game/ui/screen_preview.h"
 #include "harness/bot.h"
 #include "harness/player.h"
@@ -197,13 +200,30 @@ TEST(Analytics, TheBoxVideoIsReportedWheneverItsBoxIsShown) {
     }
 }
 
+// Ends in the shop.
+void BuyABoosterWithoutGold(PopupLevelConfirm& popup) {
+    Save().SetCurrentLevelUnlock(10);
+    Save().AddBoosterShield(-Save().BoosterShieldCount());
+    Save().AddGold(-Save().Gold());
+    PostEvent(EventID::UpdateGoldAndRuby);
+    popup.GetNode()->GetInChildren<ItemBooster>()->SelectItem();
+    PopupNotEnought::GetInstance()->Switch_Center_OnClick();
+}
+
 TEST(Analytics, AVictoryIsReportedOnceHoweverItIsLeft) {
     const struct {
         void (PopupVictory::*button)();
-        const char *atOnce, *onClosing;
-    } cases[] = {{&PopupVictory::Retry_OnClick, "level_1 level_end", ""},
-                 {&PopupVictory::NextLevel_Onclick, "", "level_end level_1"}};
-    for (const auto& [button, atOnce, onClosing] : cases) {
+        const char* atOnce;
+        std::function<void(PopupLevelConfirm&)> leave;
+        const char* onLeaving;
+    } cases[] = {
+        {&PopupVictory::Retry_OnClick, "level_1 level_end", &PopupLevelConfirm::Dismiss, ""},
+        {&PopupVictory::Retry_OnClick, "level_1 level_end", &PopupLevelConfirm::Upgrade_OnClick, ""},
+        {&PopupVictory::NextLevel_Onclick, "", &PopupLevelConfirm::Dismiss, "level_end level_1"},
+        {&PopupVictory::NextLevel_Onclick, "", &PopupLevelConfirm::Upgrade_OnClick, "level_end level_1"},
+        {&PopupVictory::NextLevel_Onclick, "", BuyABoosterWithoutGold, "level_end level_1"},
+    };
+    for (const auto& [button, atOnce, leave, onLeaving] : cases) {
         Recorder sink;
         World world;
         UIPlayerInfor::Instance()->SetCurrentLevel(1);
@@ -216,8 +236,8 @@ TEST(Analytics, AVictoryIsReportedOnceHoweverItIsLeft) {
         (Scene::Find<PopupVictory>()->*button)();
         world.Run(0.5f);
         EXPECT_EQ(sink.TakeNames(), atOnce);
-        PopupLevelConfirm::GetInstance()->Dismiss();
-        EXPECT_EQ(sink.TakeNames(), onClosing);
+        leave(*PopupLevelConfirm::GetInstance());
+        EXPECT_EQ(sink.TakeNames(), onLeaving);
     }
 }
 

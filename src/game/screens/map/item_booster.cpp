@@ -8,7 +8,6 @@
 #include "game/screens/shop/popup_confirm_bought.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/session/ui_player_infor.h"
-#include "game/ui/fader_scene.h"
 #include "game/ui/popup_not_enought.h"
 
 namespace {
@@ -27,10 +26,9 @@ const Accessors& AccessorsOf(BOOSTER_TYPE type) {
 
 // After a battle the shop is in another scene.
 void GoToShop() {
+    if (UIPlayerInfor::Instance()->isInGame()) PopupLevelConfirm::GetInstance()->LeaveBattleFor(TAB_TYPE::TAB_SHOP);
     PopupLevelConfirm::Close();
-    if (UINavigatorController::Instance()) return UINavigatorController::Instance()->ShowPackFromHomeOnClick();
-    UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_SHOP;
-    FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);
+    if (auto* menus = UINavigatorController::Instance()) menus->ShowPackFromHomeOnClick();
 }
 
 bool IsFirstOwned(BOOSTER_TYPE type) {

@@ -14,6 +14,7 @@
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/session/quests/quest_data_collection.h"
+#include "game/session/tutorial_triggers.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/screen_preview.h"
 #include "game/ui/tooltips.h"
@@ -114,12 +115,25 @@ void PopupLevelConfirm::SelectShip_OnClick() {
 }
 
 void PopupLevelConfirm::Upgrade_OnClick() {
-    if (UIPlayerInfor::Instance()->isInGame()) {
-        UIPlayerInfor::Instance()->curTab = TAB_TYPE::TAB_UPGRADE;
-        return FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);
-    }
+    if (UIPlayerInfor::Instance()->isInGame()) return LeaveBattleFor(TAB_TYPE::TAB_UPGRADE);
     Close();
     UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_UPGRADE);
+}
+
+void PopupLevelConfirm::LeaveBattleFor(TAB_TYPE tab) {
+    ReportWin();
+    UIPlayerInfor::Instance()->curTab = tab;
+    FaderScene::Instance().GotoScreen(SCREEN_NAME::HOME);
+}
+
+// The victory popup reports a win itself before a retry. On the way to the next level this popup does, however the
+// player leaves it.
+void PopupLevelConfirm::ReportWin() const {
+    UINaviInGame* battle = UINaviInGame::Instance();
+    int level = UIPlayerInfor::Instance()->currentLevel;
+    if (!battle || !GameController::Instance()->isWon() || curLevel == level) return;
+    battle->ReportLevelEnd("win", Save().GetStarRatingByLevel(level, GameController::Instance()->isHardMode()),
+                           "levelmap");
 }
 
 void PopupLevelConfirm::Play_OnClick() {
@@ -128,6 +142,8 @@ void PopupLevelConfirm::Play_OnClick() {
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
     if (player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived) {
         TutFocusController::Complete(TutorialData::Booster);
+    } else {
+        IgnoreBoosterLesson();
     }
     AnalyticDataCollector::levelDirectPoint = DirectPoint::map;
     if (callBackNextLevel) callBackNextLevel();
@@ -151,21 +167,16 @@ void PopupLevelConfirm::ConsumeBoost() {
 
 // After a battle there is no screen behind this popup, so closing it returns to the menus.
 void PopupLevelConfirm::Dismiss() {
+    IgnoreBoosterLesson();
     AnalyticDataCollector::HitClose();
-    bool isAfterBattle = UIPlayerInfor::Instance()->isInGame();
-    bool isRetry = curLevel == UIPlayerInfor::Instance()->currentLevel;
-    SCREEN_NAME destination = exitScreen;
-    Close();
-    if (!isAfterBattle) return;
-    AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
-    if (UINaviInGame* battle = UINaviInGame::Instance()) {
-        const GameController& controller = *GameController::Instance();
-        int level = UIPlayerInfor::Instance()->currentLevel;
-        int rating = Save().GetStarRatingByLevel(level, controller.isHardMode());
-        if (!controller.isWon()) battle->ReportLevelEnd("lose", 0, "levelmap");
-        else if (!isRetry) battle->ReportLevelEnd("win", rating, "levelmap");
+    if (UIPlayerInfor::Instance()->isInGame()) {
+        AnalyticDataCollector::mapDirectPoint = DirectPoint::endlevel;
+        UINaviInGame* battle = UINaviInGame::Instance();
+        if (battle && !GameController::Instance()->isWon()) battle->ReportLevelEnd("lose", 0, "levelmap");
+        ReportWin();
+        FaderScene::Instance().GotoScreen(exitScreen);
     }
-    FaderScene::Instance().GotoScreen(destination);
+    Close();
 }
 
 COMPONENT(PopupLevelConfirm)

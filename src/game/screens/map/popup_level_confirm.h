@@ -21,6 +21,7 @@ public:
     void SwitchShip_OnClick();   // cycles to the next ship
     void SelectShip_OnClick();   // opens the ship selection
     void Upgrade_OnClick();
+    void LeaveBattleFor(TAB_TYPE tab);
 
     void Start() override;
     void OnEnable() override;
@@ -33,6 +34,7 @@ private:
     void ShowLevelDifficulty();
     void ShowRewards();
     void ConsumeBoost();
+    void ReportWin() const;
     void UpdateGold();
 
     Text *txt_level = nullptr, *txt_powerShip = nullptr, *txt_cur_power = nullptr, *txt_cur_gold = nullptr;
