@@ -6,6 +6,7 @@
 void MeasureStartUp();
 void MeasureScreens();
 void MeasureBattles();
+void MeasurePictures();
 void MeasureMemory();
 void MeasureCrowd();
 void MeasureDuels();

@@ -106,11 +106,10 @@ void DrawBare(std::vector<BareSprite>& sprites) {
         Bounce(sprite.position, sprite.velocity, Time::frame);
         const AtlasRegion& region = *sprite.region;
         const Rect &bounds = region.bounds, &texture = region.uv;
-        SampleMode mode{.textureUnit = Batch::TextureUnitOf(PageCache::TextureOf(region.page))};
+        Batch::UseTexture(PageCache::TextureOf(region.page));
         Vertex* corners = Batch::AddQuad();
         auto set = [&](int corner, float x, float y, float u, float v) {
-            corners[corner] = {
-                sprite.position + sprite.right * x + sprite.up * y, {u, v}, ~0u, 0, std::bit_cast<uint32_t>(mode)};
+            corners[corner] = {sprite.position + sprite.right * x + sprite.up * y, {u, v}, ~0u, 0, 0};
         };
         set(0, bounds.min.x, bounds.max.y, texture.min.x, texture.min.y);
         set(1, bounds.max.x, bounds.max.y, texture.max.x, texture.min.y);

@@ -295,6 +295,35 @@ void MeasureBattles() {
     bossFrames.Print();
 }
 
+// What a machine without a graphics card does for each picture. One thread draws everything, so its time hardly depends
+// on what else is running.
+void MeasurePictures() {
+    StartGame(DriverWork::All);
+    Batch::SetMode(Batch::Mode::Draw);
+    auto measure = [](const std::string& name) {
+        constexpr int pictures = 20;
+        RunFrame();   // loads the last textures
+        double total = 0, slowest = 0;
+        for (int picture = 0; picture < pictures; ++picture) {
+            const Cost cost = RunFrame().cost;
+            total += cost.own + cost.driver;
+            slowest = std::max(slowest, cost.own + cost.driver);
+        }
+        std::printf("  %s: %.1f ms, at most %.1f, in %d draw calls\n", name.c_str(), total / pictures, slowest,
+                    Batch::DrawCallCount());
+    };
+    std::printf("a picture of 720 x 1280, drawn in software on one thread\n");
+    for (const char* name : {"home", "map", "level"}) {
+        const ScreenPreview& preview = *ScreenPreview::Find(name);
+        LoadProfile(preview);
+        Scene::LoadScene(preview.scene);
+        for (float time = 0; time < ScreenPreview::openDelay; time += Time::frame) RunFrame();
+        preview.open();
+        for (float time = 0; time < preview.settleTime + 1; time += Time::frame) RunFrame();
+        measure(name);
+    }
+}
+
 // Ten levels, ten times over. The first round fills the caches.
 void MeasureMemory() {
     const SaveFiles::BackgroundWriter writer;

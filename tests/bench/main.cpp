@@ -14,9 +14,10 @@ struct Benchmark {
     void (*run)();
 };
 constexpr Benchmark benchmarks[] = {
-    {"game", "start", MeasureStartUp},         {"game", "screens", MeasureScreens}, {"game", "battles", MeasureBattles},
-    {"game", "memory", MeasureMemory},         {"game", "crowd", MeasureCrowd},     {"online", "duels", MeasureDuels},
-    {"online", "databases", MeasureDatabases},
+    {"game", "start", MeasureStartUp},   {"game", "screens", MeasureScreens},
+    {"game", "battles", MeasureBattles}, {"game", "pictures", MeasurePictures},
+    {"game", "memory", MeasureMemory},   {"game", "crowd", MeasureCrowd},
+    {"online", "duels", MeasureDuels},   {"online", "databases", MeasureDatabases},
 };
 
 int PrintUsage() {

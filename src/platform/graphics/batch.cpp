@@ -10,30 +10,27 @@ namespace engine {
 
 std::array<Vertex, 4 * 16384> Batch::vertices;
 size_t Batch::count = 0;
-uint32_t Batch::lastTexture = 0;
-uint8_t Batch::lastUnit = 0;
+std::vector<Batch::Run> Batch::runs;
 
 namespace {
-
-constexpr size_t maxUnits = 8;   // the minimum that OpenGL ES 2 guarantees
 
 const char* const vertexShader = R"(
 attribute vec2 position;
 attribute vec2 texCoord;
 attribute vec4 color;
 attribute vec4 addColor;
-attribute vec4 sampleMode;
+attribute vec2 sampleMode;
 uniform vec2 scale;
 varying vec2 uv;
 varying vec4 multiplyRgba;
 varying vec3 addRgb;
-varying vec3 mode;
+varying vec2 mode;
 void main() {
     gl_Position = vec4(position * scale, 0.0, 1.0);
     uv = texCoord;
     multiplyRgba = color;
     addRgb = addColor.rgb;
-    mode = vec3(sampleMode.x * 255.0, sampleMode.y, sampleMode.z * 63.75);
+    mode = vec2(sampleMode.x, sampleMode.y * 63.75);
 }
 )";
 
@@ -47,46 +44,26 @@ precision mediump float;
 varying vec2 uv;
 varying vec4 multiplyRgba;
 varying vec3 addRgb;
-varying vec3 mode;
-)";
-const char* const fragmentMain = R"(
+varying vec2 mode;
+uniform sampler2D page;
 void main() {
-    vec4 texel = SampleTexel();
-    if (mode.z > 0.0) texel = vec4(clamp((texel.a - mode.y) * mode.z + 0.5, 0.0, 1.0));
+    vec4 texel = texture2D(page, uv, -0.5);
+    if (mode.y > 0.0) texel = vec4(clamp((texel.a - mode.x) * mode.y + 0.5, 0.0, 1.0));
     gl_FragColor = texel * multiplyRgba + vec4(addRgb * texel.a, 0.0);
 }
 )";
 
-// One shader program per number of textures in use, because fewer samplers are faster.
-struct Program {
-    GLuint id = 0;
-    GLint scale = -1;
-};
-std::array<Program, maxUnits + 1> programs;
-
-std::array<uint32_t, maxUnits> units;
-size_t unitCount = 0;
+GLuint program = 0;
+GLint scaleUniform = -1;
 Vec2 viewSize;
 int drawCalls = 0;
 Batch::Mode mode = Batch::Mode::Draw;
 float coveredArea = 0;
 GLuint vertexBuffer = 0, indexBuffer = 0;
 
-std::string FragmentShader(size_t textures) {
-    std::string source = fragmentShader;
-    source += "uniform sampler2D pages[" + std::to_string(textures) + "];\nvec4 SampleTexel() {\n";
-    for (size_t unit = 0; unit < textures; ++unit) {
-        std::string number = std::to_string(unit);
-        if (unit + 1 < textures) source += "if (mode.x < " + number + ".5) ";
-        source += "return texture2D(pages[" + number + "], uv, -0.5);\n";
-    }
-    return source + "}\n" + fragmentMain;
-}
-
-GLuint Compile(GLenum type, const std::string& source) {
+GLuint Compile(GLenum type, const char* source) {
     GLuint shader = glCreateShader(type);
-    const char* start = source.c_str();
-    glShaderSource(shader, 1, &start, nullptr);
+    glShaderSource(shader, 1, &source, nullptr);
     glCompileShader(shader);
     GLint compiled = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
@@ -98,24 +75,16 @@ GLuint Compile(GLenum type, const std::string& source) {
     return shader;
 }
 
-const Program& ProgramFor(size_t textures) {
-    Program& program = programs[textures];
-    if (program.id) return program;
-    program.id = glCreateProgram();
-    glAttachShader(program.id, Compile(GL_VERTEX_SHADER, vertexShader));
-    glAttachShader(program.id, Compile(GL_FRAGMENT_SHADER, FragmentShader(textures)));
+void CreateProgram() {
+    program = glCreateProgram();
+    glAttachShader(program, Compile(GL_VERTEX_SHADER, vertexShader));
+    glAttachShader(program, Compile(GL_FRAGMENT_SHADER, fragmentShader));
     constexpr std::array attributes{"position", "texCoord", "color", "addColor", "sampleMode"};
     for (GLuint location = 0; location < attributes.size(); ++location) {
-        glBindAttribLocation(program.id, location, attributes[location]);
+        glBindAttribLocation(program, location, attributes[location]);
     }
-    glLinkProgram(program.id);
-    glUseProgram(program.id);
-    program.scale = glGetUniformLocation(program.id, "scale");
-    for (size_t unit = 0; unit < textures; ++unit) {
-        std::string page = "pages[" + std::to_string(unit) + "]";
-        glUniform1i(glGetUniformLocation(program.id, page.c_str()), static_cast<GLint>(unit));
-    }
-    return program;
+    glLinkProgram(program);
+    scaleUniform = glGetUniformLocation(program, "scale");
 }
 
 // Two triangles per quad.
@@ -149,7 +118,14 @@ void SetVertexAttributes() {
     setAttribute(1, 2, GL_FLOAT, GL_FALSE, offsetof(Vertex, uv));
     setAttribute(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, color));
     setAttribute(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, addColor));
-    setAttribute(4, 4, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, sampleMode));
+    setAttribute(4, 2, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, sampleMode));
+}
+
+void DrawQuads(uint32_t texture, size_t first, size_t quads) {
+    constexpr size_t indicesPerQuad = 6;
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(quads * indicesPerQuad), GL_UNSIGNED_SHORT,
+                   reinterpret_cast<const void*>(first * indicesPerQuad * sizeof(uint16_t)));
 }
 
 }   // namespace
@@ -169,8 +145,7 @@ void Batch::Begin(Vec2 size) {
 
 void Batch::End() {
     Flush();
-    unitCount = 0;
-    lastTexture = 0;
+    runs.clear();
 }
 
 void Batch::SetMode(Mode value) { mode = value; }
@@ -179,39 +154,24 @@ float Batch::Overdraw() { return coveredArea / (viewSize.x * viewSize.y); }
 
 int Batch::DrawCallCount() { return drawCalls; }
 
-uint8_t Batch::FindUnit(uint32_t texture) {
-    auto used = units.begin() + static_cast<ptrdiff_t>(unitCount);
-    auto unit = static_cast<size_t>(std::find(units.begin(), used, texture) - units.begin());
-    if (unit == unitCount) {
-        if (unitCount == maxUnits) End();
-        unit = unitCount++;
-        units[unit] = texture;
-    }
-    lastTexture = texture;
-    return lastUnit = static_cast<uint8_t>(unit);
-}
-
 void Batch::Flush() {
     if (count == 0) return;
-    ++drawCalls;
     for (size_t first = 0; mode == Mode::MeasureArea && first < count; first += 4)
         coveredArea += AreaOnScreen(&vertices[first]);
-    if (mode != Mode::Draw) {
-        count = 0;
-        return;
+    if (mode == Mode::Draw) {
+        if (!program) CreateProgram();
+        glUseProgram(program);
+        glUniform2f(scaleUniform, 2 / viewSize.x, 2 / viewSize.y);
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
+        SetVertexAttributes();
     }
-    for (size_t unit = 0; unit < unitCount; ++unit) {
-        glActiveTexture(static_cast<GLenum>(GL_TEXTURE0 + unit));
-        glBindTexture(GL_TEXTURE_2D, units[unit]);
+    for (size_t index = 0; index < runs.size(); ++index) {
+        const size_t first = runs[index].first, end = index + 1 < runs.size() ? runs[index + 1].first : count;
+        if (first == end) continue;   // nothing was drawn with this texture
+        ++drawCalls;
+        if (mode == Mode::Draw) DrawQuads(runs[index].texture, first / 4, (end - first) / 4);
     }
-    glActiveTexture(GL_TEXTURE0);
-    const Program& program = ProgramFor(unitCount);
-    glUseProgram(program.id);
-    glUniform2f(program.scale, 2 / viewSize.x, 2 / viewSize.y);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
-    SetVertexAttributes();
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(count / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
-    count = 0;
+    Clear();
 }
 
 }   // namespace engine

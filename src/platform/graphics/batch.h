@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <vector>
 
 #include "platform/graphics/painter.h"
 
@@ -18,24 +19,23 @@ struct Vertex {
 
 // How the shader samples a texture: as plain colour, or as an SDF that is solid where alpha exceeds the threshold.
 struct SampleMode {
-    uint8_t textureUnit = 0;
     uint8_t threshold = 0;   // in 1/255
     uint8_t sharpness = 0;   // in 1/4; slope of the SDF edge. 0: plain colour
-    uint8_t unused = 0;
+    uint16_t unused = 0;
 };
 constexpr float maxSdfSharpness = 255 / 4.0f;
 
-// Collects quads into one draw call for as long as they use at most eight textures.
+// Collects a frame's quads and uploads them at once. Each change of texture begins a new draw call: that costs far less
+// than a shader that chooses between textures, for which many renderers sample all of them at every pixel.
 class Batch {
 public:
     // The view is centred on the world origin.
     static void Begin(Vec2 viewSize);
     static void End();
 
-    // Returns the texture unit that the following vertices should use for this texture. May flush.
-    static uint8_t TextureUnitOf(uint32_t texture) {
-        if (texture == lastTexture) return lastUnit;
-        return FindUnit(texture);
+    // Selects the texture of the following quads.
+    static void UseTexture(uint32_t texture) {
+        if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, count});
     }
     // Returns four vertices to fill in, in order around the quad.
     static Vertex* AddQuad() {
@@ -45,7 +45,7 @@ public:
     }
 
     // Drops the quads that are still waiting, because the next one hides them all.
-    static void DiscardHidden() { count = 0; }
+    static void DiscardHidden() { Clear(); }
 
     // For benchmarks and tests. Skip builds the vertices but doesn't hand them to the driver; MeasureArea also adds up
     // the area that they cover.
@@ -58,13 +58,21 @@ public:
     static int DrawCallCount();
 
 private:
-    static uint8_t FindUnit(uint32_t texture);
-    static void Flush();   // keeps the texture unit assignments
+    // Consecutive quads with the same texture, up to the first vertex of the next run.
+    struct Run {
+        uint32_t texture;
+        size_t first;
+    };
+    // Flush and Clear keep the selected texture.
+    static void Flush();
+    static void Clear() {
+        if (!runs.empty()) runs = {{runs.back().texture, 0}};
+        count = 0;
+    }
 
     static std::array<Vertex, 4 * 16384> vertices;   // the limit of 16-bit indices
     static size_t count;
-    static uint32_t lastTexture;
-    static uint8_t lastUnit;
+    static std::vector<Run> runs;
 };
 
 }   // namespace engine

@@ -121,7 +121,7 @@ struct Painter::Material {
 
     Material(const Painter& painter, uint32_t texture, Rect uvRect, SampleMode mode = {})
         : uvRect(uvRect), color(MultiplyColor(painter.tint, {})), addColor(AddColor(painter.tint, 1)) {
-        mode.textureUnit = Batch::TextureUnitOf(texture);
+        Batch::UseTexture(texture);
         sampleMode = std::bit_cast<uint32_t>(mode);
     }
     Material(const Painter& painter, const AtlasRegion& region)
