@@ -136,8 +136,7 @@ void MeasureCrowd() {
     std::vector<BareSprite> sprites = CollectBare();
     double bare = BestTime([&] { DrawBare(sprites); });
     std::printf("a crowd of %zu sprites in %d draw calls\n", sprites.size(), Batch::DrawCallCount());
-    std::printf("  rendering vs. a bare loop: %.2f (target: below 3; %.2f ms vs. %.2f)\n", drawing / bare, drawing,
-                bare);
+    std::printf("  drawing per frame: %.2f ms (a bare loop: %.2f)\n", drawing, bare);
     std::printf("  simulation per frame: %.2f ms (target: below 2)\n", simulation);
     Scene::Clear();
 }

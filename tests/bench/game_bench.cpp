@@ -322,6 +322,22 @@ void MeasurePictures() {
         for (float time = 0; time < preview.settleTime + 1; time += Time::frame) RunFrame();
         measure(name);
     }
+
+    constexpr int lastLevel = 104;
+    LoadProfile({.levelsWon = lastLevel - 1});
+    GiveExpectedShip(lastLevel);
+    UIPlayerInfor::Instance()->SetCurrentLevel(lastLevel);
+    UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
+    Static::flags.firstWave = 99;   // the last one is the boss's
+    Batch::SetMode(Batch::Mode::Skip);
+    Scene::LoadScene("SceneInGame");
+    Touch::Press({0, -3});
+    while (Time::Now() < 20) {
+        RunFrame();
+        Steer(*GameController::Instance());
+    }
+    Batch::SetMode(Batch::Mode::Draw);
+    measure("the last boss");
 }
 
 // Ten levels, ten times over. The first round fills the caches.

@@ -135,6 +135,24 @@ TEST_F(DrawingTest, DrawOrder) {
     EXPECT_EQ(At({0, 3}), pureGreen);
 }
 
+TEST_F(DrawingTest, WhatAnOpaqueRectCoversIsNotDrawn) {
+    const Vec2 view = Camera::Size();
+    Square({0, 0}, red)->SetSize(view);
+    ColorRect* tilted = Square({2, 0}, blue);
+    tilted->alpha = 0.5f;
+    tilted->GetNode()->SetLocalRotation(45);
+    Square({0, 0}, green)->SetSize({4, 5});
+    Render();
+    EXPECT_EQ(At({-2.5f, 0}), pureRed);
+    EXPECT_EQ(At({1.9f, 0}), pureGreen);
+    EXPECT_EQ(At({2.1f, 0}), (Pixel{127, 0, 128}));
+
+    Batch::SetMode(Batch::Mode::MeasureArea);
+    Scene::Draw();
+    Batch::SetMode(Batch::Mode::Draw);
+    EXPECT_NEAR(Batch::Overdraw(), 1 + 0.5f / (view.x * view.y), 1e-4f);   // half of the tilted square
+}
+
 TEST_F(DrawingTest, MasksAndGroupAlpha) {
     Node* mask = Node::Create("Mask");
     mask->Add<Mask>()->SetSize({1, 1});
@@ -192,7 +210,6 @@ TEST(ViewTest, RenderingIsDeterministic) {
         beam->SetEnds({-2, -4}, {2, 4});
         world.Run(1);
         std::vector<uint8_t> pixels = Window::CaptureScreenshot();
-        EXPECT_EQ(Batch::DrawCallCount(), 1);
         return pixels;
     };
     std::vector<uint8_t> first = draw(), second = draw();

@@ -165,6 +165,20 @@ TEST(Mixer, VolumeFadeAndPause) {
     EXPECT_EQ(Peak(mixer.Render(sampleRate)), 0);
 }
 
+// As when the player minimises the game for five minutes.
+TEST(Mixer, MusicStandsStillWhileInaudible) {
+    Mixer mixer;
+    auto music = mixer.Play(SoundGroup::Music, "soundTracks", {});
+    auto effect = mixer.Play(SoundGroup::Effects, "button_click", {});
+    mixer.SetAudible(false);
+    mixer.Render(sampleRate);
+    for (int part = 0; part < 30; ++part) ASSERT_EQ(Peak(mixer.Render(10 * sampleRate)), 0);
+    EXPECT_FALSE(effect->IsActive());
+    EXPECT_TRUE(music->IsActive());
+    mixer.SetAudible(true);
+    EXPECT_GT(Peak(mixer.Render(2 * sampleRate)), 0.1f);
+}
+
 TEST(Mixer, PitchChangesLength) {
     for (float pitch : {0.5f, 1.0f, 2.0f}) {
         Mixer mixer;

@@ -79,8 +79,10 @@ std::string CompressStrips(const Image& page) {
     return content;
 }
 
-bool IsOpaque(const Image& image) {
-    return std::all_of(image.texels.begin(), image.texels.end(),
+// Whether the rows between the upper and the lower border (in texels) have no transparent texel.
+bool IsOpaque(const Image& image, float upper, float lower) {
+    const auto rowAt = [&](float y) { return image.texels.begin() + std::lround(y) * image.width; };
+    return std::all_of(rowAt(upper), rowAt(float(image.height) - lower),
                        [](auto texel) { return std::bit_cast<uint32_t>(texel) >> 24 == 255; });
 }
 
@@ -101,7 +103,8 @@ std::string IndexLine(const Entry& entry, const Raster& raster, Placement placem
     for (float edge : {min.x, -max.y, max.x, -min.y, offset.x, -offset.y}) line << ' ' << edge / settings.unit + 0.0f;
     line << ' ' << settings.onCanvas << ' ' << region.hidden;
     for (float edge : {borders.left, borders.top, borders.right, borders.bottom}) line << ' ' << edge / settings.unit;
-    line << ' ' << IsOpaque(raster.image) << '\n';
+    const float scale = region.texelsPerPixel;
+    line << ' ' << IsOpaque(raster.image, borders.top * scale, borders.bottom * scale) << '\n';
     return line.str();
 }
 

@@ -43,6 +43,7 @@ bool IsDisplayMissing() {
 void RunMainLoop() {
     for (auto next = Clock::now(); WindowEvents::Poll() && !Application::TakeQuitRequest();) {
         Advance(next);
+        Mixer::Instance().SetAudible(Window::IsShown());
         Scene::Draw();
         Window::Present();
         Scene::EndFrame();

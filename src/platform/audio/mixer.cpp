@@ -116,9 +116,11 @@ void Mixer::Mix(float* out, size_t count) {
 }
 
 void Mixer::AddBus(Bus& bus, float* out, size_t count) {
+    const float target = audible ? DecibelsToGain(bus.decibels) : 0;
+    const bool isMusic = &bus == &buses[static_cast<size_t>(SoundGroup::Music)];
+    if (!audible && isMusic && bus.gain == 0) return;
     float sum[2 * mixBlock] = {};
     for (auto& voice : bus.voices) voice->AddTo(sum, count);
-    const float target = DecibelsToGain(bus.decibels);
     for (size_t index = 0; index < count; ++index) {
         bus.gain = MoveTowards(bus.gain, target, 1 / (busRampTime * sampleRate));
         out[2 * index] += bus.gain * sum[2 * index];

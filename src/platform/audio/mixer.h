@@ -39,6 +39,9 @@ public:
     void SetVolume(SoundGroup group, float decibels);
     float Volume(SoundGroup group) const { return buses[static_cast<size_t>(group)].decibels; }
 
+    // While inaudible, music stands still and effects run their course.
+    void SetAudible(bool value) { audible = value; }
+
     // Call once per frame with the unscaled frame time.
     void Advance(float seconds);
     // Returns the next `count` samples as interleaved stereo, as a device would get them.
@@ -64,7 +67,7 @@ private:
     void ReleaseEndedVoices();
 
     SoundLibrary library;
-    std::atomic<bool> deviceDriven = false;
+    std::atomic<bool> deviceDriven = false, audible = true;
     std::mutex mutex;   // guards voices and streams; never held during I/O, decoding or freeing
     std::array<Bus, 2> buses;
     float limiterGain = 1;

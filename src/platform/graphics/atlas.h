@@ -28,7 +28,7 @@ struct AtlasRegion {
     Borders borders;         // all 0: not a nine-slice
     bool onCanvas = false;   // measured in canvas units
     bool hidden = false;     // a part that is normally off, such as the glow before a shot
-    bool opaque = false;     // has no transparent texel
+    bool opaque = false;     // has no transparent texel between the upper and the lower border
 
     const Texture* texture = nullptr;   // replaces `page` for a picture made at run time
 };

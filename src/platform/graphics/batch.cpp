@@ -154,6 +154,18 @@ float Batch::Overdraw() { return coveredArea / (viewSize.x * viewSize.y); }
 
 int Batch::DrawCallCount() { return drawCalls; }
 
+void Batch::Replace(const std::function<void(const Vertex* quad)>& add) {
+    static std::vector<Vertex> waiting;
+    waiting.assign(vertices.begin(), vertices.begin() + static_cast<ptrdiff_t>(count));
+    const std::vector<Run> waitingRuns = std::exchange(runs, {});
+    count = 0;
+    for (size_t index = 0; index < waitingRuns.size(); ++index) {
+        UseTexture(waitingRuns[index].texture);
+        const size_t end = index + 1 < waitingRuns.size() ? waitingRuns[index + 1].first : waiting.size();
+        for (size_t first = waitingRuns[index].first; first < end; first += 4) add(&waiting[first]);
+    }
+}
+
 void Batch::Flush() {
     if (count == 0) return;
     for (size_t first = 0; mode == Mode::MeasureArea && first < count; first += 4)
@@ -171,7 +183,8 @@ void Batch::Flush() {
         ++drawCalls;
         if (mode == Mode::Draw) DrawQuads(runs[index].texture, first / 4, (end - first) / 4);
     }
-    Clear();
+    runs = {{runs.back().texture, 0}};
+    count = 0;
 }
 
 }   // namespace engine

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <vector>
 
 #include "platform/graphics/painter.h"
@@ -44,8 +45,8 @@ public:
         return &vertices[count - 4];
     }
 
-    // Drops the quads that are still waiting, because the next one hides them all.
-    static void DiscardHidden() { Clear(); }
+    // Replaces each quad that is still waiting by those that `add` adds for it. Keeps the selected texture.
+    static void Replace(const std::function<void(const Vertex* quad)>& add);
 
     // For benchmarks and tests. Skip builds the vertices but doesn't hand them to the driver; MeasureArea also adds up
     // the area that they cover.
@@ -63,12 +64,7 @@ private:
         uint32_t texture;
         size_t first;
     };
-    // Flush and Clear keep the selected texture.
-    static void Flush();
-    static void Clear() {
-        if (!runs.empty()) runs = {{runs.back().texture, 0}};
-        count = 0;
-    }
+    static void Flush();   // keeps the selected texture
 
     static std::array<Vertex, 4 * 16384> vertices;   // the limit of 16-bit indices
     static size_t count;

@@ -67,19 +67,20 @@ struct Polygon {
     }
 };
 
-void AddClipped(const Vertex (&vertices)[4], const Rect& clip, float fade) {
+void AddClipped(const Vertex* vertices, const Rect& clip, float fade) {
     Rect bounds{vertices[0].position, vertices[0].position};
-    for (const Vertex& vertex : vertices) {
-        bounds.min = {std::min(bounds.min.x, vertex.position.x), std::min(bounds.min.y, vertex.position.y)};
-        bounds.max = {std::max(bounds.max.x, vertex.position.x), std::max(bounds.max.y, vertex.position.y)};
+    for (int corner = 1; corner < 4; ++corner) {
+        const Vec2 position = vertices[corner].position;
+        bounds.min = {std::min(bounds.min.x, position.x), std::min(bounds.min.y, position.y)};
+        bounds.max = {std::max(bounds.max.x, position.x), std::max(bounds.max.y, position.y)};
     }
     if (!bounds.Overlaps(clip)) return;
     if (clip.Contains(bounds.min) && clip.Contains(bounds.max + Vec2{0, fade})) {
-        std::copy(std::begin(vertices), std::end(vertices), Batch::AddQuad());
+        std::copy_n(vertices, 4, Batch::AddQuad());
         return;
     }
     Polygon polygon;
-    std::copy(std::begin(vertices), std::end(vertices), polygon.corners.begin());
+    std::copy_n(vertices, 4, polygon.corners.begin());
     polygon.count = 4;
     polygon.Clip([&](Vec2 point) { return clip.min.x - point.x; });
     polygon.Clip([&](Vec2 point) { return point.x - clip.max.x; });
@@ -169,29 +170,36 @@ void Painter::AddRect(const Material& material, Rect rect, Rect uv) {
             {min, {max.x, min.y}, max, {min.x, max.y}});
 }
 
-// Call before drawing an opaque rect. If it fills the view, nothing behind it needs to be drawn.
+// Call before drawing an opaque rect. What lies behind it needn't be drawn, which matters most for the popups of a machine
+// without a graphics card.
 void Painter::HideWhatIsCovered(Rect opaque) const {
-    if (clip || tint.color.alpha < 1 || tint.glow > 0 || transform.right.y != 0 || transform.up.x != 0) return;
-    constexpr float tolerance = 0.001f;   // units
-    const Rect covered = Rect{transform * opaque.min, transform * opaque.max}.Expanded(tolerance);
-    const Vec2 half = Camera::Size() * 0.5f;
-    if (covered.Contains(-half) && covered.Contains(half)) Batch::DiscardHidden();
+    if (clip || tint.color.alpha < 1 || tint.glow > 0) return;
+    if (transform.right.x <= 0 || transform.right.y != 0 || transform.up.x != 0 || transform.up.y <= 0) return;
+    constexpr float worthwhile = 0.1f;   // screens
+    const Rect covered{transform * opaque.min, transform * opaque.max};
+    const Vec2 half = Camera::Size() * 0.5f, size = covered.Size();
+    if (size.x * size.y < worthwhile * 4 * half.x * half.y) return;
+    const Rect above{{-half.x, covered.max.y}, half}, below{-half, {half.x, covered.min.y}};
+    const Rect left{{-half.x, covered.min.y}, {covered.min.x, covered.max.y}};
+    const Rect right{{covered.max.x, covered.min.y}, {half.x, covered.max.y}};
+    Batch::Replace([&](const Vertex* quad) {
+        for (const Rect& visible : {above, below, left, right}) AddClipped(quad, visible, 0);
+    });
 }
 
 void Painter::Draw(const AtlasRegion& region, Rect rect, FillMode fill, float amount) {
+    const AtlasRegion::Borders& borders = region.borders;
+    if (fill == FillMode::Full && borders.left + borders.top + borders.right + borders.bottom > 0)
+        return DrawSliced(region, rect);
     if (region.opaque && fill == FillMode::Full) HideWhatIsCovered(rect);
     Material material(*this, region);
-    const AtlasRegion::Borders& borders = region.borders;
     if (fill != FillMode::Full) {
         amount = std::clamp(amount, 0.0f, 1.0f);
         if (amount <= 0) return;
     }
     Vec2 size = rect.Size();
     switch (fill) {
-        case FillMode::Full:
-            if (borders.left + borders.top + borders.right + borders.bottom > 0) DrawSliced(material, region, rect);
-            else AddRect(material, rect, {{0, 0}, {1, 1}});
-            break;
+        case FillMode::Full: AddRect(material, rect, {{0, 0}, {1, 1}}); break;
         case FillMode::FromLeft:
             AddRect(material, {rect.min, {rect.min.x + size.x * amount, rect.max.y}}, {{0, 0}, {amount, 1}});
             break;
@@ -210,7 +218,7 @@ void Painter::Draw(const AtlasRegion& region, Rect rect, FillMode fill, float am
 }
 
 // Nine-slice: corners keep their size, edges stretch along one axis, the centre along both.
-void Painter::DrawSliced(const Material& material, const AtlasRegion& region, Rect rect) {
+void Painter::DrawSliced(const AtlasRegion& region, Rect rect) {
     const AtlasRegion::Borders& borders = region.borders;
     Vec2 naturalSize = region.bounds.Size(), size = rect.Size();
     // Shrink the borders if the rect is too small for them.
@@ -220,6 +228,8 @@ void Painter::DrawSliced(const Material& material, const AtlasRegion& region, Re
                              rect.max.x};
     const float rows[] = {rect.max.y, rect.max.y - borders.top * scaleY, rect.min.y + borders.bottom * scaleY,
                           rect.min.y};
+    if (region.opaque) HideWhatIsCovered({{rect.min.x, rows[2]}, {rect.max.x, rows[1]}});
+    const Material material(*this, region);
     const float lefts[] = {0, borders.left / naturalSize.x, 1 - borders.right / naturalSize.x, 1};
     const float tops[] = {0, borders.top / naturalSize.y, 1 - borders.bottom / naturalSize.y, 1};
     for (int row = 0; row < 3; ++row) {

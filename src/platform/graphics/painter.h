@@ -70,7 +70,7 @@ private:
     void AddRect(const Material& material, Rect rect, Rect uv);
     void AddQuad(const Material& material, const Vec2 (&positions)[4], const Vec2 (&uvs)[4]);
     void AddStrip(const Material& material, std::span<const StripVertex> strip);
-    void DrawSliced(const Material& material, const AtlasRegion& region, Rect rect);
+    void DrawSliced(const AtlasRegion& region, Rect rect);
     void DrawSector(const Material& material, Rect rect, float amount, bool clockwise);
     Material SdfMaterial(const AlphaRegion& region, float pixels) const;
     Material AlphaMaterial(const AlphaRegion& region) const;

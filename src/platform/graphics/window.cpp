@@ -90,6 +90,10 @@ bool Window::Open(const std::string& title, int newWidth, int newHeight) {
 
 bool Window::IsOpen() { return context != nullptr; }
 
+bool Window::IsShown() {
+    return IsOpen() && (SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) == 0;
+}
+
 Vec2 Window::Size() { return Vec2(width, height); }
 
 Rect Window::Viewport() {
@@ -109,7 +113,7 @@ void Window::Resize(int newWidth, int newHeight) {
 void Window::KeepAwake(bool value) { value ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver(); }
 
 bool Window::BeginFrame() {
-    if (!IsOpen()) return false;
+    if (!IsShown()) return false;
     if (!isOffscreen) SDL_GL_GetDrawableSize(window, &width, &height);
     Rect viewport = Viewport();
     glViewport(int(viewport.min.x), 0, int(viewport.Size().x), height);
@@ -118,7 +122,7 @@ bool Window::BeginFrame() {
 }
 
 void Window::Present() {
-    if (!IsOpen()) return;
+    if (!IsShown()) return;
     if (isOffscreen) glFinish();
     else SDL_GL_SwapWindow(window);
 }

@@ -15,6 +15,8 @@ public:
     // A size that doesn't fit the desktop is scaled down.
     static bool Open(const std::string& title, int width, int height);
     static bool IsOpen();
+    // False while the player has minimised it.
+    static bool IsShown();
 
     static Vec2 Size();   // pixels; 720 x 1280 before it is open
     // The part of the window that shows the game, in pixels.
@@ -24,7 +26,7 @@ public:
     // Stops the device from dimming the screen while there is no input.
     static void KeepAwake(bool value);
 
-    // Clears the frame buffer. Returns false if there is no window.
+    // Clears the frame buffer. Returns false if there is nothing to draw on.
     static bool BeginFrame();
     // Shows what has been drawn.
     static void Present();
