@@ -65,9 +65,16 @@ const std::vector<CallDefinition>& AllCalls() {
     return calls;
 }
 
-const CallDefinition* FindCall(std::string_view name) {
+const CallDefinition& FindCall(std::string_view name) {
+    static const CallDefinition unknown{.name = "unknown",
+                                        .access = Access::Anyone,
+                                        .cost = 1,
+                                        .maxSize = protocol::maxBulkMessageSize,
+                                        .runDirectly = [](Service&, Session&, const Json&) -> Json {
+                                            throw Refusal(ErrorCode::BadRequest, "unknown call");
+                                        }};
     auto found = std::ranges::find(AllCalls(), name, &CallDefinition::name);
-    return found == AllCalls().end() ? nullptr : &*found;
+    return found == AllCalls().end() ? unknown : *found;
 }
 
 }   // namespace backend

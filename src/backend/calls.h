@@ -21,6 +21,7 @@ struct CallDefinition {
 };
 
 const std::vector<CallDefinition>& AllCalls();
-const CallDefinition* FindCall(std::string_view name);
+// A game that is newer than this service may send a call that isn't in the table. The one returned then refuses it.
+const CallDefinition& FindCall(std::string_view name);
 
 }   // namespace backend

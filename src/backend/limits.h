@@ -48,6 +48,7 @@ struct Limits {
 
     // An IP address.
     int connections = 100;
+    int refusedConnections = 10;   // on top; they are only told why they are refused
     Rate accepts{1.0 / 20, 100};   // beyond this, TLS handshakes wait for those of other addresses
     Rate newAccounts{120, 30};     // pilot accounts count separately
     // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The

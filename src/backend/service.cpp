@@ -63,11 +63,12 @@ protocol::ServiceInfo Service::Info() const {
 
 std::shared_ptr<Session> Service::Open(Link& link, const std::string& address) {
     int& connections = connectionsByAddress[address];
-    if (connections >= shared.limits.connections) return nullptr;
+    if (connections >= shared.limits.connections + shared.limits.refusedConnections) return nullptr;
     ++connections;
     auto session = std::make_shared<Session>();
     session->link = &link;
     session->caller.address = address;
+    session->caller.isOneTooMany = connections > shared.limits.connections;
     session->openedAt = Now();
     newcomers.push_back(session);
     return session;
@@ -105,12 +106,13 @@ void Service::Receive(Session& session, std::string_view text) {
         return session.Disconnect("malformed message");
     }
     const Json* idValue = message.Find("id");
-    const CallDefinition* call = FindCall(message["call"].AsString());
-    if (!call || (idValue && idValue->GetType() != Json::Type::Int)) return session.Disconnect("malformed message");
-    if (text.size() > call->maxSize) return session.Disconnect("message too large");
+    if (message["call"].AsString().empty() || (idValue && idValue->GetType() != Json::Type::Int))
+        return session.Disconnect("malformed message");
+    const CallDefinition& call = FindCall(message["call"].AsString());
+    if (text.size() > call.maxSize) return session.Disconnect("message too large");
 
     // A bulk message costs by its size, so that refused ones can't keep the parser busy.
-    const double now = Now(), cost = call->cost + static_cast<double>(text.size() / limits.bytesPerCost);
+    const double now = Now(), cost = call.cost + static_cast<double>(text.size() / limits.bytesPerCost);
     if (!session.calls.Take(limits.calls, now, cost) || session.queued.size() >= limits.queuedCalls)
         return session.Disconnect("too many calls");
 
@@ -122,8 +124,8 @@ void Service::Receive(Session& session, std::string_view text) {
     if (text.size() > protocol::maxMessageSize && !session.bulkMessages.Take(limits.bulkMessages, now))
         inOrder([&session, id] { SendError(session, id, {ErrorCode::TooOften, "too many large messages"}); });
     else
-        inOrder([this, &session, id, call, message = std::move(message)]() mutable {
-            Run(session, id, *call, std::move(message));
+        inOrder([this, &session, id, &call, message = std::move(message)]() mutable {
+            Run(session, id, call, std::move(message));
         });
 }
 

@@ -32,7 +32,8 @@ Arguments ReadArguments(const Json& from) {
 
 // What the service knows about the other end of a connection.
 struct Caller {
-    std::string address;   // IP address
+    std::string address;         // IP address
+    bool isOneTooMany = false;   // of its address, so it is refused at its hello
     bool hasSaidHello = false, isDuel = false;
     std::string country;
     std::string account;   // empty before the login

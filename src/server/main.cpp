@@ -75,7 +75,7 @@ std::vector<CommandLineOption> Options(Launch& launch) {
          [&](Value value) { launch.settings.roomsAddress = backend::ServerAddress::Parse(value).Text(); }},
         {"connections", "N", "the most connections from one IP address; 100 by default",
          [&](Value value) { launch.settings.limits.connections = ParseInteger(value, 1); }},
-        {"new-accounts", "N", "the most new players an hour from one IP address; 30 by default",
+        {"new-accounts", "N", "the most new players an hour from one IP address, and as many new pilots; 30 by default",
          [&](Value value) {
              const int count = ParseInteger(value, 1);
              launch.settings.limits.newAccounts = {secondsPerHour / count, static_cast<double>(count)};

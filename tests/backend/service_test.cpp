@@ -119,6 +119,7 @@ TEST_P(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
         {CallText(SendChat{"Secret", "hi"}), BadRequest},
         {CallText(SendChat{world, ""}), BadRequest},
         {CallText(SendChat{world, std::string(1025, 'x')}), TooLarge},
+        {R"({"id": 1, "call": "addedLater"})", BadRequest},
         {R"({"id": 1, "call": "boardAround", "board": "Default", "count": "ten"})", BadRequest},
         {R"({"id": 1, "call": "setStatistic", "name": "Default", "value": 4294967297})", BadRequest},
     };
@@ -135,7 +136,6 @@ TEST_P(ServiceTest, MalformedMessagesCostTheConnection) {
         "[]",
         "null",
         R"({"id": 1})",
-        R"({"id": 1, "call": "shutDown"})",
         R"({"id": "1", "call": "getProfile"})",
         R"({"id": 1, "call": "getProfile")",
         R"({"id": 1, "call": "getProfile"} // comment)",
@@ -210,6 +210,12 @@ TEST_P(ServiceTest, ConnectionsAreLimitedByAddressAndMustLogIn) {
     Client player = Player();
     std::vector<Client> crowd;
     for (int count = 0; count < 100; ++count) crowd.push_back(Greeted("crowd"));
+    std::vector<Client> refused;
+    for (int count = 0; count < 10; ++count) {
+        refused.push_back(Stranger("crowd"));
+        EXPECT_EQ(refused.back().ErrorOf(Hello{version}), ErrorCode::TooOften);
+        EXPECT_EQ(refused.back().ErrorOf(DeviceLogin{backend::NewSecret()}), ErrorCode::NotAllowed);
+    }
     EXPECT_EQ(Stranger("crowd").pipe->failure, "too many connections");
     EXPECT_FALSE(Stranger("elsewhere").pipe->failure);
 

@@ -65,17 +65,19 @@ private:
         if (*network == Network::Offline || (silentSince && Now() >= *silentSince + silenceTimeout)) inner.reset();
         if (!inner || silentSince) return;
         while (auto message = TakeFirst(unsent)) {
-            if (*network != Network::Failing || !Refuse(Json::Parse(*message))) inner->Send(std::move(*message));
+            if (*network == Network::Online || !Refuse(Json::Parse(*message))) inner->Send(std::move(*message));
         }
     }
 
     bool Refuse(const Json& message) {
-        if (message["call"].AsString() == protocol::Hello::call) return false;
+        const bool isHello = message["call"].AsString() == protocol::Hello::call;
+        if (isHello != (*network == Network::Outdated)) return false;
         if (!message.Has("id")) return true;
         Json response;
         response.Set("id", message["id"]);
-        response.Set("error", static_cast<int>(protocol::ErrorCode::ServiceFailure));
-        response.Set("message", "the service has failed");
+        response.Set("error", static_cast<int>(isHello ? protocol::ErrorCode::WrongVersion
+                                                       : protocol::ErrorCode::ServiceFailure));
+        response.Set("message", isHello ? "the game is too old" : "the service has failed");
         refusals.push_back(response.Write());
         refusedInFrame = Time::FrameCount();
         return true;

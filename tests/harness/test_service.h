@@ -15,9 +15,10 @@ backend::Limits WithCheapPasswords(backend::Limits limits);
 
 enum class Network {
     Online,
-    Offline,   // connections break at once, and new ones fail
-    Failing,   // every call but hello gets ErrorCode::ServiceFailure
-    Silent,    // messages are held up in both directions; after 10 s both ends give up
+    Offline,    // connections break at once, and new ones fail
+    Failing,    // every call but hello gets ErrorCode::ServiceFailure
+    Outdated,   // hello gets ErrorCode::WrongVersion
+    Silent,     // messages are held up in both directions; after 10 s both ends give up
 };
 
 // Another device on a TestService, with its own secret, IP address and network.

@@ -267,7 +267,7 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
 
     // Connections count from before their handshake.
     std::list<RawSocket> idlers;
-    while (idlers.size() < 105) idlers.emplace_back(server.address, RawSocket::Stage::Tcp);
+    while (idlers.size() < 115) idlers.emplace_back(server.address, RawSocket::Stage::Tcp);
     EXPECT_TRUE(WaitUntil([&] { return idlers.back().IsClosed(); }, 15));
     EXPECT_FALSE(idlers.front().IsClosed());
     idlers.clear();

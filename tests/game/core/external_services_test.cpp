@@ -11,6 +11,7 @@
 #include "game/services/update/check_update_version.h"
 #include "game/session/notification_manager.h"
 #include "game/ui/confirm_box.h"
+#include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/base/clock.h"
 #include "platform/graphics/text.h"
@@ -156,6 +157,20 @@ TEST_F(ExternalServicesTest, HomePromptsForUpdateOnce) {
         CheckUpdateVersion::Instance().GetNode()->Destroy();
         world.Run(0.1f);
     }
+}
+
+TEST_F(ExternalServicesTest, HomePromptsForUpdateWhenTheServerRefusesThisVersion) {
+    world.Service().SetNetwork(Network::Outdated);
+    CheckUpdateNewVersion::Instance();
+    world.Run(0.5f);
+    world.LoadScene("HomeScene");
+    world.Run(2.1f);
+    ASSERT_TRUE(BaseBox::CurrentBaseBox());
+    world.SaveScreenshot("home-update");
+    static_cast<ConfirmBox*>(BaseBox::CurrentBaseBox())->OnClickYesButton();
+    EXPECT_EQ(opened, std::vector{"market://details?id=" + AppSettings::Instance().identifier});
+    world.Run(40);
+    EXPECT_FALSE(BaseBox::CurrentBaseBox()) << "further refused attempts ask no more";
 }
 
 TEST_F(ExternalServicesTest, FiveStarsOpenStore) {

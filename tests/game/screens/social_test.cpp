@@ -105,7 +105,8 @@ struct Social : testing::Test {
     static Node& ChatBody() { return *ChatPanel::Instance()->GetNode()->Child("Overlay/Panel/Body"); }
     static std::vector<MessageChat>& ChatMessages() { return Scene::Find<ChatWrapper>()->MessageList; }
 
-    TestService service{{.bulkMessages = {0.001, 100}, .chatTexts = {0.001, 100}}};
+    // The developers' leaderboard tools post level 1000.
+    TestService service{{.bulkMessages = {0.001, 100}, .levels = 1000, .chatTexts = {0.001, 100}}};
     World world{"", {.service = &service}};
 };
 
@@ -568,6 +569,32 @@ TEST_F(Social, APilotWhoStartsOfflineIsNotAskedForAnAccount) {
     EXPECT_TRUE(Shows("lb_check_internet"));
     EXPECT_FALSE(Shows("btn_link_account"));
     world.SaveScreenshot("link-account-offline");
+}
+
+TEST_F(Social, APlayerWhoIsRefusedReadsWhyAndGetsInLater) {
+    std::vector<std::unique_ptr<TestDevice>> neighbours;   // behind the same router
+    for (int count = 0; count < 30; ++count) {
+        neighbours.push_back(service.NewDevice({}, "game"));
+        ASSERT_FALSE(TestDevice::Await(neighbours.back()->connection.LogInDevice(true)).error);
+    }
+    service.SetNetwork(Network::Outdated);
+    GoHome();
+    const Node& duel = *UIHomeController::Instance()->GetNode()->Child("Ways/Duel");
+    auto expectReasons = [&](const char* badge, const char* sentence, const char* screenshot) {
+        ASSERT_TRUE(world.RunUntil([&] { return Shows(badge, &duel); }, 40)) << badge;
+        world.SaveScreenshot(std::string("home-") + screenshot);
+        world.Tap(&duel);
+        world.Run(0.4f);
+        EXPECT_TRUE(Shows(sentence));
+        EXPECT_FALSE(Shows("btn_link_account"));
+        world.SaveScreenshot(std::string("link-account-") + screenshot);
+        Back();
+    };
+    expectReasons("txt_duel_update_needed", "txt_account_old_game", "old-game");
+    service.SetNetwork(Network::Online);
+    expectReasons("txt_duel_too_many_players", "txt_account_too_many_players", "too-many-players");
+    EXPECT_TRUE(world.RunUntil(MyPlayFabManager::IsLoggedOnPlayFab, 200));
+    EXPECT_FALSE(duel.Child("NeedsAccount")->IsActive());
 }
 
 // The parameters are the network's fault, and whether it began before the login.

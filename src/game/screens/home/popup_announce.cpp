@@ -17,13 +17,23 @@ void PopupAnnounce::Start() {
                              : GetToolTipContentProgression(hardMode);
 }
 
+using Obstacle = MyPlayFabManager::Obstacle;
+
+static const char* Question(Obstacle obstacle, bool hasPilot) {
+    if (obstacle == Obstacle::OldGame) return "txt_account_old_game";
+    if (obstacle == Obstacle::TooManyPlayers) return "txt_account_too_many_players";
+    if (hasPilot || obstacle == Obstacle::NoConnection) return "lb_check_internet";
+    return OnlineService::IsLocal() ? "txt_link_account_local" : "txt_link_account_ask";
+}
+
 void PopupConfirmSaveFb::Update() {
-    const bool hasPilot = MyPlayFabManager::IsLoggedOnFacebook(), isLocal = OnlineService::IsLocal();
-    const bool canLink = !hasPilot && OnlineService::Main().IsConnected();
-    question->ChangeText(!canLink ? "lb_check_internet" : isLocal ? "txt_link_account_local" : "txt_link_account_ask");
-    newDevice->SetActive(!isLocal);
-    link->SetActive(!hasPilot);
-    close->SetActive(hasPilot);
+    const bool hasPilot = MyPlayFabManager::IsLoggedOnFacebook();
+    const Obstacle obstacle = MyPlayFabManager::LoginObstacle();
+    const bool canLink = !hasPilot && obstacle != Obstacle::TooManyPlayers && obstacle != Obstacle::OldGame;
+    question->ChangeText(Question(obstacle, hasPilot));
+    newDevice->SetActive(!OnlineService::IsLocal());
+    link->SetActive(canLink);
+    close->SetActive(!canLink);
 }
 
 // The pilot account's dialog takes this popup's place.

@@ -49,6 +49,17 @@ const PackDisplay* DisplayOf(TypeCrystalsPacks pack) {
     return found == displays.end() ? nullptr : &found->second;
 }
 
+// On the button of the duels, which need a login.
+const char* ObstacleText(MyPlayFabManager::Obstacle obstacle) {
+    switch (obstacle) {
+        using enum MyPlayFabManager::Obstacle;
+        case NoConnection: return "btn_ads_noconnection";
+        case TooManyPlayers: return "txt_duel_too_many_players";
+        case OldGame: return "txt_duel_update_needed";
+        default: return "txt_duel_account_needed";
+    }
+}
+
 constexpr int adSlotIndex = 5;   // in the supply shop
 
 UINavigatorController& Navigator() { return *UINavigatorController::Instance(); }
@@ -80,8 +91,7 @@ void UIHomeController::Start() {
 void UIHomeController::Update() {
     SetPackInHome();
     pvpNeedsAccount->SetActive(!MyPlayFabManager::IsLoggedOnPlayFab());
-    if (pvpNeedsAccount->IsActive())
-        pvpNotice->ChangeText(OnlineService::Main().IsConnected() ? "txt_duel_account_needed" : "btn_ads_noconnection");
+    if (pvpNeedsAccount->IsActive()) pvpNotice->ChangeText(ObstacleText(MyPlayFabManager::LoginObstacle()));
     btLeaderboard->SetActive(!LeaderboardStatic::Get(BoardKind::Global).records.empty());
 }
 

@@ -3,6 +3,7 @@
 #include "game/core/app_settings.h"
 #include "game/core/localization_manager.h"
 #include "game/services/device/api_utils.h"
+#include "game/services/online/online_service.h"
 #include "game/services/update/check_update_version.h"
 #include "game/ui/confirm_box.h"
 
@@ -12,6 +13,11 @@ void CheckUpdateNewVersion::Start() {
     CheckUpdateVersion::Instance().CheckUpdateGame(
         [this] { SetPendingUpdate(Pending::Update, AppSettings::Instance().identifier); },
         [this](const std::string& package) { SetPendingUpdate(Pending::PackageChange, package); });
+    OnlineService::Main().OnStateChange([self = Ref(this)](Connection::State) {
+        const bool isOutdated = OnlineService::Main().Refusal() == protocol::ErrorCode::WrongVersion;
+        if (self && isOutdated && self->isUpdateAvailable == Pending::Nothing)
+            self->SetPendingUpdate(Pending::Update, AppSettings::Instance().identifier);
+    });
 }
 
 void CheckUpdateNewVersion::SetPendingUpdate(Pending pending, const std::string& package) {

@@ -2,7 +2,8 @@
 
 #include "game/core/singleton.h"
 
-// Offers once per run, on the home screen, to install a newer version or the app that replaces this one.
+// Offers once per run, on the home screen, to install a newer version or the app that replaces this one. The published
+// version table tells of either; a server that refuses this version does too.
 class CheckUpdateNewVersion : public TSingleton<CheckUpdateNewVersion> {
 public:
     enum class Pending { Nothing, Update, PackageChange };

@@ -191,7 +191,10 @@ void Connection::Dispatch(const std::string& text) {
     openCalls.erase(found);
     waitingSince = now;
 
-    if (const Json* code = message.Find("error")) {
+    const Json* code = message.Find("error");
+    if (IsLogin(call.name) || (code && std::string_view(call.name) == protocol::Hello::call))
+        refusal = code ? static_cast<ErrorCode>(code->AsInt()) : ErrorCode::None;
+    if (code) {
         const std::string& why = message["message"].AsString();
         return call.finish(
             {protocol::Error{static_cast<ErrorCode>(code->AsInt()), why.empty() ? "unknown error" : why}});

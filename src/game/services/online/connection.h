@@ -76,6 +76,8 @@ public:
     int64_t UtcTime() const;
     // From the latest login; empty before the first. It stays while offline, and can be another after a reconnect.
     const std::string& AccountId() const { return accountId; }
+    // Why the service has refused the game or its login; None if it hasn't, or has changed its mind.
+    protocol::ErrorCode Refusal() const { return refusal; }
     // Why the connection last broke, for logs.
     const std::string& LastFailure() const { return lastFailure; }
 
@@ -146,6 +148,7 @@ private:
     std::unique_ptr<Transport> transport;
     protocol::ServiceInfo info;
     std::string accountId, lastFailure;
+    protocol::ErrorCode refusal = protocol::ErrorCode::None;
 
     int64_t nextId = 1;
     std::deque<OpenCall> openCalls;

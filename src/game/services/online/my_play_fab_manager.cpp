@@ -51,6 +51,15 @@ void MyPlayFabManager::OnDestroy() {
 
 std::string MyPlayFabManager::AccountId() { return HasInstance() ? Instance().playFabUserId : ""; }
 
+MyPlayFabManager::Obstacle MyPlayFabManager::LoginObstacle() {
+    const Connection& connection = OnlineService::Main();
+    switch (connection.Refusal()) {
+        case ErrorCode::WrongVersion: return Obstacle::OldGame;
+        case ErrorCode::TooOften: return Obstacle::TooManyPlayers;
+        default: return connection.IsConnected() ? Obstacle::None : Obstacle::NoConnection;
+    }
+}
+
 bool MyPlayFabManager::IsSyncCloudFirstTime() { return Preferences::Get("IS_SYNC_CLOUD_FIRST_TIME", 0) == 1; }
 
 std::string MyPlayFabManager::StoredAccountKey() { return Preferences::Get(accountKey, ""); }

@@ -18,7 +18,10 @@ public:
 
     // Stays true while the connection is down; calls then fail.
     static bool IsLoggedOnPlayFab() { return !AccountId().empty(); }
-    static std::string AccountId();       // safe to show; empty before the login
+    static std::string AccountId();   // safe to show; empty before the login
+    // What keeps the device from logging in, for the screens that say so.
+    enum class Obstacle { None, NoConnection, TooManyPlayers, OldGame };
+    static Obstacle LoginObstacle();
     static bool IsSyncCloudFirstTime();   // this installation created the account
     // Names the account together with its service. The first is that of the latest login, in this run or an earlier
     // one. The second is the one that a call made now would reach; empty if that is uncertain.
