@@ -17,7 +17,7 @@ COMPONENT(PopupDefeat)
 namespace {
 
 constexpr float progressSpeed = 0.5f;   // fraction of the bar per second
-// s. Crashing right after it pays about 1.3 gold a second, no more than replaying a won level.
+// s. Waiting for it and then crashing pays about 1.3 gold a second, like replaying a won level; a new one pays 4 or more.
 constexpr float minBonusTime = 75;
 
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
