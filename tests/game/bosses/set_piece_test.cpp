@@ -10,6 +10,7 @@
 #include "game/data/static.h"
 #include "harness/boss_arena.h"
 #include "harness/encounter.h"
+#include "harness/playthrough.h"
 #include "platform/graphics/camera.h"
 
 namespace {
@@ -294,3 +295,16 @@ TEST_P(LongSetPieceTest, BotWinsAndIdlePlayerLoses) { GetParam().ExpectFairFight
 
 INSTANTIATE_TEST_SUITE_P(, LongSetPieceTest, testing::ValuesIn(setPieces),
                          [](const auto& row) { return row.param.name; });
+
+// Its last phase has to outlast the wait for the first dive.
+TEST(LongDarkValiant, DivesInEveryFight) {
+    for (uint64_t seed = 1; seed <= 4; ++seed) {
+        bool hasDived = false;
+        const auto watch = [&](World&) {
+            for (const BaseEnemy* enemy : GameController::Instance()->Enemies())
+                hasDived |= enemy->GetNode()->WorldPosition().y < Static::MinY();
+        };
+        PlayLevel({.level = 14, .isHard = true, .seed = seed, .firstWave = 8, .watch = watch});
+        EXPECT_TRUE(hasDived) << "seed " << seed;
+    }
+}
