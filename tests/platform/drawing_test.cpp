@@ -181,17 +181,15 @@ TEST(ViewTest, HairlineBeamIsDrawnInOneBatch) {
     EXPECT_EQ(Batch::DrawCallCount(), 1);
 }
 
-TEST_F(DrawingTest, SoftBeamNarrowsAtBothEnds) {
+TEST_F(DrawingTest, SoftBeamFadesAtBothEnds) {
     auto* beam = Node::Create("Beam")->Add<Beam>();
     beam->soft = true;
     beam->width = 1;
     beam->SetEnds({0, -4}, {0, 4});
     Render();
-    EXPECT_GT(At({0.2f, 0}).red, 100);
-    for (float y : {-3.9f, 3.9f}) {
-        EXPECT_EQ(At({0.4f, y}).red, 0);
-        EXPECT_GT(At({0, y * 0.9f}).red, 100);
-    }
+    const int middle = At({0, 0}).red;
+    EXPECT_GT(middle, 100);
+    for (float y : {-3.9f, 3.9f}) EXPECT_LT(At({0, y}).red, middle / 4);
 }
 
 TEST(ViewTest, RenderingIsDeterministic) {

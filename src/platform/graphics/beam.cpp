@@ -10,22 +10,16 @@ namespace {
 
 // Units. Tiles shrink with the width, so a beam that narrows to nothing would need countless ones.
 constexpr float minTileLength = 0.05f;
-constexpr float tipLength = 3;   // of a soft beam, as a multiple of its width
+constexpr float fadeLength = 2;   // of a soft beam's ends, as a multiple of its width
 
-Ribbon::Point Between(const Ribbon::Point& from, const Ribbon::Point& to, float t) {
-    return {Lerp(from.position, to.position, t), Lerp(from.width, to.width, t), Lerp(from.color, to.color, t)};
-}
-
-// Narrows the first end to a rounded tip.
-void TaperFront(std::vector<Ribbon::Point>& points) {
+void FadeFront(std::vector<Ribbon::Point>& points) {
     const Ribbon::Point first = points[0], second = points[1];
     const float length = Distance(first.position, second.position);
     if (length <= 0) return;
-    const float tip = std::min(tipLength * first.width / length, 0.5f);
-    Ribbon::Point shoulder = Between(first, second, tip / 3);
-    shoulder.width *= 0.7f;
-    points[0].width = 0;
-    points.insert(points.begin() + 1, {shoulder, Between(first, second, tip)});
+    const float t = std::min(fadeLength * first.width / length, 0.5f);
+    points.insert(points.begin() + 1, {Lerp(first.position, second.position, t), Lerp(first.width, second.width, t),
+                                       Lerp(first.color, second.color, t)});
+    points[0].color.alpha = 0;
 }
 
 }   // namespace
@@ -65,9 +59,9 @@ void Beam::Paint(Painter& painter) {
             {points[index], Lerp(width, lastWidth, done / length), Lerp(Color(), endColor, done / length)});
     }
     if (soft && !region) {
-        TaperFront(ribbonPoints);
+        FadeFront(ribbonPoints);
         std::ranges::reverse(ribbonPoints);
-        TaperFront(ribbonPoints);
+        FadeFront(ribbonPoints);
         std::ranges::reverse(ribbonPoints);
     }
     Ribbon ribbon{.region = region, .soft = soft};

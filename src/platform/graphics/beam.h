@@ -17,7 +17,7 @@ public:
     float endWidth = -1;     // at the last point; negative: same as width
     Color endColor;          // multiplies the colour at the last point
     bool repeats = true;     // false stretches the texture over the whole length
-    bool soft = false;       // untextured only: fades out from the centre line and narrows to a tip at both ends
+    bool soft = false;       // untextured only: fades out from the centre line and towards both ends
     float scrollSpeed = 0;   // of the texture, units per second
 
     void SetPicture(std::string_view name);
