@@ -47,8 +47,8 @@ ENEMIES = {
     "Barrier": (100, OBSTACLE, [], 4, "Barrier", 1),
 }
 # name: health
-MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 780, "Coral": 700, "SuperTank": 780, "RazorBall": 800, "WaterBall": 1220,
-         "Coral1": 700, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1150}
+MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 780, "Coral": 820, "SuperTank": 780, "RazorBall": 800, "WaterBall": 1220,
+         "Coral1": 920, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1330}
 BOSSES = {"Diptera": 840, "Roach": 1250, "Coleo": 1980, "Gravox": 1940, "MegaSaw": 1980, "Golem": 2180, "Cyclops": 2350, "Fulguros": 2410,
           "Overlord": 2320, "Olipedra": 1990, "Vision": 2840, "BossNox": 2500, "BossDarkCorvus": 2000, "BossAngel": 4000, "BossMiner": 2410,
           "BossDarkValiant": 1200, "BossTheCore": 2900}
@@ -60,10 +60,11 @@ UNARMED = ("ShieldBearer", "EliteSaw", "Grenadier", "EliteSpark", "NewMiniBoss")
 DROPS = [("gun", "ItemGunUpgrade", 50), ("shield", "ItemShield", 14), ("missile", "ItemMissile", 24), ("magnet", "ItemMagnet", 14),
          ("overload", "ItemOverload", 14), ("wingman", "ItemWingman", 12)]
 
-# Narrow, because a player follows the miniboss and needs room beyond it to sidestep an aimed salvo.
+# Narrow, because a player follows the miniboss and needs room beyond it to sidestep an aimed salvo. Coral1's is wide, as
+# its shots are too fast to be sidestepped at close range.
 PATHS = {   # closed loops relative to the miniboss's position; each ends in the direction in which it starts
     "MinibossFlightPath": [[0, 0], [0.6, 0.3], [1.0, 0], [0.6, -0.3], [0, 0], [-0.6, 0.3], [-1.0, 0], [-0.6, -0.3], [0, 0]],
-    "MinibossFlightPath1": [[0, 0], [0.6, 0.45], [0.9, 0.7], [0.55, 0.78], [0, 0.78], [-0.55, 0.78], [-0.9, 0.7], [-0.6, 0.45], [0, 0]],
+    "MinibossFlightPath1": [[0, 0], [0.9, 0.3], [1.45, 0.55], [0.9, 0.6], [0, 0.55], [-0.9, 0.6], [-1.45, 0.55], [-0.9, 0.3], [0, 0]],
     "MinibossFlightPath2": [[0, 0], [0.4, 0.12], [0.6, 0.41], [0.4, 0.7], [0, 0.75], [-0.4, 0.7], [-0.6, 0.41], [-0.4, 0.12], [0, 0]],
 }
 
