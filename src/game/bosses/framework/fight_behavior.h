@@ -83,7 +83,7 @@ protected:
     BaseEnemy* SpawnMinion(const std::string& name, float health);
     // Ends everything that the phase started.
     void EndAttacks();
-    // Throws out fragments and smoke in the colours of its hull.
+    // Throws out fragments and smoke in the colours of its hull. A miniboss's final explosion has size 1.
     void ThrowDebris(float size = 1) const;
     // The same for its final explosion, which also throws out its smaller parts.
     void BreakApart(float size = 1) const;
