@@ -88,9 +88,9 @@ private:
 void RunRelay(server::Listener& listener, const server::Certificate& certificate, const std::string&) {
     server::EventLoop loop;
     std::vector<backend::Link*> links;
-    server::SocketServer sockets(loop, listener, certificate, {}, [&](backend::Link& link, const std::string&) {
-        return std::make_unique<Relay>(links, link);
-    });
+    server::SocketServer sockets(
+        loop, listener, certificate, BenchLimits(),
+        [&](backend::Link& link, const std::string&) { return std::make_unique<Relay>(links, link); });
     loop.Run();
 }
 

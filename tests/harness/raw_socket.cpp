@@ -40,11 +40,13 @@ RawSocket::RawSocket(const backend::ServerAddress& server, Stage stage, int hous
         throw std::runtime_error("cannot connect to " + server.Text());
     const int on = 1;
     setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    const timeval handshakeTimeout{static_cast<time_t>(timeout), 0};   // or a frozen server would freeze the test too
+    setsockopt(descriptor, SOL_SOCKET, SO_RCVTIMEO, &handshakeTimeout, sizeof handshakeTimeout);
     if (stage == Stage::Tcp) return;
 
     tls.reset(SSL_new(TlsContext()));
     SSL_set_fd(tls.get(), descriptor);
-    SSL_connect(tls.get());
+    if (SSL_connect(tls.get()) != 1) shutdown(descriptor, SHUT_RDWR);
     fcntl(descriptor, F_SETFL, O_NONBLOCK);
     if (stage == Stage::Tls) return;
 

@@ -1,5 +1,6 @@
-// Random traffic against the real server, from clients that read, don't read and leave. Most messages are almost right,
-// since the parser refuses mere noise at once. Before a release, run it for longer and under the sanitizers:
+// Random traffic against the real server, from clients that read, don't read
+// and leave. Most messages are almost right, since the parser refuses mere
+// noise at once. Before a release, run it for longer and under the sanitizers:
 //     FUZZ_SECONDS=1800 build/check/tests --gtest_filter='ServerFuzz.*'
 
 #include <gtest/gtest.h>
@@ -18,7 +19,7 @@ namespace {
 
 constexpr size_t clientCount = 30;
 constexpr int households = 8;
-constexpr double defaultSeconds = 5, maxResponseTime = 10;   // s
+constexpr double defaultSeconds = 5, checkInterval = 0.2, maxResponseTime = 10;   // s
 
 Json RandomValue(Random& random) {
     switch (random.Int(0, 9)) {
@@ -27,7 +28,7 @@ Json RandomValue(Random& random) {
         case 2: return random.Int(-2, 3);
         case 3: return random.Chance(0.5f) ? INT64_MAX : INT64_MIN;
         case 4: return random.Float(-1e30f, 1e30f);
-        case 5: return std::string(static_cast<size_t>(random.Int(0, 2000)), static_cast<char>(random.Int(0, 128)));
+        case 5: return std::string(static_cast<size_t>(random.Int(0, 500)), static_cast<char>(random.Int(0, 128)));
         case 6: return "'; DROP TABLE accounts; -- \xF0\x9F\x9A\x80\u202E";
         case 7: {
             Json list = Json::MakeArray();
@@ -83,8 +84,10 @@ std::string RandomCall(Random& random) {
         return parsed;
     }();
     Json call = random.Pick(examples);
-    while (random.Chance(0.3f))
-        call.Set(call.Key(static_cast<size_t>(random.Int(0, static_cast<int>(call.Size())))), RandomValue(random));
+    // A wrong call or id, which come last, costs the connection.
+    const int arguments = static_cast<int>(call.Size()) - (random.Chance(0.99f) ? 2 : 0);
+    while (arguments > 0 && random.Chance(0.3f))
+        call.Set(call.Key(static_cast<size_t>(random.Int(0, arguments))), RandomValue(random));
     return call.Write();
 }
 
@@ -93,7 +96,7 @@ std::string RandomFrames(Random& random) {
     const std::string call = RandomCall(random);
     std::string frame = RawSocket::Frame(call);
     const auto somewhere = static_cast<size_t>(random.Int(0, static_cast<int>(call.size())));
-    switch (random.Int(0, 100)) {
+    switch (random.Int(0, 500)) {
         case 0: frame[0] = static_cast<char>(random.Int(0, 256)); break;   // the opcode and the reserved bits
         case 1: frame[1] = static_cast<char>(random.Int(0, 256)); break;   // the length
         case 2: return RawSocket::Frame(call.substr(somewhere));
@@ -116,12 +119,29 @@ std::string RandomFrames(Random& random) {
     return frame;
 }
 
+// Most won't become a WebSocket connection.
+std::string RandomHttpRequest(Random& random) {
+    std::string request =
+        "GET / HTTP/1.1\r\nHost: test\r\nConnection: Upgrade\r\nUpgrade: "
+        "websocket\r\nSec-WebSocket-Version: 13\r\n"
+        "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nContent-Length: "
+        "9\r\nCookie: a=b\r\n\r\n";
+    while (random.Chance(0.8f)) random.Pick(request) = static_cast<char>(random.Int(0, 256));
+    return request;
+}
+
 struct FuzzClient {
     FuzzClient(const backend::ServerAddress& server, Random& random, const std::vector<std::string>& keys)
-        : socket(server, RawSocket::Stage::WebSocket, random.Int(1, households)), reads(random.Chance(0.7f)) {
-        if (random.Chance(0.9f)) socket.LogIn(random.Pick(keys), random.Chance(0.3f));
+        : stage(random.Chance(0.1f) ? RawSocket::Stage::Tls : RawSocket::Stage::WebSocket),
+          socket(server, stage, random.Int(1, households)),
+          reads(random.Chance(0.7f)) {
+        if (stage == RawSocket::Stage::Tls) socket.SendBytes(RandomHttpRequest(random));
+        else if (random.Chance(0.9f)) socket.LogIn(random.Pick(keys), random.Chance(0.3f));
+        // More than the system's buffers take.
+        for (int count = reads ? 0 : 14; count > 0; --count) socket.Send(CallText(GetUserData{}));
     }
 
+    const RawSocket::Stage stage;
     RawSocket socket;
     const bool reads;
 };
@@ -145,7 +165,7 @@ TEST(ServerFuzz, RandomClientsNeitherStopNorDelayTheOthers) {
 
     std::vector<std::unique_ptr<FuzzClient>> clients(clientCount);
     size_t messages = 0, connections = 0;
-    double slowest = 0;
+    double nextCheck = 0, slowest = 0;
     while (MonotonicSeconds() < end) {
         std::unique_ptr<FuzzClient>& client = random.Pick(clients);
         if (!client || client->socket.IsClosed() || random.Chance(0.002f)) {
@@ -157,14 +177,16 @@ TEST(ServerFuzz, RandomClientsNeitherStopNorDelayTheOthers) {
         client->socket.SendBytes(bytes);
         while (client->reads && client->socket.Receive(0)) {
         }
-        if (random.Chance(0.01f)) {
-            const double start = MonotonicSeconds();
+        if (const double start = MonotonicSeconds(); start > nextCheck) {
+            nextCheck = start + checkInterval;
             ASSERT_EQ(bystander.Call(GetProfile{})["result"]["id"].AsString(), account) << server.Output();
             slowest = std::max(slowest, MonotonicSeconds() - start);
         }
     }
-    std::printf("%zu messages on %zu connections; the slowest response to another player took %.2f s\n", messages,
-                connections, slowest);
+    std::printf(
+        "%zu messages on %zu connections; the slowest response to "
+        "another player took %.2f s\n",
+        messages, connections, slowest);
     EXPECT_LT(slowest, maxResponseTime);
     clients.clear();
     server.Stop();
