@@ -44,7 +44,7 @@ int ParseLanguage(const std::string& name) {
 void SetWindowSize(const std::string& size) {
     size_t separator = size.find('x');
     if (separator == std::string::npos)
-        throw std::invalid_argument("expected a size like 720x1680, got \"" + size + "\"");
+        throw std::invalid_argument("expected a size like 720x1280, got \"" + size + "\"");
     Window::Resize(ParseInteger(size.substr(0, separator), 1), ParseInteger(size.substr(separator + 1), 1));
 }
 

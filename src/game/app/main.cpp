@@ -112,7 +112,7 @@ int PlayDuel(int entry, const ScriptedRun& script) {
 
 int Play(const Launch& launch) {
     if (!SaveFiles::LockDataFolder()) {
-        const char* message = "Skyrovant is already running. Close the other window first.";
+        const std::string message = UILocalization::GetLocalizedValue("txt_already_running");
         LogError(message);
         if (launch.script.frames == 0) Application::ShowErrorBox(message);
         return exitFailure;

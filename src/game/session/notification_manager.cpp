@@ -1,6 +1,7 @@
 #include "game/session/notification_manager.h"
 
 #include "game/core/app_settings.h"
+#include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/session/check_live_time.h"
@@ -38,7 +39,7 @@ void NotificationManager::ScheduleSupplyBox() {
     isCheckOnlineRemoveNotify = target >= now;
     if (!isCheckOnlineRemoveNotify) target += Clock::secondsPerDay;
     RegisterLocalNotification(isCheckOnlineRemoveNotify ? supplyBoxToday : supplyBoxTomorrow, target - now,
-                              "A FREE Supply Box is available for the next hour. Check it out!", "");
+                              UILocalization::GetLocalizedValue("txt_notify_supply_box"), "");
 }
 
 // Grants the box once a day, if the game is opened during the time window.
@@ -68,7 +69,7 @@ bool NotificationManager::CheckTimeEnableBonusSupplyBox(int startOffset) const {
 void NotificationManager::SetNotification() {
     LocalNotifications::Schedule({.id = reminder,
                                   .title = AppSettings::Instance().productName,
-                                  .text = "Comeback to play new map!",
+                                  .text = UILocalization::GetLocalizedValue("txt_notify_reminder"),
                                   .time = Clock::Seconds() + Clock::secondsPerDay,
                                   .interval = Clock::secondsPerDay});
 }

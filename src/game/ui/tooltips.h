@@ -7,7 +7,7 @@
 void ShowToolTip(const Node& target, const std::string& text, float seconds = 2);
 // For the cover of a play button whose level needs more stars.
 void ShowMissingStarsOnPress(Button& cover);
-// "Endless opens at level 12." Empty for a feature that has no name.
+// "Endless: from level 12." Empty for a feature that has no name.
 std::string GetToolTipContentProgression(UNLOCK_PROGRESS feature);
 void ShowLockedToolTip(const Node& target, UNLOCK_PROGRESS feature);
 
