@@ -111,6 +111,9 @@ TEST(LevelConfirm, StarLocksAndRewardTicks) {
                      Case{32, MODE_PLAY::CAMPAIGN, false, 0}, Case{32, MODE_PLAY::HARD_CAMPAIGN, true, 0}}) {
         Node* frame = Open(world, row.level, row.mode)->GetNode()->Child("Frame");
         EXPECT_EQ(frame->Child("Play/Button")->Get<Button>()->IsInteractable(), row.isOpen) << row.level;
+        const bool isHard = row.mode == MODE_PLAY::HARD_CAMPAIGN;
+        EXPECT_EQ(frame->Child("Ship/Words/Power")->IsActive(), !isHard);
+        EXPECT_EQ(frame->Child("Ship/Words/HardEqual")->IsActive(), isHard);
         size_t ticks = 0;
         for (const char* cell : {"Reward1", "Reward2", "Reward3"}) {
             ticks += frame->Child("Rewards/Row")->Child(cell)->Child("Cell/Tick")->IsActive();

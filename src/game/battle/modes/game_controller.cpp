@@ -143,7 +143,8 @@ void GameController::FlyShipIn(const ShipInfo& ship) {
 
 void GameController::ShowLevelTitle() {
     UIInGame* hud = UIInGame::Instance();
-    hud->ShowText(UILocalization::GetLocalizedValue("txt_current_level", currentLevelNumber));
+    hud->ShowText(
+        UILocalization::GetLocalizedValue(isHardMode() ? "txt_hard_level" : "txt_current_level", currentLevelNumber));
     hud->SetTextStyle("txt_current_level");
 }
 

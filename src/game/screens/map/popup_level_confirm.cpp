@@ -75,12 +75,19 @@ void PopupLevelConfirm::ShowLevelDifficulty() {
         stars[mark]->Get<Sprite>()->SetPicture(static_cast<int>(mark) <= ship->evolve ? "Menu/Parts/rank_won"
                                                                                       : "Menu/Parts/rank_empty");
     }
+    // A hard level's number says nothing about the power that it needs.
+    const bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
+    for (Node* part : power) part->SetActive(!isHard);
+    txt_hard_equal->GetNode()->SetActive(isHard);
+    txt_hard_equal->text =
+        UILocalization::GetLocalizedValue("txt_as_hard_as_level", Formula::GetCampaignLevelOfHardLevel(curLevel));
+
     int requiredPower = Formula::GetLevelDifficulty(curLevel);
-    int power =
+    int ownPower =
         static_cast<int>(UIPlayerInfor::Instance()->GetPowerAfterUpLevelShip(ship->shipId, ship->level, ship->evolve));
     txt_powerShip->text = std::to_string(requiredPower);
-    txt_cur_power->text = std::to_string(power);
-    float ratio = static_cast<float>(power) / static_cast<float>(std::max(requiredPower, 1));
+    txt_cur_power->text = std::to_string(ownPower);
+    float ratio = static_cast<float>(ownPower) / static_cast<float>(std::max(requiredPower, 1));
     constexpr float markerFraction = 0.745f;   // position of the bar's required-power marker
     powerBar->Set(std::min(ratio * markerFraction, 1.0f));
     powerFill->SetPicture(ratio < 0.9f ? "Menu/Parts/progress_orange" : "Menu/Parts/progress_mint");

@@ -43,6 +43,8 @@ private:
     std::vector<RewardCell*> listViewReward;
     std::vector<Node*> stars;   // the ship's evolution ranks
     Sprite* img_cur_ship = nullptr;
+    std::vector<Node*> power;         // the ship's power beside the level's
+    Text* txt_hard_equal = nullptr;   // replaces it in hard mode
     ProgressBar* powerBar = nullptr;
     Sprite* powerFill = nullptr;
     Button *btnPlay = nullptr, *btnSwitchShip = nullptr;
@@ -54,6 +56,6 @@ private:
     MODE_PLAY currentPlayMode = MODE_PLAY::CAMPAIGN;
     METHODS(Play_OnClick, SwitchShip_OnClick, SelectShip_OnClick, Upgrade_OnClick)
     PROPERTIES(DismissiblePopup, txt_level, txt_powerShip, txt_cur_power, txt_cur_gold, shipName, g_star,
-               listViewReward, stars, img_cur_ship, powerBar, powerFill, btnPlay, btnSwitchShip, btn_tooltip_star,
-               starsMissing, txt_sum_star, txt_star_require)
+               listViewReward, stars, img_cur_ship, power, txt_hard_equal, powerBar, powerFill, btnPlay, btnSwitchShip,
+               btn_tooltip_star, starsMissing, txt_sum_star, txt_star_require)
 };

@@ -32,8 +32,8 @@ void PopupMenuInGame::Start() {
 void PopupMenuInGame::ShowProgress() {
     const GameController& battle = *GameController::Instance();
     int wave = battle.WaveNumber(), count = battle.isTestShip() ? 0 : battle.WaveCount();
-    level_infor->text = count ? UILocalization::GetLocalizedValue(LocalizationKey::lbl_pause_current_level_wave,
-                                                                  battle.currentLevelNumber, wave, count)
+    const char* key = battle.isHardMode() ? "lbl_pause_hard_level_wave" : "lbl_pause_current_level_wave";
+    level_infor->text = count ? UILocalization::GetLocalizedValue(key, battle.currentLevelNumber, wave, count)
                               : UILocalization::GetLocalizedValue(LocalizationKey::lbl_pause_current_wave, wave);
 }
 

@@ -28,6 +28,16 @@ constexpr int firstBonusLevel = 33;   // from this level a video adds 50% gold i
 
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 
+// For the player who has won the last level.
+std::string LeftToWin(bool isHard) {
+    constexpr int starsPerLevel = 3;
+    const int stars = (Static::maxLevel + Static::maxHardModeLevel) * starsPerLevel - Save().TotalStar();
+    const int hardLevels = Static::maxHardModeLevel - Save().GetLevelMaxCurrent(true);
+    return UILocalization::GetLocalizedValue(isHard ? "txt_hard_mode_complete" : "txt_campaign_complete") + "\n" +
+           (stars > 0 ? UILocalization::GetLocalizedValue("txt_left_to_win", stars, hardLevels)
+                      : UILocalization::GetLocalizedValue("txt_everything_won"));
+}
+
 }   // namespace
 
 void PopupVictory::ShowPopupVictory(bool status1, bool status2, bool status3, const std::vector<int>& goldReward) {
@@ -37,7 +47,8 @@ void PopupVictory::ShowPopupVictory(bool status1, bool status2, bool status3, co
     HideContent();
     Open();
     Window::KeepAwake(false);
-    levelCleared->text = UILocalization::GetLocalizedValue("txt_level_cleared", LevelNumber());
+    levelCleared->text =
+        UILocalization::GetLocalizedValue(isHard ? "txt_hard_level_cleared" : "txt_level_cleared", LevelNumber());
 
     listViewReward->Clear();
     for (size_t index = 0; index < std::min<size_t>(goldReward.size(), 2); ++index) {
@@ -187,6 +198,9 @@ void PopupVictory::CheckAbleNextLevel() {
     btnNext->SetInteractable(Save().IsLevelPlayable(next, isHard) && hasStars);
     nextLock->GetNode()->SetActive(!isLast && !hasStars);
     ShowMissingStarsOnPress(*nextLock);
+    for (Node* button : waysOn) button->SetActive(!isLast);
+    campaignEnd->SetActive(isLast);
+    if (isLast) leftToWin->text = LeftToWin(isHard);
 }
 
 void PopupVictory::NextLevel_Onclick() { LeaveToLevel(LevelNumber() + 1, DirectPoint::previous_level); }
@@ -199,3 +213,5 @@ static const Node* PreviewVictory() {
 }
 
 SCREEN_PREVIEW(.name = "victory", .scene = "SceneInGame", .open = PreviewVictory, .settleTime = 9)
+SCREEN_PREVIEW(.name = "victory_campaign", .scene = "SceneInGame", .levelsWon = Static::maxLevel - 1,
+               .level = Static::maxLevel, .open = PreviewVictory, .settleTime = 9)

@@ -51,9 +51,12 @@ private:
     Node* g_buttons = nullptr;
     GoldOffer* btnDoubleGold = nullptr;
     Button* btnNext = nullptr;
-    Button* nextLock = nullptr;   // shown if the next level needs more stars
+    Button* nextLock = nullptr;    // shown if the next level needs more stars
+    std::vector<Node*> waysOn;     // the buttons, except after the last level
+    Node* campaignEnd = nullptr;   // replaces them then
+    Text* leftToWin = nullptr;
 
     METHODS(BackMenu_OnClick, NextLevel_Onclick, Retry_OnClick)
     PROPERTIES(ResultPopup, animatorSummury, labelVictory, light, baseStar, g_star, frame, levelCleared, g_status,
-               g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock)
+               g_reward, listViewReward, g_buttons, btnDoubleGold, btnNext, nextLock, waysOn, campaignEnd, leftToWin)
 };

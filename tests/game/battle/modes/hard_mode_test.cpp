@@ -107,6 +107,7 @@ TEST_F(HardMode, AWinCountsForHardModeOnly) {
     }
     ASSERT_TRUE(world.RunUntil([] { return Battle().isWinLevel(); }, 15));
     EXPECT_GT(Save().GetStarRatingByLevel(1, true), 0);
+    EXPECT_EQ(Scene::Find("Victory")->Child("Body/Frame/Cleared")->Get<Text>()->text, "Hard level 1 cleared");
     EXPECT_EQ(Save().GetMaxHardLevel(), 2);
     EXPECT_EQ(Save().GetStarRatingByLevel(1, false), campaignStars);
 }
