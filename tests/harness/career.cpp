@@ -144,14 +144,17 @@ void Career::OpenBoxes() {
     if (!LootBoxes::Open(box, bundle).empty()) boxesOpened += bundle;
 }
 
-// The other ships get gold only while the flagship is at its level cap.
+// Reports to the quests what the hangar reports. The other ships get gold only while the flagship is at its level cap.
 void Career::ImproveShips() {
+    QuestDataCollection& quests = QuestDataCollection::Instance();
     for (int id = 0; id < Craft::ShipCount() && Has(UNLOCK_EVOLVESHIP); ++id) {
-        if (!Player().UnlockShip(id) && Craft::Ship(id).CanAdvance()) Player().EvolveShip(id);
+        if (Player().UnlockShip(id)) quests.CollectionShipAchievements(Save().GetShipCount());
+        else if (Craft::Ship(id).CanAdvance()) Player().EvolveShip(id);
     }
     const int before = Save().Gold();
     for (int id = 0; id < Craft::ShipCount(); ++id) {
         while (Player().CanUpgradeShip(id) && Player().UpgradeShip(id)) {
+            quests.TotalLevelShipAchivements(Save().GetTotalShipUpgradeLevels());
         }
         if (!Craft::Ship(flagship).IsTopLevel()) break;
     }
