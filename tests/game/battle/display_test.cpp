@@ -4,6 +4,7 @@
 #include "game/battle/player/ship_controller.h"
 #include "game/core/sound_manager.h"
 #include "game/data/game_data.h"
+#include "game/data/static.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/results/popup_defeat.h"
 #include "game/screens/results/popup_die_count_down.h"
@@ -320,6 +321,17 @@ TEST_F(HudTest, ResultButtonsActOnce) {
     EXPECT_FALSE(IsShown("Victory"));
 }
 
+TEST_F(HudTest, LastVictoryLeadsHome) {
+    UIPlayerInfor::Instance()->SetCurrentLevel(Static::maxLevel);
+    navigator.ShowPopupVictory(true, true, true, {100, 100});
+    world.Press({0, 0});
+    world.Run(2);
+    EXPECT_FALSE(IsShown("Victory/Buttons/Next"));
+    EXPECT_FALSE(TextOf("Victory/Buttons/End/Text").empty());
+    Find("Victory/Buttons/End/Home")->Get<Button>()->Tap();
+    EXPECT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 3));
+}
+
 // Closing the next level's popup leaves the way the victory's home button does.
 TEST_F(HudTest, ClosingNextLevelGoesHomeForATutorial) {
     for (int level = 1; level < 7; ++level) keeper.UpdateLevelProgress(level, true, true, true, true, false);
@@ -351,6 +363,19 @@ TEST_F(HudTest, BannersAndLabels) {
     hud.ResetUIIngame();
     EXPECT_FALSE(IsShown("Top/Below/Boss"));
     EXPECT_EQ(Find("Top/Below/Boss/Phases/Second/Health")->Get<Sprite>()->fillAmount, 1);
+}
+
+// Collected just before the wave is announced, and just after.
+TEST_F(HudTest, PickupLabelsStayClearOfTheBanner) {
+    const Vec2 crossing{0, -2};
+    UIInGame::Instance()->ShowGetItemText("Shield", crossing);
+    UIInGame::Instance()->StartWaveText(6, 9);
+    UIInGame::Instance()->ShowGetItemText("Magnet", crossing);
+    for (int step = 0; step < 10; ++step) {
+        world.Run(0.1f);
+        for (const char* plate : {"Label1/Plate", "Label2/Plate"})
+            EXPECT_GT(std::abs(Find(plate)->WorldPosition().y - Find("Banner/Words")->WorldPosition().y), 0.4f);
+    }
 }
 
 TEST_F(HudTest, PickupLabelsDoNotOverlap) {

@@ -1,6 +1,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/core/sound_manager.h"
+#include "game/core/ui_localization.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/craft_page.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
@@ -98,6 +99,15 @@ TEST_F(Hangar, LevelUpChargesOnceAndOnlyWithEnoughGold) {
         page.LevelUpOnClick();
         EXPECT_EQ(describe(0).level, 15);
         EXPECT_EQ(Save().Gold(), goldAtCap);
+
+        const Node* levelUp = page.GetNode()->Child("Actions/LevelUp");
+        EXPECT_FALSE(levelUp->Get<Button>()->IsInteractable());
+        world.Run(0.6f);   // until the last popup has gone
+        world.Tap(levelUp);
+        EXPECT_TRUE(std::ranges::any_of(Scene::FindAll<Text>(), [](const Text* label) {
+            return label->text == Translate("txt_tooltip_max_upgrade");
+        })) << "a tap says how to go on";
+        world.Run(2.5f);
     }
     world.Run(0.1f);
     DataKeeper saved;

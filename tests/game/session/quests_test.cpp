@@ -365,6 +365,7 @@ TEST(Quests, TapsAndTabChangesDuringTheEffectPayOnce) {
     world.Run(0.2f);
     EXPECT_EQ(Save().Gold(), gold + 200);
     world.SaveScreenshot("quest-claim");
+    EXPECT_FALSE(top->GetNode()->Child("ClaimFirst")->Get<Button>()->IsInteractable());
     world.Tap(top->GetNode()->Child("ClaimFirst"));
     navigator.SwitchTab(TAB_TYPE::TAB_PLAY);
     navigator.SwitchTab(TAB_TYPE::TAB_QUEST);

@@ -25,7 +25,15 @@ constexpr float bannerWidth = 500, praiseWidth = 330;   // maximum text width, c
 
 constexpr float labelHalfWidth = 1.2f;                  // units; half the width of the longest label
 constexpr float labelSpacing = 0.48f;                   // units; between stacked labels
-constexpr float trailDelay = 0.35f, trailTime = 0.4f;   // s
+constexpr float labelBottom = 0.3f, labelTop = 0.95f;   // units; the space above its node that a label rises through
+constexpr float bannerBottom = -1.55f, bannerTop = -0.9f;   // units; the words of waves and praise
+constexpr float trailDelay = 0.35f, trailTime = 0.4f;       // s
+
+// Where a label starts so that it doesn't cross the banner. Stacked labels keep their distances.
+Vec2 ClearOfBanner(Vec2 label) {
+    const bool crosses = label.y + labelTop > bannerBottom && label.y + labelBottom < bannerTop;
+    return crosses ? label + Vec2{0, bannerTop - bannerBottom + labelTop - labelBottom} : label;
+}
 
 }   // namespace
 
@@ -73,6 +81,8 @@ void UIInGame::ShowBanner(const std::string& text, const std::string& clip) {
     waveTextPrefabs->GetNode()->SetActive(false);
     waveTextPrefabs->GetNode()->SetActive(true);
     waveTextPrefabs->Play(clip);
+    for (Animator* label : itemTextPrefabs)
+        label->GetNode()->SetWorldPosition(ClearOfBanner(label->GetNode()->WorldPosition()));
 }
 
 void UIInGame::SetTextStyle(const std::string& key) {
@@ -86,7 +96,9 @@ void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
     itemNameTexts[currentInuseItemText]->text = itemName;
     label->SetActive(false);
     float maxX = Camera::Size().x / 2 - labelHalfWidth;
-    label->SetWorldPosition({std::clamp(position.x, -maxX, maxX), position.y});
+    const bool hasBanner = waveTextPrefabs->GetNode()->IsActive() && waveTextPrefabs->State() != "Gone";
+    auto place = [hasBanner](Vec2 wanted) { return hasBanner ? ClearOfBanner(wanted) : wanted; };
+    label->SetWorldPosition(place({std::clamp(position.x, -maxX, maxX), position.y}));
     label->SetActive(true);
     const size_t count = itemTextPrefabs.size();
     // Earlier labels that are in the way move up. They have also risen, so one that began a line lower counts too.
@@ -96,7 +108,7 @@ void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
         Vec2 offset = earlier->WorldPosition() - below;
         if (std::abs(offset.x) > 2 * labelHalfWidth || offset.y > labelSpacing || offset.y < -2 * labelSpacing)
             continue;
-        below += Vec2{offset.x, labelSpacing};
+        below = place(below + Vec2{offset.x, labelSpacing});
         earlier->SetWorldPosition(below);
     }
     currentInuseItemText = (currentInuseItemText + 1) % count;

@@ -78,6 +78,11 @@ void CraftPage::Start() {
         };
     }
     TweenLocalY(portrait->GetNode()->Parent(), 8, 1.6f, bob);
+    btn_level_up->onPress = [this](bool isPressed) {
+        const Craft craft = Describe(selected);
+        if (isPressed && craft.IsTopLevel() && !craft.IsLastForm())
+            ShowToolTip(*btn_level_up->GetNode(), Translate("txt_tooltip_max_upgrade"));
+    };
     for (EventID event : {EventID::UpdateUI, EventID::UpdateGoldAndRuby, EventID::CHANGE_LANG}) {
         RegisterListener(*this, event, &CraftPage::UpdateUI);
     }
@@ -155,6 +160,7 @@ void CraftPage::ShowStats(const Craft& craft) {
 // Only one of the two buttons is gold, and evolving comes first.
 void CraftPage::ShowLevelUpButton(const Craft& craft) {
     btn_level_up->GetNode()->SetActive(craft.isOwned);
+    btn_level_up->SetInteractable(!craft.IsTopLevel());
     bool canPay = Save().Gold() >= craft.goldCost;
     if (craft.IsTopLevel()) return ShowFace(*btn_level_up, {.title = Translate("lb_level_max")});
     ShowFace(*btn_level_up, {.title = Translate("btn_upgrade"),
@@ -208,8 +214,6 @@ void CraftPage::LevelUpOnClick() {
         PlayLevelUp(craft.powerGain);
     } else if (!craft.IsTopLevel()) {
         OfferGold();
-    } else if (!craft.IsLastForm()) {
-        ShowToolTip(*btn_level_up->GetNode(), Translate("txt_tooltip_max_upgrade"));
     }
 }
 

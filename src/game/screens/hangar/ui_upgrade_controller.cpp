@@ -65,10 +65,15 @@ static const Node* PreviewHangar() {
     return hangar;
 }
 
+static void ReachTopLevel() {
+    while (UIPlayerInfor::Instance()->CanUpgradeShip(0)) Save().UpgradeShip(0);
+}
+
 static void StockUnlock() { Save().AddItem("PROXIMO_PIECES", 10); }
 
 using enum TAB_UPGRADE_SWITCH;
 SCREEN_PREVIEW(.name = "hangar_ships", .prepare = StockHangar, .open = PreviewHangar<TAB_SHIP>)
+SCREEN_PREVIEW(.name = "hangar_top_level", .prepare = ReachTopLevel, .open = PreviewHangar<TAB_SHIP>)
 SCREEN_PREVIEW(.name = "hangar_unlock", .prepare = StockUnlock, .open = PreviewHangar<TAB_SHIP>)
 SCREEN_PREVIEW(.name = "hangar_description", .prepare = StockHangar, .open = PreviewHangar<TAB_SHIP, true>)
 SCREEN_PREVIEW(.name = "hangar_drones", .prepare = StockHangar, .open = PreviewHangar<TAB_DRONE>)

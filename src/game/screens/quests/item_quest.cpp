@@ -97,7 +97,7 @@ void ItemQuest::ShowButton(const IQuest& quest, bool isFirst) {
         button->GetNode()->SetActive(button == shown);
 
     bool isLocked = LockOf(quest.Condition().place).has_value();
-    btn_claim->SetInteractable(quest.isFinish);
+    for (Button* button : {btnClaimFirst, btn_claim}) button->SetInteractable(quest.isFinish);
     btnDoing->SetInteractable(!isLocked);
     doingLock->SetActive(isLocked && shown == btnDoing);
     if (shown == btnWatchAds) CheckTimeAds();
@@ -168,6 +168,7 @@ void ItemQuest::CLaim_OnClick() {
     IQuest claimed = *quest;
     if (!Quests().Claim(condition)) return;
     isClaimed = true;
+    for (Button* button : {btnClaimFirst, btn_claim}) button->SetInteractable(false);
     ReportClaim(claimed);
     ShowEffClaim(claimed.reward);
     IQuestMNG::Instance()->RefreshAfterClaim();

@@ -18,8 +18,9 @@ namespace {
 
 constexpr int wavesPerMilestone = 5;
 // Frame heights in canvas units: the heading with the wave, and what each further row adds.
-constexpr float headingHeight = 290, rewardsHeight = 152, offerHeight = 112, retryHeight = 164;
-constexpr float growTime = 0.5f;   // s
+constexpr float headingHeight = 290, rewardsHeight = 140, offerHeight = 112, retryHeight = 176;
+constexpr size_t rewardsPerRow = 4;   // the columns of the rewards' grid
+constexpr float growTime = 0.5f;      // s
 
 }   // namespace
 
@@ -77,8 +78,9 @@ Coroutine PopupGameOverEndless::StartShowContent(bool hasGold) {
     }
     co_await Pause(0.1f);
     // The frame grows around its centre, which lifts the title.
-    bool hasRewards = listViewReward->GetNode()->ChildCount() > 0;
-    float height = headingHeight + (hasRewards ? rewardsHeight : 0) + (hasGold ? offerHeight : 0) + retryHeight;
+    const size_t rewardRows = (listViewReward->GetNode()->ChildCount() + rewardsPerRow - 1) / rewardsPerRow;
+    float height =
+        headingHeight + static_cast<float>(rewardRows) * rewardsHeight + (hasGold ? offerHeight : 0) + retryHeight;
     TweenValue(this, headingHeight, height, growTime, [this](float value) { frame->height = value; });
     co_await Seconds(growTime);
     co_await Pause(0.4f);
@@ -129,5 +131,15 @@ static const Node* PreviewGameOver() {
     return Scene::Find("UICanvas")->Child("GameOver");
 }
 
+static const Node* PreviewManyRewards() {
+    const Node* popup = PreviewGameOver();
+    auto* rewards = popup->GetInChildren<RewardList>(Node::Filter::All);
+    for (const EndlessReward& milestone : UIConfig::Instance().GetEndlessConfig().GetListReward())
+        rewards->SetAReward(DrawReward(milestone.reward), static_cast<float>(milestone.sumReward), Earn_gold::endless);
+    return popup;
+}
+
+SCREEN_PREVIEW(.name = "endless_over_rewards", .scene = "SceneEndless", .mode = MODE_PLAY::ENDLESS,
+               .open = PreviewManyRewards, .settleTime = 4)
 SCREEN_PREVIEW(.name = "endless_over", .scene = "SceneEndless", .mode = MODE_PLAY::ENDLESS, .open = PreviewGameOver,
                .settleTime = 4)

@@ -10,8 +10,6 @@ namespace {
 constexpr float doubleDelay = 0.8f, countInterval = 0.1f;   // s
 constexpr float countStep = 100;
 
-constexpr size_t maxFullSizeCells = 4;
-
 }   // namespace
 
 void RewardVictory::SetContent(ITEM_NAME reward, float sumVal) {
@@ -38,16 +36,12 @@ Coroutine RewardVictory::ShowEffDoubleGold(float goldTarget) {
 
 void RewardList::Clear() {
     for (RewardVictory* reward : std::exchange(rewards, {})) reward->GetNode()->Destroy();
-    GetNode()->SetLocalScale(1);
 }
 
 void RewardList::SetAReward(ITEM_NAME item, float amount, Earn_gold source) {
     auto* cell = Instantiate("UI/Battle/Reward", GetNode())->Get<RewardVictory>();
     cell->SetContent(item, amount);
     rewards.push_back(cell);
-    if (rewards.size() > maxFullSizeCells) {
-        GetNode()->SetLocalScale(static_cast<float>(maxFullSizeCells) / static_cast<float>(rewards.size()));
-    }
     if (cell->IsGold()) AnalyticDataCollector::EarnGold(source, static_cast<int>(amount));
     UIPlayerInfor::Instance()->AddReward(item, static_cast<int>(amount));
 }

@@ -1,6 +1,7 @@
 #include "game/screens/shop/box_widgets.h"
 
 #include "game/core/ui_localization.h"
+#include "game/data/game_data.h"
 #include "game/screens/hangar/craft.h"
 #include "game/session/shop/loot_boxes.h"
 
@@ -24,6 +25,9 @@ void OpenBoxButton::Show(BOX_TYPE box) {
                          : UILocalization::GetLocalizedValue(count == 1 ? "btn_open_one" : "btn_open_five");
     price->GetNode()->SetActive(!isFree);
     price->Show(ItemSupplyTypeCurrency::Crystal, LootBoxes::Price(count));
+    const int boxes = Save().GetNumberSupplyBox();
+    freeBoxes->GetNode()->Parent()->SetActive(isFree && count == 1 && boxes > 1);
+    freeBoxes->text = std::to_string(boxes);
 }
 
 void OpenBoxButton::SetPrimary(bool isPrimary) {

@@ -26,7 +26,8 @@ private:
     Text* title = nullptr;
     PriceLabel* price = nullptr;
     Node* glint = nullptr;
-    PROPERTIES(Component, count, title, price, glint)
+    Text* freeBoxes = nullptr;   // how many there are
+    PROPERTIES(Component, count, title, price, glint, freeBoxes)
 };
 
 // "classic", "rare" or "epic", as in sprite names.

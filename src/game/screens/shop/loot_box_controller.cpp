@@ -168,6 +168,8 @@ static void WaitForVideo() {
 }
 
 SCREEN_PREVIEW(.name = "loot_free", .open = PreviewClassicBox)
+SCREEN_PREVIEW(
+        .name = "loot_many_free", .prepare = [] { Save().AddFreeSupplyBox(156); }, .open = PreviewClassicBox)
 SCREEN_PREVIEW(.name = "loot_spare_box", .open = PreviewSpareBox)
 SCREEN_PREVIEW(.name = "loot_video", .prepare = UseFreeBox, .open = PreviewClassicBox)
 SCREEN_PREVIEW(.name = "loot_waiting", .prepare = WaitForVideo, .open = PreviewClassicBox)
