@@ -12,6 +12,7 @@
 #include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/base/clock.h"
+#include "platform/ui/list.h"
 
 namespace {
 
@@ -137,6 +138,22 @@ TEST_F(LeagueScreens, RewardsAndShopAreLeftByTheHeaderOrTheBackKey) {
             EXPECT_FALSE(header.Child(button)->IsActive());
         }
     }
+}
+
+// The ladder's top is at the head of the list, and a new player at its foot.
+TEST_F(LeagueScreens, RewardsOpenAtTheOwnStep) {
+    PlumDataManager::SetSettled(INT_MAX, 0);
+    OpenTab();
+    TabPvPMode::Instance()->OnClickReward();
+    world.Run(0.5f);
+    const List& list = *TabPvPMode::Instance()
+                            ->GetNode()
+                            ->GetInChildren<LeaguePage>(Node::Filter::Active)
+                            ->GetNode()
+                            ->GetInChildren<List>();
+    const Node* own = list.RowAt(list.Count() - 1);
+    ASSERT_TRUE(own);
+    EXPECT_TRUE(own->Child("Mine")->IsActive());
 }
 
 TEST_F(LeagueScreens, DuelShopLeadsToTheMainShopOnceThatIsOpen) {

@@ -34,10 +34,14 @@ TEST(Home, LockedTabDoesNotOpen) {
 TEST(Home, LockedOfferSaysWhenTheShopOpens) {
     World world("HomeScene");
     world.Run(1);
-    world.Tap(UIHomeController::Instance()->GetNode()->Child("Offers/First/Soon"));
-    world.Run(0.4f);
     const std::string hint = GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_SHOP);
-    EXPECT_TRUE(std::ranges::any_of(Scene::FindAll<Text>(), [&](const Text* label) { return label->text == hint; }));
+    auto countHints = [&] {
+        return std::ranges::count_if(Scene::FindAll<Text>(), [&](const Text* label) { return label->text == hint; });
+    };
+    EXPECT_EQ(countHints(), 1) << "the card itself";
+    world.Tap(UIHomeController::Instance()->GetNode()->Child("Offers/Soon"));
+    world.Run(0.4f);
+    EXPECT_EQ(countHints(), 2) << "the tooltip too";
 }
 
 // Without a gift to show, the popup sequence still reaches its offers.

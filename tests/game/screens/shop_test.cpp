@@ -101,11 +101,11 @@ TEST_F(ShopScreens, HomeButtonsLeadToTheirPurchase) {
     Save().AddGold(100'000);
     Static::flags.typePackInHome = TypeCrystalsPacks::ReinforcementPack;
     GoHome();
-    Tap(UIHomeController::Instance(), "Offers/First/Pack");
+    Tap(UIHomeController::Instance(), "Offers/Pack");
     EXPECT_TRUE(PopupConfirmPack::IsOpen());
     PressBack();
     PressBack();
-    Tap(UIHomeController::Instance(), "Offers/Second/Supply");
+    Tap(UIHomeController::Instance(), "Offers/Supply");
     EXPECT_TRUE(PopupConfirmSupplyItem::IsOpen());
 }
 

@@ -19,6 +19,7 @@ void TabPvPMode::OnEnable() {
     AnalyticsManager::EnterMap();
     localNotice->SetActive(OnlineService::IsLocal());
     challengeButton->SetActive(!OnlineService::IsLocal());
+    ownCard->Show(OnlinePlayerInfor::OfLocalPlayer(), true);
 }
 
 void TabPvPMode::Start() { UIPlayerInfor::Instance()->isAtLevelMap = false; }

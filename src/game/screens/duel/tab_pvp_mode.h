@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/pvp/lobby/online_game_lobby_controller.h"
+#include "game/pvp/online_player_data_ui.h"
 #include "game/screens/duel/league/pvp_ranking_panel.h"
 #include "game/screens/duel/pvp_entry_button.h"
 #include "game/screens/home/tab_screen.h"
@@ -28,7 +29,8 @@ private:
     LobbyScreen* lobbyScreen = nullptr;
     PvPRankingPanel* league = nullptr;
     PvPEntryButton* entries = nullptr;
+    OnlinePlayerDataUI* ownCard = nullptr;
     Node *localNotice = nullptr, *challengeButton = nullptr;
     METHODS(OnClickLB, OnClickReward, OnClickShopPvP, OnClickInfoPvP, OnClickBack)
-    PROPERTIES(TabScreen, lobby, lobbyScreen, league, entries, localNotice, challengeButton)
+    PROPERTIES(TabScreen, lobby, lobbyScreen, league, entries, ownCard, localNotice, challengeButton)
 };

@@ -2,6 +2,7 @@
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/screens/hangar/craft.h"
+#include "game/screens/social/player_name.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/ui/screen_preview.h"
 #include "platform/graphics/text.h"
@@ -15,7 +16,7 @@ public:
 private:
     void SetInfo() {
         const DataKeeper& keeper = Save();
-        pilotName->text = Static::GetNickName();
+        pilotName->text = ShownName(Static::GetNickName());
         shipName->text = Craft::Ship(keeper.CurrentSelectedShipId()).name;
         accountId->text = MyPlayFabManager::AccountId();   // never the device id, which logs the player in
         stars->text = std::to_string(keeper.TotalStar());

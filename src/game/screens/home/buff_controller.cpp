@@ -50,7 +50,8 @@ private:
     void UpdateViewBuff() {
         buffHeroVantor->SetActive(Save().IsProductPurchased(heroProduct));
         buffBravePilot->SetActive(ShowTimeLeft(*buffBravePilot, ITEM_NAME::BRAVE_PILOT));
-        buffGoldBoost->Get<Sprite>()->alpha = ShowTimeLeft(*buffGoldBoost, ITEM_NAME::GOLD_BOOST) ? 1 : inactiveAlpha;
+        buffGoldBoost->Child("Icon")->Get<Sprite>()->alpha =
+            ShowTimeLeft(*buffGoldBoost, ITEM_NAME::GOLD_BOOST) ? 1 : inactiveAlpha;
         if (popupBuff->IsActive()) ShowDetail();
     }
 

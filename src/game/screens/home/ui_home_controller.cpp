@@ -128,6 +128,7 @@ void UIHomeController::SetPackInHome() {
         ShowSupply();
     } else {
         buttonPack->SetActive(false);
+        buttonComingsoon->GetInChildren<Text>()->text = GetToolTipContentProgression(UNLOCK_PROGRESS::UNLOCK_SHOP);
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
+#include "game/data/static.h"
 #include "game/session/random_reward.h"
 #include "game/ui/screen_preview.h"
 
@@ -9,7 +10,9 @@ void PopupConfirmBought::Open(const BoosterConfig& booster, std::function<void()
     PopupConfirmBought* popup = OpenPopup();
     popup->callBack_Buy = std::move(buy);
     popup->txt_name_item->text = UILocalization::GetLocalizedValue(booster.name);
-    popup->cell->Show({ItemOf(booster.type), 1});
+    const ITEM_NAME item = ItemOf(booster.type);
+    popup->txt_desc_item->text = Translate(Static::GetTooltipTextby(item));
+    popup->cell->Show({item, 1});
     popup->price->Show(ItemSupplyTypeCurrency::Gold, static_cast<int>(booster.price));
 }
 

@@ -15,9 +15,9 @@ public:
 private:
     std::function<void()> callBack_Buy;
 
-    Text* txt_name_item = nullptr;
+    Text *txt_name_item = nullptr, *txt_desc_item = nullptr;
     RewardCell* cell = nullptr;
     PriceLabel* price = nullptr;
     METHODS(Buy_OnClick)
-    PROPERTIES(DismissiblePopup, txt_name_item, cell, price)
+    PROPERTIES(DismissiblePopup, txt_name_item, txt_desc_item, cell, price)
 };

@@ -18,6 +18,7 @@ public:
         UserProfile me = LeaderboardStatic::SetMyDataLeaderboard();
         me.rank = std::atoi(aroundMe.rank.c_str());   // both boards have the same ranks, and this one always has ours
         board->SetOwnRow(std::move(me));
+        alone->SetActive(LeaderboardStatic::Get(BoardKind::Global).records.size() <= 1);
     }
 
     bool OnBack() override {
@@ -27,7 +28,8 @@ public:
 
 private:
     RankingBoard* board = nullptr;
-    PROPERTIES(SingletonLayer, board)
+    Node* alone = nullptr;   // says how to join others
+    PROPERTIES(SingletonLayer, board, alone)
 };
 COMPONENT(LeaderboardController)
 
@@ -62,6 +64,17 @@ class ItemLeaderboard : public LeaderboardRow {
 };
 COMPONENT(ItemLeaderboard)
 
+static const Node* PreviewAlone() {
+    UserProfile me = LeaderboardStatic::SetMyDataLeaderboard();
+    me.id = MyPlayFabManager::AccountId();
+    me.rank = 1;
+    for (BoardKind kind : {BoardKind::Global, BoardKind::Country})
+        LeaderboardStatic::Get(kind) = {.records = {me}, .rank = "1"};
+    CreateLeaderboard::Instance().Init();
+    UINavigatorController::Instance()->ShowHeaderLeaderboard();
+    return LeaderboardController::Instance()->GetNode();
+}
+
 template <bool isAroundMe>
 static const Node* PreviewLeaderboard() {
     constexpr int ownRank = 81;
@@ -84,4 +97,5 @@ static const Node* PreviewLeaderboard() {
 }
 
 SCREEN_PREVIEW(.name = "leaderboard", .open = PreviewLeaderboard<false>)
+SCREEN_PREVIEW(.name = "leaderboard_alone", .open = PreviewAlone)
 SCREEN_PREVIEW(.name = "leaderboard_around_me", .open = PreviewLeaderboard<true>)

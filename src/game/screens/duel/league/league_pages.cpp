@@ -23,6 +23,7 @@ public:
             row.Child("Mine")->SetActive(index == own);
         };
         list->SetCount(static_cast<int>(ladder.PvPRankings.size()));
+        list->ScrollToRow(static_cast<int>(top - own));
     }
 
 private:
