@@ -181,6 +181,8 @@ def levels(count, pieces):
             require_keys(f"level {r['level']}", r, "level rwPeice2Star sumReward")
             require(r["rwPeice2Star"] in pieces and r["sumReward"] >= 0, f"level {r['level']}",
                  "a piece that can be used there, amount 0 or more")
+            require(r["level"] < 80 or r["rwPeice2Star"] != "VALIANT_PIECES", f"level {r['level']}",
+                 "the starter has its last form by then")
     return rule
 
 

@@ -97,6 +97,23 @@ TEST_F(ShopScreens, SuppliesAreBoughtForGoldOrAVideo) {
     }
 }
 
+TEST_F(ShopScreens, PiecesOfFinishedCraftsAreMarked) {
+    GoHome();
+    SupplyKeeper::Instance().LoadContent();
+    Save().UnlockDrone(DRONE_NAME::Falcon);
+    for (ITEM_NAME piece : {ITEM_NAME::VALIANT_PIECES, ITEM_NAME::FALCON_PART}) {
+        for (int rank = 1; rank <= 4; ++rank) {
+            SupplyKeeper::Instance().mListItemSupplyProperties[0].itemName = piece;
+            PopupConfirmSupplyItem::Open(0);
+            const Node* held = PopupConfirmSupplyItem::Instance()->GetNode()->Child("Frame/Item/Held");
+            EXPECT_EQ(held->Get<Text>()->text.ends_with("Highest rank"), rank == 4) << EnumName(piece) << rank;
+            PopupConfirmSupplyItem::Close();
+            if (piece == ITEM_NAME::VALIANT_PIECES) Save().EvolveShip(0);
+            else Save().EvolveDrone(DRONE_NAME::Falcon);
+        }
+    }
+}
+
 TEST_F(ShopScreens, HomeButtonsLeadToTheirPurchase) {
     Save().AddGold(100'000);
     Static::flags.typePackInHome = TypeCrystalsPacks::ReinforcementPack;

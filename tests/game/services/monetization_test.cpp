@@ -9,10 +9,12 @@
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
+#include "game/services/monetization/sandbox_store.h"
 #include "game/session/shop/offers.h"
 #include "game/session/shop/purchase_bonus_damage.h"
 #include "game/ui/base_box.h"
 #include "harness/shopper.h"
+#include "harness/slow_disk.h"
 #include "platform/base/clock.h"
 #include "platform/io/files.h"
 #include "platform/io/save_files.h"
@@ -166,6 +168,25 @@ TEST_F(Purchases, TheTestStoreDeclinesWhatTheWalletDoesNotCover) {
     Clock::Advance(1000 * Clock::secondsPerDay);
     EXPECT_FALSE(buys("crystal_large_20"));
     EXPECT_TRUE(buys("crystal_medium_5"));
+}
+
+// The game would stand still meanwhile.
+TEST_F(Purchases, NobodyWaitsUntilTheTestStoreHasFinished) {
+    struct : StoreListener {
+        void OnInitialized(std::vector<StoreProduct>) override {}
+        void OnInitializeFailed(const std::string&) override {}
+        void ProcessPurchase(const StoreTransaction&) override {}
+        void OnPurchaseFailed(const std::string&, PurchaseFailureReason) override {}
+    } listener;
+    const std::string file = Static::strPathSavedDataNew() + "sandbox_store.json";
+    SaveFiles::Write(file, R"({"pending": [{"id": "7", "productId": "crystal_large_20", "payload": ""}]})");
+    SandboxStore store;
+    store.Initialize({}, listener);
+    const SlowDisk disk;
+    store.Finish("7");
+    EXPECT_NE(ReadFile(file)->find("crystal_large_20"), std::string::npos);
+    SaveFiles::Flush();
+    EXPECT_EQ(ReadFile(file)->find("crystal_large_20"), std::string::npos);
 }
 
 TEST_F(Purchases, CrystalsBoughtAtTheReviveOfferPayForIt) {
