@@ -90,7 +90,7 @@ TEST_F(MinibossTest, SecondStageMayBeginDuringAnyAttack) {
 
 // Its rockets and guns may have waited for longer.
 TEST_F(MinibossTest, RocketeerGoesOnWithItsMissilesAtHalfHealth) {
-    for (float delay = 0; delay < 11; delay += 0.37f) {
+    for (float delay = 0; delay < 11; delay += 0.1f) {
         BaseEnemy* boss = SpawnAndWait("Rocketeer");
         world.Run(delay);
         Enrage(*boss);
