@@ -164,6 +164,18 @@ TEST_F(SceneTest, ResumedTweenContinuesWhereItPaused) {
     EXPECT_NEAR(node->WorldPosition().x, 2, 0.001f);
 }
 
+TEST_F(SceneTest, RotationTweenTakesTheShortWay) {
+    for (auto [from, to] : {std::pair{350, 10}, {10, 350}, {-170, 170}}) {
+        Node* node = Node::Create("Node");
+        node->SetLocalRotation(static_cast<float>(from));
+        TweenLocalRotation(node, static_cast<float>(to), 1, {.ease = Ease::Linear});
+        Run(0.25f);
+        EXPECT_NEAR(std::abs(WrapAngle(node->LocalRotation() - static_cast<float>(from))), 5, 0.01f) << from;
+        Run(0.75f);
+        EXPECT_NEAR(WrapAngle(node->LocalRotation() - static_cast<float>(to)), 0, 0.01f) << from;
+    }
+}
+
 TEST_F(SceneTest, CallsByNameAndCancel) {
     Node* node = Node::Create("Node");
     auto* witness = node->Add<CallbackRecorder>();

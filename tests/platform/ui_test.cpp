@@ -253,6 +253,10 @@ TEST_F(UiTest, ScrollViewDragAndTap) {
     Tap({0, 400 - 68});
     EXPECT_EQ(tapped, 0);
     tapped = -1;
+    Drag({0, 0}, {0, -40}, 8);   // overscrolls and springs back
+    EXPECT_LT(view->Offset(), -50);
+    Run(90);
+    EXPECT_EQ(view->Offset(), 0);
     Drag({0, 0}, {0, 40}, 8);
     EXPECT_EQ(tapped, -1);
     EXPECT_GT(view->Offset(), 250);
@@ -266,7 +270,7 @@ TEST_F(UiTest, ScrollViewDragAndTap) {
     EXPECT_NE(list->RowAt(4999), nullptr);
     EXPECT_EQ(list->RowAt(0), nullptr);
     EXPECT_LE(static_cast<int>(list->GetNode()->ChildCount()), rowNodes + 2);
-    Drag({0, 0}, {0, 40}, 8);   // overscrolls and springs back
+    Drag({0, 0}, {0, 40}, 8);
     EXPECT_GT(view->Offset(), view->MaxOffset());
     Run(90);
     EXPECT_EQ(view->Offset(), view->MaxOffset());

@@ -135,9 +135,11 @@ TEST_F(ControllerTest, EvolutionIsSymmetricAndTerminates) {
         for (const Enemy& enemy : enemies) sum += enemy.difficultPoint;
         return sum;
     };
-    std::vector<Enemy> evolved = evolve({small, small, small});
-    EXPECT_GE(points(evolved), 6);
-    EXPECT_EQ(evolved[0].enemyName, evolved[2].enemyName);
+    for (int wave = 0; wave < 20; ++wave) {
+        const std::vector<Enemy> evolved = evolve({small, small, small});
+        EXPECT_GE(points(evolved), 5);   // it gives up after three picks that cannot evolve
+        EXPECT_EQ(evolved[0].enemyName, evolved[2].enemyName);
+    }
     EXPECT_EQ(points(evolve({dangling, dangling, dangling})), 3);
     EXPECT_EQ(points(evolve({one, one, one})), 3);
 }

@@ -286,16 +286,25 @@ TEST_F(Duel, PrivateRoomIsJoinedFromTheChatOnly) {
         for (const protocol::ChatMessage& message : batch.messages) chat.push_back(Json::Parse(message.text));
     });
     reader->Call(protocol::Subscribe{protocol::chatChannels[0]});
-    OnlineGameLobbyController::Instance()->OnClickCreateRoomButton();
-    world.Run(21);
-    EXPECT_EQ(rival.JoinAnyRoom(), ErrorCode::RoomGone);
-    world.Tap("Share");
-    Scene::Find<ConfirmBox>()->OnClickYesButton();
-    world.Run(0.5f);
+    auto invite = [&] {
+        OnlineGameLobbyController::Instance()->OnClickCreateRoomButton();
+        world.Run(21);
+        EXPECT_EQ(rival.JoinAnyRoom(), ErrorCode::RoomGone);
+        world.Tap("Share");
+        Scene::Find<ConfirmBox>()->OnClickYesButton();
+        world.Run(0.5f);
+    };
+    invite();
     ASSERT_EQ(chat.size(), 1u);
-    ASSERT_EQ(rival.Join(chat[0]["roomId"].AsString()), ErrorCode::None);
-    ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
+    PressBack();
+    world.Run(0.5f);
     EXPECT_EQ(chat.size(), 2u);   // the invitation has expired
+
+    invite();
+    ASSERT_EQ(chat.size(), 3u);
+    ASSERT_EQ(rival.Join(chat[2]["roomId"].AsString()), ErrorCode::None);
+    ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
+    EXPECT_EQ(chat.size(), 4u);
     StartPlaying();
     FinishMatch(-1);
     ExpectBalance(0, 0);

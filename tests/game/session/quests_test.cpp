@@ -446,6 +446,7 @@ TEST(Quests, EachVideoLevelNeedsItsOwnVideoAndWait) {
         SCOPED_TRACE(level);
         TapQuest(world, "VIDEO_ADS", "Watch_OnClick");
         WatchVideo(world, true);
+        const int watched = Clock::Seconds();
         ShopperTest::Kill();
         OpenDailyQuests(world);
         TapQuest(world, "VIDEO_ADS", "CLaim_OnClick");
@@ -453,7 +454,7 @@ TEST(Quests, EachVideoLevelNeedsItsOwnVideoAndWait) {
         EXPECT_EQ(Save().Gold(), gold + 400);
         EXPECT_EQ(Save().Crystal(), crystals + level);
 
-        Clock::Advance(Static::resetAdsQuestTime - Save().TimesSinceLastWatchAdsQuest() - 5);
+        Clock::Set(watched + 3 * 3600 - 5);
         OpenDailyQuests(world);
         TapQuest(world, "VIDEO_ADS", "Watch_OnClick");
         EXPECT_FALSE(Scene::Find("Screen(Clone)"));

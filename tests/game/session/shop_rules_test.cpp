@@ -72,6 +72,10 @@ TEST_F(ShopRules, PityEndsEveryDrought) {
     }
     EXPECT_EQ(longest, 4);
     for (int opening = 0; opening < 200; ++opening) ASSERT_TRUE(table.HoldsFocus(LootBoxes::Open(box, 5)));
+
+    ASSERT_FALSE(Save().CountMap4Focus(box, 3));
+    LootBoxes::Open(box, 5);
+    EXPECT_FALSE(Save().CountMap4Focus(box, 4));   // the piece ended the drought
 }
 
 TEST_F(ShopRules, BoxesCostCrystalsUnlessFreeBoxesCoverThem) {
@@ -222,7 +226,7 @@ TEST_F(ShopRules, SuppliesRenewByTheClockAndThreeTimesADay) {
     EXPECT_FALSE(SupplyShop::Slots()[5].IsActive);
 
     for (auto [seconds, change] :
-         {std::pair{2 * hour, None}, {1, VideoSlot}, {2 * hour, Stock}, {0, None}, {-60, Stock}}) {
+         {std::pair{2 * hour, None}, {1, VideoSlot}, {0, None}, {2 * hour, Stock}, {0, None}, {-60, Stock}}) {
         Clock::Advance(seconds);
         EXPECT_EQ(SupplyShop::Update(), change) << seconds;
     }

@@ -1,5 +1,6 @@
 #include "harness/battle.h"
 
+#include "game/battle/player/magnet.h"
 #include "game/data/save/save_records.h"
 #include "platform/base/random.h"
 
@@ -111,13 +112,21 @@ TEST_F(BattleTest, PowerUpDurations) {
     for (const DurationCase& expected : shields) expectDuration(expected, &ShipController::shielding);
     EXPECT_FALSE(ship->isDead);
 
-    auto magnet = [&] { ship->MagnetUpgrade(), Run(0.6f); };   // its ring opens first
+    const float range = ship->magnet->magnetRange;
+    auto magnet = [&] {
+        ship->MagnetUpgrade();
+        Run(0.6f);   // its ring opens first
+        EXPECT_GT(ship->magnet->magnetRange, range);
+    };
     const DurationCase magnets[] = {
         {"a magnet", magnet, 10.5f},
         {"one renewed", [&] { magnet(), Run(4), ship->MagnetUpgrade(); }, 14.6f},
         {"one paused between waves", [&] { magnet(), pause(); }, 12.5f},
     };
-    for (const DurationCase& expected : magnets) expectDuration(expected, &ShipController::magnetUpgrading);
+    for (const DurationCase& expected : magnets) {
+        expectDuration(expected, &ShipController::magnetUpgrading);
+        EXPECT_EQ(ship->magnet->magnetRange, range);
+    }
 }
 
 // Power-ups still in flight can't raise the gun level above the maximum.
