@@ -44,14 +44,15 @@ void Encounter::ExpectFairFight(float minSeconds, float maxSeconds) const {
     const uint64_t firstSeed = requestedSeed ? std::stoull(requestedSeed) : 1;
     const Bot::Skill skill = std::getenv("FIGHT_SLOW") ? Bot::slow : Bot::modest;
     for (bool moves : {true, false}) {
+        const uint64_t wanted = requestedTries ? (tries + 1) / 2 : moves ? 4 : 1;
         std::string lengths;
         uint64_t asExpected = 0;
-        for (uint64_t attempt = 0; attempt < tries && (requestedTries || asExpected == 0); ++attempt) {
+        for (uint64_t attempt = 0; attempt < tries && (requestedTries || asExpected < wanted); ++attempt) {
             const std::optional<float> seconds = Play(firstSeed + attempt, moves, skill);
             asExpected += moves ? seconds >= minSeconds && seconds <= maxSeconds : !seconds;
             lengths += " " + std::to_string(std::lround(seconds.value_or(0)));
         }
-        EXPECT_GE(asExpected, requestedTries ? (tries + 1) / 2 : 1) << lengths;
+        EXPECT_GE(asExpected, wanted) << lengths;
         if (requestedTries)
             std::cout << name << (isHard ? " (hard)" : "") << (moves ? " moving:" : " still:") << lengths << "\n";
     }

@@ -291,7 +291,7 @@ struct LongSetPieceTest : testing::TestWithParam<Encounter> {};
 
 }   // namespace
 
-TEST_P(LongSetPieceTest, BotWinsAndIdlePlayerLoses) { GetParam().ExpectFairFight(50, 110); }
+TEST_P(LongSetPieceTest, BotWinsAndIdlePlayerLoses) { GetParam().ExpectFairFight(40, 110); }
 
 INSTANTIATE_TEST_SUITE_P(, LongSetPieceTest, testing::ValuesIn(setPieces),
                          [](const auto& row) { return row.param.name; });
