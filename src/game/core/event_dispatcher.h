@@ -4,10 +4,12 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 #include "game/core/event_id.h"
 #include "game/core/singleton.h"
+#include "platform/base/log.h"
 #include "platform/scene/component.h"
 
 // Event bus for components that hold no references to each other. Each scene has its own, destroyed with the scene:
@@ -64,7 +66,8 @@ private:
             (listener.*method)(ValueOf<std::remove_cvref_t<Value>>(value)...);
         }
     }
-    // Converts between arithmetic types, since events are posted with ints, floats and bools.
+    // Converts between arithmetic types, since events are posted with ints, floats and bools. An event without a value
+    // arrives as 0.
     template <class Value>
     static Value ValueOf(const std::any& value) {
         if (auto* exact = std::any_cast<Value>(&value)) return *exact;
@@ -73,6 +76,9 @@ private:
             if (auto* asFloat = std::any_cast<float>(&value)) return static_cast<Value>(*asFloat);
             if (auto* asBool = std::any_cast<bool>(&value)) return static_cast<Value>(*asBool);
         }
+        if (value.has_value())
+            LogError(std::string("an event's value is a ") + value.type().name() + ", but its listener takes a " +
+                     typeid(Value).name());
         return Value{};
     }
     void Remove(Component& listener, EventID eventID, const std::string& method);

@@ -64,6 +64,9 @@ TEST_F(EventDispatcherTest, PassesValues) {
     EXPECT_EQ(Post(EventID::UpdateUI, 7), "7");
     EXPECT_EQ(Post(EventID::UpdateUI, 7.9f), "7");
     EXPECT_EQ(Post(EventID::UpdateUI), "0");
+    const int errors = ErrorCount();
+    EXPECT_EQ(Post(EventID::UpdateUI, std::string("7")), "0");
+    EXPECT_EQ(ErrorCount(), errors + 1);
     RegisterListener(a, EventID::DIVE_END, &Listener::RecordNode);
     EXPECT_EQ(Post(EventID::DIVE_END, a.GetNode()), "A");
     RegisterListener(a, EventID::WaveEnd, &Listener::RecordNextFrame);
