@@ -1,11 +1,13 @@
 #include "platform/io/encoding.h"
 
 #define ZLIB_CONST
+#include <openssl/evp.h>
 #include <zlib.h>
 
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <stdexcept>
 
 namespace engine {
 
@@ -84,6 +86,18 @@ std::optional<std::string> Gunzip(std::string_view member, size_t maxSize) {
     inflateEnd(&stream);
     if (!isComplete) return {};
     return bytes;
+}
+
+std::string Md5(std::string_view bytes) {
+    std::array<unsigned char, EVP_MAX_MD_SIZE> digest;
+    size_t size = 0;
+    if (!EVP_Q_digest(nullptr, "MD5", nullptr, bytes.data(), bytes.size(), digest.data(), &size))
+        throw std::runtime_error("OpenSSL offers no MD5");
+    std::string hex;
+    for (size_t index = 0; index < size; ++index) {
+        for (int shift : {4, 0}) hex += "0123456789abcdef"[digest[index] >> shift & 15];
+    }
+    return hex;
 }
 
 }   // namespace engine
