@@ -12,6 +12,7 @@
 #include "platform/io/json.h"
 #include "platform/io/preferences.h"
 #include "platform/io/save_files.h"
+#include "platform/scene/scene.h"
 
 namespace {
 
@@ -48,6 +49,15 @@ TEST(Preferences, SaveAndLoad) {
     EXPECT_FALSE(Preferences::Has("gone"));
     EXPECT_EQ(Preferences::Get("name", 5), 5);
     EXPECT_EQ(Preferences::Get("missing", "none"), "none");
+}
+
+TEST(Preferences, SaveSoonWritesAtTheEndOfTheFrame) {
+    FreshProfile profile;
+    Preferences::Set("SoundOn", 1);
+    Preferences::SaveSoon();
+    Scene::EndFrame();
+    Preferences::Load();
+    EXPECT_EQ(Preferences::Get("SoundOn", 7), 1);
 }
 
 TEST(Preferences, BacksUpCorruptFile) {

@@ -82,7 +82,9 @@ int Fail(const std::string& message) {
 int PlayBattle(Launch launch) {
     CreateManagers();
     StartOnline();
-    if (launch.fight && !FindFight(launch)) return Fail("no campaign level has the enemy " + *launch.fight);
+    if (launch.fight && !FindFight(launch))
+        return Fail((launch.isHard ? "no hard level has the enemy " : "no campaign level has the enemy ") +
+                    *launch.fight);
     const Level* level = FindLevel(launch, *launch.level);
     if (!level) return Fail("unknown level " + std::to_string(*launch.level));
     if (std::cmp_greater(launch.wave, level->levelWaves.size()))

@@ -96,8 +96,6 @@ std::vector<int> GameData::GetLevels() const {
     return numbers;
 }
 
-void GameData::LateUpdate() { Preferences::OnFrameEnd(); }
-
 void GameData::OnPause(bool paused) {
     if (paused && upcall::isShowingAd()) return;
     if (!paused && datakeeper) datakeeper->ClampTimestamps();

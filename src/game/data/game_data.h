@@ -60,7 +60,6 @@ public:
     bool dataLoaded = false;
 
     void OnCreate() override { KeepFirstInstance(); }
-    void LateUpdate() override;
     void OnPause(bool paused) override;
     void OnQuit() override;
 

@@ -67,8 +67,13 @@ struct Store {
 
 std::string File() { return DataFolder() + "/preferences.json"; }
 
-Store& Current() {
+Store& Latest() {
     static Store store;
+    return store;
+}
+
+Store& Current() {
+    Store& store = Latest();
     if (store.file != File()) store.Load(File());
     return store;
 }
@@ -151,7 +156,7 @@ void Preferences::SaveSoon() { Current().saveSoon = true; }
 
 void Preferences::OnFrameEnd() {
     SaveFiles::Update();
-    if (Current().saveSoon) SaveInBackground();
+    if (Latest().saveSoon) SaveInBackground();
 }
 
 void Preferences::Load() { Current().Load(File()); }

@@ -117,7 +117,10 @@ void Scene::Draw() {
     }
 }
 
-void Scene::EndFrame() { Coroutines::AfterDrawing(); }
+void Scene::EndFrame() {
+    Coroutines::AfterDrawing();
+    Preferences::OnFrameEnd();
+}
 
 void Scene::StartPending() {
     // Start may enable more components, which then start too.

@@ -59,6 +59,7 @@ TEST_F(CommandLine, ExitCodesAndMessages) {
         {"--level 2 --ship Sloop", 2, "unknown ship"},
         {"--level 2 --wave 40", 1, "unknown wave 40"},
         {"--fight Nobody", 1, "no campaign level"},
+        {"--fight Roach --hard", 1, "no hard level"},
         {"--fight diptera --form 4 --frames 60", 0, ""},
         {"--level 999", 1, "unknown level 999"},
         {"--frames 5 --scene Nowhere", 1, "Scenes/Nowhere"},
