@@ -1,3 +1,3 @@
 #include "game/core/coroutine_runner.h"
 
-COMPONENT(CoroutineRunner)
+COMPONENT(CoroutineRunner)   // dormant

@@ -30,13 +30,13 @@ void LocalizedText::Show() {
     if (styled) UILocalization::SetStyleText(key, text);
 }
 COMPONENT(LocalizedText)
-COMPONENT(ListLocalize)
-COMPONENT(SrtingUtils)
+COMPONENT(ListLocalize)   // dormant
+COMPONENT(SrtingUtils)    // dormant
 
 Coroutine StartupLanguageLoader::LoadFirstScene() {
     co_await Until{[] { return LocalizationManager::Instance().GetIsReady(); }};
     Scene::LoadScene(firstScenceName);
 }
-COMPONENT(StartupLanguageLoader)
+COMPONENT(StartupLanguageLoader)   // dormant
 
 }   // namespace Localization

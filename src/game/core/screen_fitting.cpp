@@ -31,7 +31,7 @@ void CanvasFollowDevice1::OnCreate() {
     float scale = std::pow(screen.x / referenceSize.x, 1 - Match()) * std::pow(screen.y / referenceSize.y, Match());
     GetNode()->SetLocalScale(GetNode()->LocalScale() * scale);
 }
-COMPONENT(CanvasFollowDevice1)
+COMPONENT(CanvasFollowDevice1)   // dormant
 
 void NotchFix::OnCreate() {
     constexpr float maxAspect = 37.0f / 18;   // height / width of the tallest screens without a notch
@@ -51,7 +51,7 @@ void FixCamera::OnCreate() {
         if (layout) layout->width = screen.x;
     }
 }
-COMPONENT(FixCamera)
+COMPONENT(FixCamera)   // dormant
 
 void AutoSizeForScale::OnEnable() {
     arrRectTrans.clear();
@@ -66,4 +66,4 @@ void AutoSizeForScale::SetScaleContent(float scale) {
         layout->height *= scale;
     }
 }
-COMPONENT(AutoSizeForScale)
+COMPONENT(AutoSizeForScale)   // dormant

@@ -3,7 +3,7 @@
 #include "game/pvp/player_properties.h"
 #include "game/services/online/room_client.h"
 
-COMPONENT(Coop_OnlineData)
+COMPONENT(Coop_OnlineData)   // dormant
 
 void Coop_OnlineData::SetPlayerProperties(int actor, Coop_PlayerOnlineData data) {
     RoomClient::Instance().SetPlayerProperties(actor, ToPropertyTable(data));

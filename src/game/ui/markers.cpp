@@ -6,17 +6,17 @@
 class BackController : public Component {
     PROPERTIES(Component)
 };
-COMPONENT(BackController)
+COMPONENT(BackController)   // dormant
 
 // Marks a tab that slides.
 class SlidingTab : public Component {
     PROPERTIES(Component)
 };
-COMPONENT(SlidingTab)
+COMPONENT(SlidingTab)   // dormant
 
 // Marks the button of a level.
 class ItemBtnLevel : public Component {
     std::string idLevel;
     PROPERTIES(Component, idLevel)
 };
-COMPONENT(ItemBtnLevel)
+COMPONENT(ItemBtnLevel)   // dormant

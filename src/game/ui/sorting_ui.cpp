@@ -10,4 +10,4 @@ void SortingUI::SetNormal() {
     if (auto* group = GetNode()->Get<Group>()) group->order = 0;
 }
 
-COMPONENT(SortingUI)
+COMPONENT(SortingUI)   // dormant

@@ -52,7 +52,7 @@ private:
     Animator* animator = nullptr;
     PROPERTIES(Component, animator)
 };
-COMPONENT(FocusBackMenuController)
+COMPONENT(FocusBackMenuController)   // dormant
 
 // Makes a list's cells as wide as a row of `numberGrid` evenly spaced cells would be.
 class UIGridLayoutGroupFixCellSizeByScreenWidth : public Component {
@@ -67,7 +67,7 @@ private:
     int height = 1280, numberGrid = 3, widthGrid = 190;
     PROPERTIES(Component, grid, height, numberGrid, widthGrid)
 };
-COMPONENT(UIGridLayoutGroupFixCellSizeByScreenWidth)
+COMPONENT(UIGridLayoutGroupFixCellSizeByScreenWidth)   // dormant
 
 // Spreads a grid's columns evenly over the screen's width.
 class UIGridLayoutGroupFixSpacingByScreenWidth : public Component {
@@ -82,7 +82,7 @@ private:
     int height = 1280;
     PROPERTIES(Component, grid, height)
 };
-COMPONENT(UIGridLayoutGroupFixSpacingByScreenWidth)
+COMPONENT(UIGridLayoutGroupFixSpacingByScreenWidth)   // dormant
 
 // Gives its node a share of another node's width.
 class ScaleTabFollowScreenWidth : public Component {
@@ -97,4 +97,4 @@ private:
     float percent = 100;
     PROPERTIES(Component, rectFollow, percent)
 };
-COMPONENT(ScaleTabFollowScreenWidth)
+COMPONENT(ScaleTabFollowScreenWidth)   // dormant

@@ -11,4 +11,4 @@ void FixParticle::Fix() {
     }
 }
 
-COMPONENT(FixParticle)
+COMPONENT(FixParticle)   // dormant

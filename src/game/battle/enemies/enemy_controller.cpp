@@ -1,8 +1,8 @@
 #include "platform/scene/component.h"
 
-// Marks a node that controls enemies. Not in use.
+// Marks a node that controls enemies.
 class EnemyController : public Component {
     PROPERTIES(Component)
 };
 
-COMPONENT(EnemyController)
+COMPONENT(EnemyController)   // dormant

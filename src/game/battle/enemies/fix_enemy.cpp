@@ -9,7 +9,7 @@ class FixSprite : public Component {
     PROPERTIES(Component)
 };
 
-// Authoring aid: attaches a head prefab beside each model below it that shows the matching picture. Not in use.
+// Authoring aid: attaches a head prefab beside each model below it that shows the matching picture.
 class FixEnemy : public Component {
     struct Head {
         SpriteName picture;
@@ -37,5 +37,5 @@ void FixEnemy::Fix() {
     }
 }
 
-COMPONENT(FixSprite)
-COMPONENT(FixEnemy)
+COMPONENT(FixSprite)   // dormant
+COMPONENT(FixEnemy)    // dormant

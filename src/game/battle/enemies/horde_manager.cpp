@@ -2,7 +2,6 @@
 #include "game/battle/modes/game_controller.h"
 
 // A horde spawner that spawns nothing. It removes itself: it can't be hit, so the wave would otherwise never end.
-// Not in use.
 class HordeManager : public BaseEnemy {
 public:
     void Init(const Enemy& enemy, const EnemySlot& slot) override {
@@ -27,4 +26,4 @@ private:
     PROPERTIES(BaseEnemy, spawnDelay, hordeSize)
 };
 
-COMPONENT(HordeManager)
+COMPONENT(HordeManager)   // dormant

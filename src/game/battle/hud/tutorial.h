@@ -3,7 +3,7 @@
 #include "platform/ui/fading_group.h"
 
 // A new player's first battle: once the ship has flown in, a panel shows how to steer, and the level waits for the
-// first touch. Another panel asks to destroy all enemies once a formation is complete.
+// first touch. Another panel, which asks to destroy all enemies, waits for an event that nobody posts.
 class Tutorial : public Component {
 public:
     void OnShipInPosition() { StartCoroutine(ShowPointer()); }

@@ -1,8 +1,8 @@
 #include "platform/scene/component.h"
 
-// Marks a node as a ship's ability. Not in use.
+// Marks a node as a ship's ability.
 class Ability : public Component {
     PROPERTIES(Component)
 };
 
-COMPONENT(Ability)
+COMPONENT(Ability)   // dormant

@@ -2,7 +2,7 @@
 
 constexpr float boostTime = 3600;   // s
 
-// Holds timed boosts to damage, shield and gold. Not in use: nothing switches a boost on.
+// Holds timed boosts to damage, shield and gold.
 class ShortTermBuff : public TSingleton<ShortTermBuff> {
 public:
     float BoostDamage() const { return isDamageBoosting ? boostDamage : 1; }
@@ -19,4 +19,4 @@ private:
     PROPERTIES(TSingleton, boostDamage, goldBoostAmount, boostDamageTime, boostShieldTime, boostGoldTime)
 };
 
-COMPONENT(ShortTermBuff)
+COMPONENT(ShortTermBuff)   // dormant

@@ -16,4 +16,4 @@ void AoeBullet::HitEnemy(BaseEnemy* enemy) {
     GameController::Instance()->RemoveBullet(this);
 }
 
-COMPONENT(AoeBullet)
+COMPONENT(AoeBullet)   // dormant

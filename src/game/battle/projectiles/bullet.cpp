@@ -66,12 +66,12 @@ void ZoneExplode::OnBecameInvisible() {
     GetNode()->SetActive(false);   // the pool reclaims it
 }
 
-// Flies like a plain shot. Not in use.
+// Flies like a plain shot.
 class DrunkingMissile : public Bullet {
     PROPERTIES(Bullet)
 };
 
-// Spins the art of a shot without turning the shot itself. Not in use.
+// Spins the art of a shot without turning the shot itself.
 class ShurikenBullet : public Component {
     void FixedUpdate() override { shuriken->SetLocalRotation(shuriken->LocalRotation() + rotateSpeed * Time::step); }
 
@@ -83,7 +83,7 @@ class ShurikenBullet : public Component {
 COMPONENT(Bullet)
 COMPONENT(EnemyBullet)
 COMPONENT(CreepBullet)
-COMPONENT(UmpireBullet)
-COMPONENT(ZoneExplode)
-COMPONENT(DrunkingMissile)
-COMPONENT(ShurikenBullet)
+COMPONENT(UmpireBullet)      // dormant
+COMPONENT(ZoneExplode)       // dormant
+COMPONENT(DrunkingMissile)   // dormant
+COMPONENT(ShurikenBullet)    // dormant

@@ -5,7 +5,7 @@ constexpr float lifeTime = 10, launchTime = 1;         // s
 constexpr float rocketSpeed = 45;                      // units/s
 constexpr float farDistance = 50, nearDistance = 10;   // units
 
-// Homes in on its target with a wobble that shrinks as it gets closer. Not in use.
+// Homes in on its target with a wobble that shrinks as it gets closer.
 class SwarmMissile : public Component {
     void Update() override;
     void Steer();
@@ -38,4 +38,4 @@ void SwarmMissile::Steer() {
     GetNode()->SetWorldPosition(position + heading * rocketSpeed * Time::Delta());
 }
 
-COMPONENT(SwarmMissile)
+COMPONENT(SwarmMissile)   // dormant

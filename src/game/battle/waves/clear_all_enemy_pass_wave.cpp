@@ -2,7 +2,7 @@
 
 #include "game/battle/enemies/base_enemy.h"
 
-COMPONENT(ClearAllEnemyPassWave)
+COMPONENT(ClearAllEnemyPassWave)   // dormant
 
 void ClearAllEnemyPassWave::ClearAllEnemyBoss() {
     if (!clearAllEnemy) return;

@@ -1,3 +1,3 @@
 #include "game/bosses/framework/event_ani_catcher.h"
 
-COMPONENT(EventAniCatcher)
+COMPONENT(EventAniCatcher)   // dormant

@@ -1,15 +1,15 @@
 #include "game/bosses/framework/gun.h"
 #include "platform/base/log.h"
 
-// Marker components that boss coroutines look up in a prefab.
+// Mark a node in a boss's prefab.
 class BossShootPoint : public Component {
     PROPERTIES(Component)
 };
 class BossMinion : public Component {
     PROPERTIES(Component)
 };
-COMPONENT(BossShootPoint)
-COMPONENT(BossMinion)
+COMPONENT(BossShootPoint)   // dormant
+COMPONENT(BossMinion)       // dormant
 
 // A placeholder for a gun whose pattern hasn't been written yet.
 class TestShotPattern : public Gun {
@@ -17,4 +17,4 @@ public:
     void Fire() override { LogError(GetNode()->name + ": TestShotPattern::Fire is not implemented"); }
     PROPERTIES(Gun)
 };
-COMPONENT(TestShotPattern)
+COMPONENT(TestShotPattern)   // dormant

@@ -118,7 +118,7 @@ class ColeoAnimEvent : public Component {
     PROPERTIES(Component, bossColeoBehavior)
 };
 
-// A shell with Coleo's stats, which no level uses: it runs no phases and never dies. Damage only lowers its total health.
+// A shell with Coleo's stats: it runs no phases and never dies. Damage only lowers its total health.
 class BossColeoBehavior1 : public MobBehavior {
 public:
     void SetBossScaling(const DifficultScaling& difficultScaling, float difficulty) override {
@@ -143,9 +143,9 @@ class BossBeetleLaserLine : public Component {
 COMPONENT(BossColeo)
 COMPONENT(BossColeoBehavior)
 COMPONENT(ColeoAnimEvent)
-COMPONENT(BossColeoBehavior1)
-COMPONENT(BossBeetle)
-COMPONENT(BossBeetleLaserLine)
+COMPONENT(BossColeoBehavior1)    // dormant
+COMPONENT(BossBeetle)            // dormant
+COMPONENT(BossBeetleLaserLine)   // dormant
 
 // The fight
 

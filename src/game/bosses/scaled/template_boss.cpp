@@ -5,4 +5,4 @@
 class TemplateBossBehavior : public MobBehavior {
     PROPERTIES(MobBehavior)
 };
-COMPONENT(TemplateBossBehavior)
+COMPONENT(TemplateBossBehavior)   // dormant

@@ -60,11 +60,11 @@ class BossDarkValiant : public Boss {
 };
 COMPONENT(BossDarkValiant)
 
-// For a dark copy of the Tempest; no prefab uses it yet.
+// For a dark copy of the Tempest.
 class BossDarkTempest : public Boss {
     PROPERTIES(Boss)
 };
-COMPONENT(BossDarkTempest)
+COMPONENT(BossDarkTempest)   // dormant
 
 class DarkValiantBullet : public CreepBullet {
     PROPERTIES(CreepBullet)

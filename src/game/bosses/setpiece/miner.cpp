@@ -42,17 +42,17 @@ class MinnerRailGun : public BossBullet {
 };
 COMPONENT(MinnerRailGun)
 
-// A rail shot that flies by itself; no prefab uses it.
+// A rail shot that flies by itself.
 class MinnerRailGunBullet : public Bullet {
     PROPERTIES(Bullet)
 };
-COMPONENT(MinnerRailGunBullet)
+COMPONENT(MinnerRailGunBullet)   // dormant
 
-// The Miner without its attacks; no prefab uses it.
+// The Miner without its attacks.
 class BossMinerBehavior1 : public MobBehavior {
     PROPERTIES(MobBehavior)
 };
-COMPONENT(BossMinerBehavior1)
+COMPONENT(BossMinerBehavior1)   // dormant
 
 // A mining rig at the top of the screen. It tracks the ship with a twin rail gun and two turrets, and welds passing
 // asteroids into more turrets.

@@ -48,5 +48,5 @@ void RewardCell::SetAmount(float amount) { amountText->text = amount != 0 ? Form
 
 void RewardCell::ShowTooltip() { ShowToolTip(*GetNode(), Translate(Static::GetTooltipTextby(item)), tooltipTime); }
 
-COMPONENT(ChangeSlotColor)
+COMPONENT(ChangeSlotColor)   // dormant
 COMPONENT(RewardCell)

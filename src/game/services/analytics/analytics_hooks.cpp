@@ -10,10 +10,10 @@ public:
 
     PROPERTIES(SceneSingleton)
 };
-COMPONENT(AnalyticsReadiness)
+COMPONENT(AnalyticsReadiness)   // dormant
 
 // The place to ask for the player's permission to track.
 class IOSTrackingRequire : public Component {
     PROPERTIES(Component)
 };
-COMPONENT(IOSTrackingRequire)
+COMPONENT(IOSTrackingRequire)   // dormant

@@ -146,4 +146,4 @@ void ShipTempest::ShipStop() {
 
 COMPONENT(ShipTempest)
 COMPONENT(TempestShield)
-COMPONENT(TempestBullet)
+COMPONENT(TempestBullet)   // dormant
