@@ -100,7 +100,8 @@ class Canvas:
 
     def gradient(self, tag, stops, **values):
         """Stops are (offset, colour, opacity)."""
-        return self.define(tag, "".join(f'<stop offset="{offset:.3g}" stop-color="{color}" stop-opacity="{opacity:.2g}"/>'
+        return self.define(tag, "".join(f'<stop offset="{offset:.3g}" stop-color="{color}" '
+                                        f'stop-opacity="{opacity:.2g}"/>'
                                         for offset, color, opacity in stops), **values)
 
     def lit(self, bright, dark):

@@ -32,7 +32,8 @@ def globe(c, radius, surface):
                 c.noise(side, side, p.accent, f"{0.9 / radius:.4f} {11 / radius:.4f}", 0.3, 5, opacity=0.8)
                 with c.group((-radius * 0.3, radius * 0.1), scale=(1, 0.5)):
                     for ring in range(4):
-                        c.circle((ring, 0), radius * (0.17 - ring * 0.04), p.shade(0.45) if ring % 2 else p.accent, opacity=0.8)
+                        c.circle((ring, 0), radius * (0.17 - ring * 0.04), p.shade(0.45) if ring % 2 else p.accent,
+                                 opacity=0.8)
         elif surface == "oceans":
             c.circle((0, 0), radius, mix(p.cloud, p.night, 0.15))
             c.noise(side, side, mix(p.accent, p.night, 0.15), f"{2.2 / radius:.4f}", 0.42, 40, 5)
@@ -64,7 +65,8 @@ def planet(c, size, surface, rings=False):
 
     def half_rings(side):
         with c.group(turn=-18, scale=(1, 0.27)):
-            fade = c.gradient("linearGradient", [(0, p.light, 1), (0.55, mix(p.light, p.accent, 0.5), 1), (1, p.shade(0.35), 1)])
+            fade = c.gradient("linearGradient", [(0, p.light, 1), (0.55, mix(p.light, p.accent, 0.5), 1),
+                                                 (1, p.shade(0.35), 1)])
             for r, opacity in bands:
                 c.add("path", d=f"M{-r:.0f} 0A{r:.0f} {r:.0f} 0 0 {side} {r:.0f} 0", fill="none", stroke=fade,
                       stroke_width=round(radius * 0.055), opacity=round(opacity, 2))
@@ -111,13 +113,14 @@ def galaxy(c, size, tilt=0.45, arms=2):
         c.glow((0, 0), size, p.cloud, 0.9)
 
         def on_arm(arm, along, scatter):
-            return polar(c.between(0, scatter), c.between(0, 360), polar(size * 0.84 * along, arm * 360 / arms + along * 470))
+            return polar(c.between(0, scatter), c.between(0, 360),
+                         polar(size * 0.84 * along, arm * 360 / arms + along * 470))
         with c.group(filter=c.blur(size // 40)):
             for arm in range(arms):
                 for step in range(8, 100):
                     along = step / 100
-                    c.circle(on_arm(arm, along, size * 0.03), size * 0.075 * (1.15 - along), mix(p.accent, p.light, along),
-                             opacity=round(0.75 - 0.5 * along, 2))
+                    c.circle(on_arm(arm, along, size * 0.03), size * 0.075 * (1.15 - along),
+                             mix(p.accent, p.light, along), opacity=round(0.75 - 0.5 * along, 2))
         c.glow((0, 0), size * 0.42, p.accent, 1)
         for star in range(150):
             c.circle(on_arm(star % arms, c.between(0.05, 1), size * 0.07), c.between(0.6, 1.2), p.lamp, opacity=0.5)
@@ -155,7 +158,8 @@ def comet(c, size):
             for streak in range(16):
                 color, end = (p.accent, p.light)[streak % 2], c.between(-0.22, 0.22) * size
                 tail = c.gradient("linearGradient", [(0, color, 0.7), (1, color, 0)])
-                c.polygon([(-size * 0.72, -9), (size * c.between(0.3, 0.92), end - 10), (size * 0.5, end + 14), (-size * 0.72, 9)], tail)
+                c.polygon([(-size * 0.72, -9), (size * c.between(0.3, 0.92), end - 10), (size * 0.5, end + 14),
+                           (-size * 0.72, 9)], tail)
         c.glow((-size * 0.7, 0), size * 0.22, p.light, 1)
         with c.group((-size * 0.7, 0)):
             rock(c, size * 0.07, 1)
@@ -172,7 +176,8 @@ def ring_segment(c, inner, outer, start, end, lift=0):
     angles = [start + (end - start) * step / 4 for step in range(5)]
     width = outer - inner
     for low, high, light in ((0, 1, 0.5 + 0.14 * facing), (0.78, 1, 0.6 + 0.4 * facing), (0, 0.2, 0.5 - 0.3 * facing)):
-        corners = [polar(inner + width * high, a) for a in angles] + [polar(inner + width * low, a) for a in angles[::-1]]
+        corners = [polar(inner + width * high, a) for a in angles] + [polar(inner + width * low, a)
+                                                                      for a in angles[::-1]]
         c.polygon(corners, c.palette.shade(light + lift))
 
 
@@ -212,16 +217,20 @@ def gate(c, size, is_open=True):
     with c.group(turn=c.between(-35, -10), scale=(1, 0.72)):
         if is_open:
             with c.group(clip_path=c.clip_disc(radius)):
-                c.circle((0, 0), radius, c.gradient("radialGradient", [(0, p.night, 0.9), (0.5, p.accent, 0.35), (0.9, p.accent, 0.9)]))
+                c.circle((0, 0), radius, c.gradient("radialGradient",
+                                                    [(0, p.night, 0.9), (0.5, p.accent, 0.35), (0.9, p.accent, 0.9)]))
                 for _ in range(22):
-                    c.circle((0, 0), radius * c.between(0.15, 0.8), "none", stroke=p.accent, stroke_width=round(c.between(1, 4)),
-                             opacity=0.5, stroke_dasharray=f"{c.between(60, 200):.0f} {c.between(90, 300):.0f}")
+                    c.circle((0, 0), radius * c.between(0.15, 0.8), "none", stroke=p.accent,
+                             stroke_width=round(c.between(1, 4)), opacity=0.5,
+                             stroke_dasharray=f"{c.between(60, 200):.0f} {c.between(90, 300):.0f}")
         for segment in range(12):
             is_loose = not is_open and segment in (1, 2, 3, 9)
             angle = segment * 30
-            with c.group(polar(c.between(0.08, 0.2) * size, angle) if is_loose else (0, 0), c.between(-6, 6) if is_loose else 0):
+            with c.group(polar(c.between(0.08, 0.2) * size, angle) if is_loose else (0, 0),
+                         c.between(-6, 6) if is_loose else 0):
                 ring_segment(c, radius * 0.8, radius * 1.03, angle - 14.3, angle + 14.3)
-                c.line([polar(radius * 0.91, angle + step) for step in (-9, -3, 3, 9)], p.accent if is_open else p.shade(0.2), 5)
+                c.line([polar(radius * 0.91, angle + step) for step in (-9, -3, 3, 9)],
+                       p.accent if is_open else p.shade(0.2), 5)
                 if segment % 2 == 0:
                     with c.group(turn=angle):
                         for side, light in ((-1, 0.85), (1, 0.35)):
@@ -232,7 +241,8 @@ def gate(c, size, is_open=True):
 def hull(c, length, has_power):
     """A capital ship from above, bow to the right."""
     p, beam = c.palette, length * 0.2
-    profile = [(1, 0.06), (0.72, 0.42), (0.3, 0.52), (0.24, 0.72), (-0.3, 0.8), (-0.38, 1.25), (-0.7, 1.3), (-0.78, 0.8), (-0.9, 0.7)]
+    profile = [(1, 0.06), (0.72, 0.42), (0.3, 0.52), (0.24, 0.72), (-0.3, 0.8), (-0.38, 1.25), (-0.7, 1.3),
+               (-0.78, 0.8), (-0.9, 0.7)]
 
     def outline(scale_x, scale_y):
         upper = [(x * length * scale_x, -y * beam * scale_y) for x, y in profile]
@@ -255,7 +265,8 @@ def hull(c, length, has_power):
         c.circle((x * length, 0), beam * 0.12, p.shade(0.95), stroke=p.shade(0.25), stroke_width=1.5)
     c.polygon([(x, max(y, 0)) for x, y in outline(1, 1)], p.shade(0), opacity=0.38)
     if has_power:
-        lamps(c, [(c.between(-0.7, 0.25) * length, side * beam * 0.6) for side in (-1, 1) for _ in range(int(length / 22))])
+        lamps(c, [(c.between(-0.7, 0.25) * length, side * beam * 0.6) for side in (-1, 1)
+                  for _ in range(int(length / 22))])
 
 
 def wreck(c, size):
@@ -266,17 +277,20 @@ def wreck(c, size):
         for side in (-1, 1):
             with c.group((side * size * 0.11, 0), side * 11):
                 for rib in (-0.11, -0.04, 0.03, 0.1):
-                    c.line([(side * 30, rib * length), (-side * c.between(0.06, 0.13) * length, rib * length + c.between(-6, 6))], p.shade(0.6), 4)
+                    c.line([(side * 30, rib * length), (-side * c.between(0.06, 0.13) * length,
+                                                        rib * length + c.between(-6, 6))], p.shade(0.6), 4)
                 with c.group(clip_path=c.clip(tear + [(side * size, size), (side * size, -size)])):
                     hull(c, length, False)
         for _ in range(30):
             with c.group((c.between(-0.2, 0.2) * size, c.between(-0.6, 0.6) * size), c.between(0, 360)):
-                c.polygon([(0, 0), (c.between(4, 20), 1), (c.between(3, 14), c.between(3, 10))], p.shade(c.between(0.4, 0.9)))
+                c.polygon([(0, 0), (c.between(4, 20), 1), (c.between(3, 14), c.between(3, 10))],
+                          p.shade(c.between(0.4, 0.9)))
 
 
 def fleet(c, size):
     with c.group(turn=c.between(-75, -50)):
-        for x, y, length in ((0.05, 0, 0.55), (-0.3, -0.45, 0.24), (-0.22, 0.47, 0.27), (0.45, 0.36, 0.14), (0.4, -0.38, 0.12)):
+        for x, y, length in ((0.05, 0, 0.55), (-0.3, -0.45, 0.24), (-0.22, 0.47, 0.27), (0.45, 0.36, 0.14),
+                             (0.4, -0.38, 0.12)):
             with c.group((x * size, y * size)):
                 hull(c, length * size, True)
 
@@ -322,8 +336,10 @@ def hive(c, size):
                     continue
                 light = 0.62 - (at[0] + at[1]) / size * 0.3 - distance * 0.2
                 inside = mix(p.accent, p.night, distance) if c.between(0, 1) > distance + 0.2 else p.shade(0.08)
-                for scale, shift, color in ((1.01, 0, p.shade(light)), (0.76, 0, p.shade(light * 0.4)), (0.62, 2, inside)):
-                    c.polygon([polar(cell * scale, 30 + 60 * i, (at[0] + shift, at[1] + shift)) for i in range(6)], color)
+                for scale, shift, color in ((1.01, 0, p.shade(light)), (0.76, 0, p.shade(light * 0.4)),
+                                            (0.62, 2, inside)):
+                    c.polygon([polar(cell * scale, 30 + 60 * i, (at[0] + shift, at[1] + shift)) for i in range(6)],
+                              color)
 
 
 def skeleton(c, size):
@@ -337,13 +353,15 @@ def skeleton(c, size):
                 rib = size * 0.36 * math.sin(min(along * 4.4 + 0.6, math.pi))
                 for side, light in ((-1, 0.9), (1, 0.55)):
                     if rib > 12 and c.between(0, 1) > 0.08:
-                        c.add("path", fill=p.shade(light), d=f"M0 -5Q{side * rib:.0f} {-rib * 0.3:.0f} {side * rib:.0f} "
+                        c.add("path", fill=p.shade(light),
+                              d=f"M0 -5Q{side * rib:.0f} {-rib * 0.3:.0f} {side * rib:.0f} "
                               f"{rib * 0.55:.0f}Q{side * rib * 0.86:.0f} {-rib * 0.16:.0f} 0 5Z")
                 width = size * 0.05 * (1.2 - along)
-                c.polygon([(-width, -size * 0.02), (0, -size * 0.04), (width, -size * 0.02), (0, size * 0.04)], p.shade(0.95),
-                          stroke=p.shade(0.3), stroke_width=1)
+                c.polygon([(-width, -size * 0.02), (0, -size * 0.04), (width, -size * 0.02), (0, size * 0.04)],
+                          p.shade(0.95), stroke=p.shade(0.3), stroke_width=1)
         with c.group((-size * 0.04, -size * 0.7), -18):
             for side, light in ((-1, 0.95), (1, 0.6)):
                 skull = [(0, -0.26), (0.04, -0.23), (0.07, -0.08), (0.13, 0.02), (0.19, 0.19), (0.09, 0.1), (0, 0.13)]
                 c.polygon([(side * x * size, y * size) for x, y in skull], p.shade(light))
-                c.polygon([(side * x * size, y * size) for x, y in ((0.03, -0.05), (0.09, 0.03), (0.04, 0.03))], p.shade(0.05))
+                c.polygon([(side * x * size, y * size) for x, y in ((0.03, -0.05), (0.09, 0.03), (0.04, 0.03))],
+                          p.shade(0.05))

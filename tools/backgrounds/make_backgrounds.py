@@ -62,8 +62,10 @@ def nebula(c, tilt):
     """Each sheet of noise fades out at its own seam, and the seams lie apart, so the whole repeats without one."""
     p = c.palette
     c.box(-WIDTH / 2, -LENGTH / 2, WIDTH, LENGTH, p.night)
-    fade = c.gradient("linearGradient", [(0, "#FFF", 0), (0.12, "#FFF", 1), (0.88, "#FFF", 1), (1, "#FFF", 0)], x2=0, y2=1)
-    mask = c.define("mask", f'<rect x="{-WIDTH // 2}" y="{-LENGTH // 2}" width="{WIDTH}" height="{LENGTH}" fill="{fade}"/>')
+    fade = c.gradient("linearGradient", [(0, "#FFF", 0), (0.12, "#FFF", 1), (0.88, "#FFF", 1), (1, "#FFF", 0)], x2=0,
+                      y2=1)
+    mask = c.define("mask", f'<rect x="{-WIDTH // 2}" y="{-LENGTH // 2}" width="{WIDTH}" height="{LENGTH}" '
+                            f'fill="{fade}"/>')
     sheets = [(p.cloud, "0.0022", 0.5, 3, 0.58, 0), (mix(p.cloud, p.accent, 0.6), "0.003", 0.22, 4, 0.45, 0),
               (p.light, "0.0016 0.007", 0.16, 4, 0.3, tilt), (p.night, "0.004 0.006", 0.3, 6, 0.7, 0)]
     for index, (color, frequency, cover, contrast, opacity, skew) in enumerate(sheets):
@@ -80,7 +82,8 @@ def stars():
     c = Canvas("Stars", WIDTH, 1280, None)
     for _ in range(190):
         brightness = c.between(0, 1) ** 3
-        c.circle((c.between(-356, 356), c.between(-636, 636)), 0.7 + 0.5 * brightness, c.random.choice(["#9FB2E8", "#DCE6F7", "#F4DCB6"]),
+        c.circle((c.between(-356, 356), c.between(-636, 636)), 0.7 + 0.5 * brightness,
+                 c.random.choice(["#9FB2E8", "#DCE6F7", "#F4DCB6"]),
                  opacity=round(0.25 + 0.6 * brightness, 2))
     return c
 
@@ -116,12 +119,15 @@ def make_map(name, title, colors, tilt, prop_kinds, landmarks):
         prop_kinds[(index - 1) % 2](c, size)
         pictures.append(save(c, f"{name}/prop{index}"))
     # At the sides only, so that nobody mistakes them for obstacles. Each picture appears once on either side.
-    middle_nodes = [sprite(f"Prop{index + 1}", pictures[index % 4], (-1) ** (index + index // 4) * placement.uniform(2.25, 2.8),
-                           (index + placement.uniform(-0.25, 0.25)) * MIDDLE_LENGTH / PROP_COUNT, -1, placement.uniform(0.95, 1.25))
+    middle_nodes = [sprite(f"Prop{index + 1}", pictures[index % 4],
+                           (-1) ** (index + index // 4) * placement.uniform(2.25, 2.8),
+                           (index + placement.uniform(-0.25, 0.25)) * MIDDLE_LENGTH / PROP_COUNT, -1,
+                           placement.uniform(0.95, 1.25))
                     for index in range(PROP_COUNT)]
 
     separator = ",\n"
-    (RESOURCES / "Prefabs/Maps" / f"{name}.json").write_text(f"""// {title}. Written by tools/backgrounds/make_backgrounds.py.
+    (RESOURCES / "Prefabs/Maps" /
+     f"{name}.json").write_text(f"""// {title}. Written by tools/backgrounds/make_backgrounds.py.
 {{
   "from": "Prefabs/Maps/Base",
   "children": [

@@ -201,7 +201,8 @@ def loot_box(c):
     for column in ("pClassicBox", "pRareBox", "pEpicBox"):
         total = sum(r[column] for r in common + rare + epic)
         require(abs(total - 100) < 1e-6, column, f"weights sum to {total:g}, not 100")
-        require(all(r[column] >= 0 and abs(r[column] * 100 - round(r[column] * 100)) < 1e-6 for r in common + rare + epic),
+        require(all(r[column] >= 0 and abs(r[column] * 100 - round(r[column] * 100)) < 1e-6
+                    for r in common + rare + epic),
              column, "weights in hundredths of a percent")
     require(c["percentFocusRare"] >= 1 and c["percentFocusEpic"] >= 1, "focus",
          "without a weight for its own piece a ship box can never be opened")
@@ -274,7 +275,8 @@ def training(c):
     for k, kind in TRACKS.items():
         for i, r in enumerate(c[k]):
             require_keys(k, r,
-                 "nameTraining type level cardRequire descTraining spItemActive spSlotActive spItemDeActive spSlotDeActive")
+                 "nameTraining type level cardRequire descTraining spItemActive spSlotActive spItemDeActive "
+                 "spSlotDeActive")
             require(r["type"] == kind and r["level"] == i + 1 and r["cardRequire"] > 0, k,
                  f"row {i + 1}: {kind}, level {i + 1}, a price above 0")
         require(len(c[k]) == 3, k, "three levels")
@@ -328,7 +330,8 @@ def drone_cards(c):
     require([r["drone_name"] for r in rows] == DRONES and [r["id"] for r in rows] == list(range(5)), "DroneUpdate",
          "five drones in order")
     for r, p in zip(rows, DRONE_PARTS):
-        require_keys(r["drone_name"], r, "id drone_name imgDrone imgSlotDrone bgImgRarity drone_part max_evolve droneRatity")
+        require_keys(r["drone_name"], r,
+                     "id drone_name imgDrone imgSlotDrone bgImgRarity drone_part max_evolve droneRatity")
         require(r["drone_part"] == p and r["max_evolve"] == 4, r["drone_name"], "its own parts, four forms")
 
 
@@ -354,7 +357,8 @@ def ships(rows):
         total = [sum(model.damage(s, f)) for f in range(4)]
         require(all(abs(b / a - 1.35) < 0.02 for a, b in zip(total, total[1:])), s["sn"],
              f"each form does 35 % more: {[round(x, 1) for x in total]}")
-        require(0.9 < total[0] / 60 / s["rm"] < 1.2, s["sn"], f"{total[0]:.1f} damage per second does not fit its power")
+        require(0.9 < total[0] / 60 / s["rm"] < 1.2, s["sn"],
+                f"{total[0]:.1f} damage per second does not fit its power")
     require(abs(sum(model.damage(rows[0], 0)) - 60) < 1, "ships.txt", "the starter does 60 damage per second")
 
 

@@ -86,7 +86,8 @@ def main():
         passed = reached >= LEAGUES.index(player.goal) and min(gains) >= 0
         ok &= passed
         pay = ", ".join(f"{gain:+,.1f} for {e['cost']:,}" for e, gain in zip(entries, gains))
-        print(f"{'ok  ' if passed else 'MISS'} {player.name:8} wins {rate:.0%}, has {statistics.fmean(points):,.0f} points, "
+        print(f"{'ok  ' if passed else 'MISS'} {player.name:8} wins {rate:.0%}, "
+              f"has {statistics.fmean(points):,.0f} points, "
               f"at least {low:,} ({LEAGUES[reached]}, goal {player.goal}); a duel pays {pay}")
     return not ok
 

@@ -206,7 +206,8 @@ class Player:
         if sum(map(len, self.stars.values())) < star_gate(level):  # replay for missing stars
             level = min((k for k, s in self.stars.items() if len(s) < 3), default=104)
         ship, evolve = self.owned[0]
-        self.first_attempts.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve, sum(self.by_source.values())))
+        self.first_attempts.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve,
+                                               sum(self.by_source.values())))
         if self.rng.random() > self.win_chance(level):
             self.give(GOLD, DEFEAT_BONUS, "battles")
             self.today["ANY_ENEMY"] += kills(level) * 0.5
@@ -233,8 +234,8 @@ class Player:
             else:
                 self.items[("DAMAGE_BOOST", "OVERLOAD_BOOST", "SHIELD_BOOST")[level - 1]] += 2
         self.stars[level] = met
-        self.today.update(ANY_ENEMY=kills(level), PICK_GOLD=coins_collected(level), POWER_UP_COLLECTED=POWER_UPS, KILL_ENEMY_OVERLOAD=16,
-                          PASS_WAVE_WITH_TIME=2 in met, KILLER_BOSS=level % 8 == 0)
+        self.today.update(ANY_ENEMY=kills(level), PICK_GOLD=coins_collected(level), POWER_UP_COLLECTED=POWER_UPS,
+                          KILL_ENEMY_OVERLOAD=16, PASS_WAVE_WITH_TIME=2 in met, KILLER_BOSS=level % 8 == 0)
 
     def endless_run(self):
         waves = self.rng.randint(10, 24)
@@ -401,7 +402,8 @@ def show_levels(t, players, every):
             break
         power, ship, evolve, gold = map(statistics.fmean, zip(*met))
         needed = statistics.fmean(gold_needed(t, level, m[2]) for m in met)
-        print(f"{level:5} {t.difficulty(level):6,} {power:6,.0f} {ship:5.0f} {evolve + 1:4.1f} {needed:12,.0f} {gold:12,.0f}")
+        print(f"{level:5} {t.difficulty(level):6,} {power:6,.0f} {ship:5.0f} {evolve + 1:4.1f} "
+              f"{needed:12,.0f} {gold:12,.0f}")
 
 
 def quantile(values, q):
@@ -475,7 +477,8 @@ def interval(seconds):
     return STEP * (math.floor(seconds / STEP + 1e-6) + 1)
 
 
-# Hits per shot on one target, for forms 1 to 4; turret and sub-turret with the seconds that a shot adds to its cooldown.
+# Hits per shot on one target, for forms 1 to 4; turret and sub-turret with the seconds that a shot adds to its
+# cooldown.
 MAIN_HITS = {
     "Valiant": (3, 4, 5, 5), "Spitfire": (3, 3, 4, 4), "RedTail": (2, 3, 5, 5), "Fizard": (4, 4, 6, 6),
     "Proximo": (3, 3, 5, 5), "Tempest": (3, 6, 6, 6), "Corvus": (3, 3, 5, 5), "Cryo": (3, 3, 5, 5),
@@ -542,7 +545,8 @@ def show_ships(t):
         print(f"{s['sn']:9}" + " ".join(f"{sum(d):6.1f} ({d[0]:3.0f}+{d[1]:3.0f}+{d[2]:3.0f})" for d in forms)
               + f"  {1 / interval(s['sd'][0]['cas']):4.1f}/s  {up}")
     for d in t.drones:
-        print(f"{list(DRONE_HITS)[d['dn']]:9}" + " ".join(f"{drone_damage(d, f):6.1f}{'':14}" for f in range(4)).rstrip())
+        print(f"{list(DRONE_HITS)[d['dn']]:9}" + " ".join(f"{drone_damage(d, f):6.1f}{'':14}"
+                                                          for f in range(4)).rstrip())
 
 
 def main():

@@ -11,9 +11,11 @@ NUM, INT, STRING, BOOL, LIST = (int, float), int, str, bool, list
 
 KEYS = {
     "levels": dict(ln=INT, lw=LIST, di=LIST, hc=INT, har=INT, lg=INT, lr=INT, drm=NUM),
-    "wave": dict(fn=STRING, wn=STRING, wb=LIST, bs=INT, sw=BOOL, ee=BOOL, dp=BOOL, pun=STRING, esi=INT, tl=INT, add=STRING, b=LIST, wt=INT),
+    "wave": dict(fn=STRING, wn=STRING, wb=LIST, bs=INT, sw=BOOL, ee=BOOL, dp=BOOL, pun=STRING, esi=INT, tl=INT,
+                 add=STRING, b=LIST, wt=INT),
     "drop": dict(id=STRING, n=STRING, dr=NUM, m=INT, uc=INT),
-    "formations": dict(n=STRING, wt=INT, ft=INT, fm=INT, lo=INT, cc=INT, rc=INT, sx=NUM, fs=NUM, it=BOOL, mt=LIST, el=LIST, ea=LIST, oa=LIST),
+    "formations": dict(n=STRING, wt=INT, ft=INT, fm=INT, lo=INT, cc=INT, rc=INT, sx=NUM, fs=NUM, it=BOOL, mt=LIST,
+                       el=LIST, ea=LIST, oa=LIST),
     "slot": dict(ph=STRING, ep=LIST, sd=NUM, ms=NUM, pt=INT, si=STRING, et=INT, ei=STRING, spi=INT, fs=NUM),
     "carrier": dict(cet=INT, sle=INT, stp=LIST, spp=LIST, ucp=INT, sd=NUM, fs=NUM, sid=STRING, eg=LIST),
     "group": dict(lp=LIST, on=LIST, ot=INT, pn=LIST, fs=NUM),
@@ -22,8 +24,9 @@ KEYS = {
     "dropitems": dict(id=STRING, n=STRING, dr=NUM),
 }
 OPTIONAL = {"wave": dict(m=LIST, pa=LIST), "formations": dict(sp=LIST)}
-SCRIPTS = {0: {2, 8, 0, 5, 4}, 14: {2, 8, 0, 5, 4}, 1: {7, 2, 8, 0}, 2: {7, 2, 8}, 3: {2}, 4: {2, 8}, 15: {2, 8, 0, 5, 4, 1}, 5: {7}, 6: {0, 5, 4}, 7: {1, 2}, 8: {6},
-           9: set(), 10: set(), 11: set(), 12: set(), 13: set()}
+SCRIPTS = {0: {2, 8, 0, 5, 4}, 14: {2, 8, 0, 5, 4}, 1: {7, 2, 8, 0}, 2: {7, 2, 8}, 3: {2}, 4: {2, 8},
+           15: {2, 8, 0, 5, 4, 1}, 5: {7}, 6: {0, 5, 4}, 7: {1, 2}, 8: {6}, 9: set(), 10: set(), 11: set(), 12: set(),
+           13: set()}
 
 
 def check_fields(kind, rec, where):
@@ -224,7 +227,8 @@ def check_level(v, where, formations, enemies, drops):
             error(f"{at}: its enemies dive, but none of them shoots")
         need = {0: 0, 4: 0, 5: 0, 7: 0, 1: 1, 2: 2, 8: 2, 6: 2}
         for b in w["wb"]:
-            if w["wt"] != 8 and not any(e["et"] == 0 and need[b] in e["bh"] for e in kinds) and not (b == 2 and w["wt"] == 6):
+            if w["wt"] != 8 and not any(e["et"] == 0 and need[b] in e["bh"]
+                                        for e in kinds) and not (b == 2 and w["wt"] == 6):
                 error(f"{at}: no enemy supports behaviour {b}")
         for a, m in w.get("m", []):
             if a not in binds or not m or any(e not in enemies for e in m):
@@ -268,7 +272,8 @@ def check_campaign(levels, enemies, difficulty):
         where = f"levels {start} to {start + 7}"
         common = [w for v in stretch for w in v["lw"] if w["wt"] not in (2, 3)]
         # Elites and hazards count with the kind of wave that they are in.
-        sights = {(e, None if enemies[e]["bh"] else w["fn"].split("-")[0]) for w in common for _, e in w["b"] if e in enemies}
+        sights = {(e, None if enemies[e]["bh"] else w["fn"].split("-")[0]) for w in common for _, e in w["b"]
+                  if e in enemies}
         if sights <= seen or {w["fn"] for w in common} <= seen:
             error(f"{where}: needs a new formation, and a new enemy or a known one in a new kind of wave")
         seen |= sights | {w["fn"] for w in common}
@@ -352,12 +357,14 @@ def main():
     if not (12 <= len(rows) <= 20 and 8 <= len(mobs) <= 12):
         error("difficulty: wrong number of rows")
     for a, b in zip(rows, rows[1:]):
-        if not (a["level"] < b["level"] and a["difficulty"] < b["difficulty"] and a["mobHP"] <= b["mobHP"] and a["mobBehavior"] < b["mobBehavior"]):
+        if not (a["level"] < b["level"] and a["difficulty"] < b["difficulty"] and a["mobHP"] <= b["mobHP"]
+                and a["mobBehavior"] < b["mobBehavior"]):
             error(f"difficulty: rows do not increase at level {b['level']}")
     for a, b in zip(mobs, mobs[1:]):
         if any(a[k] > b[k] for k in a) or a["difficulty"] >= b["difficulty"]:
             error(f"difficulty: behaviour rows do not increase at {b['difficulty']}")
-    if rows[0]["level"] != 1 or rows[-1]["level"] < 104 or mobs[0]["difficulty"] > d["baseMod"] * rows[0]["mobBehavior"]:
+    if (rows[0]["level"] != 1 or rows[-1]["level"] < 104
+            or mobs[0]["difficulty"] > d["baseMod"] * rows[0]["mobBehavior"]):
         error("difficulty: the rows do not cover the game")
     if not d["minBossDifficult"] < d["maxBossDifficult"]:
         error("difficulty: minBossDifficult must be below maxBossDifficult")

@@ -1,5 +1,6 @@
 """Draws every formation: final positions, entry paths coloured by start order, and six snapshots of the entry.
-Usage: draw.py [substring ...]   Writes all images to build/formations/, or the matching formations to one file whose path is printed."""
+Usage: draw.py [substring ...]   Writes all images to build/formations/, or the matching formations to one file whose
+path is printed."""
 import colorsys, json, math, os, shutil, subprocess, sys, tempfile
 from fly import flights, HALF_W, HALF_H
 from make_tables import DATA, PROJECT
@@ -31,8 +32,10 @@ def glyph(f, s, x, y, k):
 
 def panel(x, y, k, body, note=""):
     w, h = HALF_W * 2 * k, HALF_H * 2 * k
-    ship = f'<path d="M{w / 2:.1f},{h * .755:.1f} l{.5 * k:.1f},{.9 * k:.1f} h{-k:.1f} z" fill="#9fd8ff" opacity=".55"/>'
-    return (f'<svg x="{x:.1f}" y="{y:.1f}" width="{w:.1f}" height="{h:.1f}"><rect width="100%" height="100%" fill="#121a38"/>'
+    ship = (f'<path d="M{w / 2:.1f},{h * .755:.1f} l{.5 * k:.1f},{.9 * k:.1f} h{-k:.1f} z" '
+            f'fill="#9fd8ff" opacity=".55"/>')
+    return (f'<svg x="{x:.1f}" y="{y:.1f}" width="{w:.1f}" height="{h:.1f}">'
+            '<rect width="100%" height="100%" fill="#121a38"/>'
             f'<rect width="100%" height="{.8 * k:.1f}" fill="#1b2550"/>{ship}{body}'
             f'<text x="3" y="{h - 4:.1f}" font-size="9" fill="#9fb0e8" font-family="DejaVu Sans">{note}</text></svg>')
 
@@ -56,14 +59,19 @@ def obstacles(f, t, k):
         positions = {n["ni"]: n["lp"] for n in o["on"]}
         for p in o["pn"]:
             a, b = (to_pixels(*positions[int(v)]) for v in p.split(".")[:2])
-            out += f'<line x1="{a[0]:.1f}" y1="{a[1]:.1f}" x2="{b[0]:.1f}" y2="{b[1]:.1f}" stroke="#ff3b6b" stroke-width="{.12 * k:.1f}"/>'
+            out += (f'<line x1="{a[0]:.1f}" y1="{a[1]:.1f}" x2="{b[0]:.1f}" y2="{b[1]:.1f}" '
+                    f'stroke="#ff3b6b" stroke-width="{.12 * k:.1f}"/>')
         for n in o["on"]:
             x, y = to_pixels(*n["lp"])
             if n["r"]:
                 for j in range(n["ac"]):
                     a = math.radians(90 - 2 * n["sa"] - 360 * j / n["ac"] + n["rs"] * t)
-                    out += f'<line x1="{x:.1f}" y1="{y:.1f}" x2="{x + n["al"] * k * math.cos(a):.1f}" y2="{y - n["al"] * k * math.sin(a):.1f}" stroke="#ff3b6b" stroke-width="{.12 * k:.1f}"/>'
-            out += f'<rect x="{x - .3 * k:.1f}" y="{y - .3 * k:.1f}" width="{.6 * k:.1f}" height="{.6 * k:.1f}" rx="{.12 * k:.1f}" fill="{"#6b7390" if n["on"] == "BarrierHard" else "#c98b4a"}" stroke="#0a0f24"/>'
+                    end = x + n["al"] * k * math.cos(a), y - n["al"] * k * math.sin(a)
+                    out += (f'<line x1="{x:.1f}" y1="{y:.1f}" x2="{end[0]:.1f}" y2="{end[1]:.1f}" '
+                            f'stroke="#ff3b6b" stroke-width="{.12 * k:.1f}"/>')
+            color = "#6b7390" if n["on"] == "BarrierHard" else "#c98b4a"
+            out += (f'<rect x="{x - .3 * k:.1f}" y="{y - .3 * k:.1f}" width="{.6 * k:.1f}" height="{.6 * k:.1f}" '
+                    f'rx="{.12 * k:.1f}" fill="{color}" stroke="#0a0f24"/>')
     return out
 
 
@@ -87,8 +95,10 @@ def card(f, x, y, big=30.0, small=14.6):
         body += glyph(f, f["el"][i], *to_pixels(p, big), big)
     a, b = time_range(f, fl)
     n = len(f["el"])
-    out = f'<text x="{x}" y="{y + 13}" font-size="13" font-weight="bold" fill="#e8eeff" font-family="DejaVu Sans">{f["n"]}</text>'
-    out += f'<text x="{x + 424}" y="{y + 13}" font-size="10" text-anchor="end" fill="#9fb0e8" font-family="DejaVu Sans">type {f["wt"]}, {n} slots, {b:.1f} s</text>'
+    out = (f'<text x="{x}" y="{y + 13}" font-size="13" font-weight="bold" fill="#e8eeff" '
+           f'font-family="DejaVu Sans">{f["n"]}</text>')
+    out += (f'<text x="{x + 424}" y="{y + 13}" font-size="10" text-anchor="end" fill="#9fb0e8" '
+            f'font-family="DejaVu Sans">type {f["wt"]}, {n} slots, {b:.1f} s</text>')
     out += panel(x, y + 18, big, body)
     for m in range(6):
         t = a + (b - a) * m / 5
@@ -106,10 +116,12 @@ def sheet(rows, path):
     lines = (len(rows) + cols - 1) // cols
     w, h = 10 + cols * 440, 10 + lines * 332
     body = "".join(card(f, 10 + (i % cols) * 440, 6 + (i // cols) * 332) for i, f in enumerate(rows))
-    svg = f'<svg xmlns="http://www.w3.org/2000/svg" width="{w}" height="{h}"><rect width="100%" height="100%" fill="#070b1c"/>{body}</svg>'
+    svg = (f'<svg xmlns="http://www.w3.org/2000/svg" width="{w}" height="{h}">'
+           f'<rect width="100%" height="100%" fill="#070b1c"/>{body}</svg>')
     subprocess.run(["rsvg-convert", "-o", path], input=svg.encode(), check=True)
     if shutil.which("convert"):
-        subprocess.run(["convert", path, "+dither", "-colors", "200", "-define", "png:compression-level=9", "png8:" + path], check=False)
+        subprocess.run(["convert", path, "+dither", "-colors", "200", "-define", "png:compression-level=9",
+                        "png8:" + path], check=False)
 
 
 def main():

@@ -6,7 +6,8 @@ from make_tables import DATA
 TOP, SIDE = 7.4, 3.7
 TOP_ROW, BOSS_Y = 3.65, 1.3  # any higher, and creeps or a boss's head would stand behind the display
 ALL = []
-PACE = {0: (0.78, 0.78), 1: (0.8, 0.8), 4: (0.78, 0.78), 6: (0.78, 0.78), 8: (0.82, 1)}   # wave type: speed factor, divisor of delays
+# wave type: speed factor, divisor of delays
+PACE = {0: (0.78, 0.78), 1: (0.8, 0.8), 4: (0.78, 0.78), 6: (0.78, 0.78), 8: (0.82, 1)}
 
 
 def mirror(ps):
@@ -133,14 +134,16 @@ def node(i, x, y, name="Barrier", arms=0, al=1.5, sa=0, rs=40, move=None, ad=0):
 def line_two_streams():
     f = Formation("line-two-streams", fm=1)
     q = grid(4, 2, 1.05, 1.0, 3.3)
-    f.pair(sorted(left(q), key=lambda e: (e[1], -e[0])), [(-1.0, TOP), (-2.3, 4.9), (-2.2, 2.0), (-1.0, 0.4)], gap=0.2, ms=6.5)
+    f.pair(sorted(left(q), key=lambda e: (e[1], -e[0])), [(-1.0, TOP), (-2.3, 4.9), (-2.2, 2.0), (-1.0, 0.4)], gap=0.2,
+           ms=6.5)
 
 
 def line_curtain():
     f = Formation("line-curtain", fm=1)
     for x, y, ph in grid(5, 3, 0.95, 0.85, 3.6, lambda r, c: 1 if r == 0 else 0):
         col, row = round(abs(x) / 0.95), round((3.6 - y) / 0.85)
-        f.add_slot(ph, [(x * 0.5, TOP), (x * 1.25, 5.3), (x * 0.85, 2.6), (x, y - 1.3), (x, y)], 0.22 * col + 0.3 * (2 - row), 7.0)
+        f.add_slot(ph, [(x * 0.5, TOP), (x * 1.25, 5.3), (x * 0.85, 2.6), (x, y - 1.3), (x, y)],
+                   0.22 * col + 0.3 * (2 - row), 7.0)
 
 
 def line_crossing_columns():
@@ -158,7 +161,8 @@ def line_grand_loop():
     for r in range(3):
         row = q[r * 5:r * 5 + 5]
         order += row if r % 2 == 0 else row[::-1]
-    f.train(order, [(-SIDE, 0.6), (-1.2, -0.3), (1.3, 0.2), (2.3, 2.2), (1.0, 4.2), (-1.5, 4.0), (-2.2, 2.0), (-1.0, 0.9)],
+    f.train(order, [(-SIDE, 0.6), (-1.2, -0.3), (1.3, 0.2), (2.3, 2.2), (1.0, 4.2), (-1.5, 4.0), (-2.2, 2.0),
+                    (-1.0, 0.9)],
             gap=0.13, ms=8.5)
 
 
@@ -208,8 +212,10 @@ def line_arrow():
 def line_diamond():
     f = Formation("line-diamond", fm=1)
     edge = [(0.0, 0.5), (-0.7, 1.2), (-1.4, 1.9), (-0.7, 2.6), (0, 3.3)]
-    f.train([(0, 3.75, 1), (-0.8, 3.0, 0), (-1.6, 2.2, 0)], [(-SIDE, 0.4), (-1.8, 0.2), (0.2, 0.9), (0.9, 2.3), (0.6, 3.4)], gap=0.2, ms=7.5)
-    f.train([(0.8, 3.0, 0), (1.6, 2.2, 0)], mirror([(-SIDE, 0.4), (-1.8, 0.2), (0.2, 0.9), (0.9, 2.3), (0.4, 3.4)]), 0.3, 0.2, 7.5)
+    f.train([(0, 3.75, 1), (-0.8, 3.0, 0), (-1.6, 2.2, 0)], [(-SIDE, 0.4), (-1.8, 0.2), (0.2, 0.9), (0.9, 2.3),
+                                                             (0.6, 3.4)], gap=0.2, ms=7.5)
+    f.train([(0.8, 3.0, 0), (1.6, 2.2, 0)], mirror([(-SIDE, 0.4), (-1.8, 0.2), (0.2, 0.9), (0.9, 2.3), (0.4, 3.4)]),
+            0.3, 0.2, 7.5)
     f.train([(0, 0.65, 1), (-0.8, 1.4, 0)], [(-1.6, TOP), (-2.3, 4.6), (-2.3, 2.2), (-1.6, 0.2)], 1.0, 0.2, 7.5)
     f.train([(0.8, 1.4, 0)], mirror([(-1.6, TOP), (-2.3, 4.6), (-2.3, 2.2), (-1.6, 0.2)]), 1.2, 0.2, 7.5)
     f.add_slot(3, [(0, TOP), (0.5, 5.4), (-0.5, 3.9), (0, 2.2)], 1.6, 5.5)
@@ -241,7 +247,8 @@ def line_spiral():
     for k in range(n):
         distance = total * (1 - k / (n - 0.4))
         pts = along(s, max(distance, 0.3), 2.05)
-        f.add_slot(3 if k == 0 else (1 if k < 5 else 0), [(-0.6, TOP)] + pts[-8:] if len(pts) < 9 else [(-0.6, TOP)] + pts[:1] + pts[2:], k * 0.12, 8.5)
+        f.add_slot(3 if k == 0 else (1 if k < 5 else 0), [(-0.6, TOP)] + pts[-8:] if len(pts) < 9
+                   else [(-0.6, TOP)] + pts[:1] + pts[2:], k * 0.12, 8.5)
 
 
 def line_wings():
@@ -273,8 +280,10 @@ def line_hourglass():
         q += [((c - (n - 1) / 2) * 0.85, y, 2 if n == 2 else (1 if n == 3 else 0)) for c in range(n)]
     up = [e for e in q if e[1] > 2.1]
     low = [e for e in q if e[1] < 2.1]
-    f.train(sorted(up, key=lambda e: (-e[1], e[0])), [(-SIDE, -0.3), (-1.6, 0.0), (0.0, 2.2), (1.6, 4.2), (0.2, 4.9), (-0.8, 4.4)], gap=0.15, ms=8)
-    f.train(sorted(low, key=lambda e: (e[1], -e[0])), mirror([(-SIDE, 4.7), (-1.6, 4.4), (0.0, 2.2), (1.7, 0.2), (0.2, -0.6)]), 1.0, 0.18, 8)
+    f.train(sorted(up, key=lambda e: (-e[1], e[0])), [(-SIDE, -0.3), (-1.6, 0.0), (0.0, 2.2), (1.6, 4.2), (0.2, 4.9),
+                                                      (-0.8, 4.4)], gap=0.15, ms=8)
+    f.train(sorted(low, key=lambda e: (e[1], -e[0])), mirror([(-SIDE, 4.7), (-1.6, 4.4), (0.0, 2.2), (1.7, 0.2),
+                                                              (0.2, -0.6)]), 1.0, 0.18, 8)
 
 
 def line_chevrons():
@@ -284,7 +293,8 @@ def line_chevrons():
             X, Y = x * 1.0, y0 + 0.55 * abs(x)
             off = (x * 0.75, 0.42 * abs(x))
             lead = [(side * 3.9 + 0, 5.8), (side * 1.6, 3.6), (-side * 0.9, 1.2), (-side * 1.0, 0.0), (0, -0.3)]
-            f.add_slot(3 if x == 0 else j, [(a + (off[0] if k else side * abs(off[0])), b + off[1]) for k, (a, b) in enumerate(lead)] + [(X, Y)],
+            f.add_slot(3 if x == 0 else j, [(a + (off[0] if k else side * abs(off[0])), b + off[1])
+                                            for k, (a, b) in enumerate(lead)] + [(X, Y)],
                   j * 1.1 + 0.05 * abs(x), 7.5)
 
 
@@ -316,7 +326,8 @@ def line_sine_rows():
 
 def line_figure_eight():
     f = Formation("line-figure-eight", fm=1)
-    q = [(-0.48, 3.55, 0), (0.48, 3.55, 0), (-1.44, 3.55, 0), (1.44, 3.55, 0), (-0.96, 2.65, 1), (0.96, 2.65, 1), (0, 2.65, 1),
+    q = [(-0.48, 3.55, 0), (0.48, 3.55, 0), (-1.44, 3.55, 0), (1.44, 3.55, 0), (-0.96, 2.65, 1), (0.96, 2.65, 1),
+         (0, 2.65, 1),
          (-0.48, 1.75, 2), (0.48, 1.75, 2), (0, 0.9, 3)]
     eight = [(-SIDE, 3.4), (-1.6, 3.0), (0, 1.6), (1.5, 0.4), (2.2, 1.7), (1.4, 2.9), (0, 1.6), (-1.5, 0.4)]
     f.train(q, eight, gap=0.16, ms=8.5)
@@ -331,7 +342,8 @@ def line_braid():
 
 def line_butterfly():
     f = Formation("line-butterfly", fm=1)
-    wing = [(-0.8, 2.5, 0), (-1.35, 3.15, 0), (-2.1, 3.55, 2), (-2.3, 2.7, 0), (-1.55, 2.25, 1), (-0.95, 1.55, 0), (-1.7, 1.2, 1)]
+    wing = [(-0.8, 2.5, 0), (-1.35, 3.15, 0), (-2.1, 3.55, 2), (-2.3, 2.7, 0), (-1.55, 2.25, 1), (-0.95, 1.55, 0),
+            (-1.7, 1.2, 1)]
     f.add_slot(3, [(0, TOP), (0, 5.0), (0, 3.6), (0, 0.6), (0, 1.35)], 0, 6)
     f.add_slot(3, [(0, TOP), (0, 5.0), (0, 3.0), (0, 2.2)], 0.3, 6)
     for i, (x, y, ph) in enumerate(wing):
@@ -359,8 +371,10 @@ def line_star():
 
 def line_smile():
     f = Formation("line-smile", fm=1)
-    mouth = [(1.75 * math.cos(math.radians(a)), 2.2 + 1.5 * math.sin(math.radians(a)), 0) for a in (-170, -142, -116, -90, -64, -38, -10)]
-    f.train([m for m in mouth], [(-SIDE, 4.0), (-1.0, 4.3), (1.5, 4.0), (2.4, 2.4), (1.7, 0.4), (0, -0.3), (-1.5, 0.5)][:7], gap=0.2, ms=8)
+    mouth = [(1.75 * math.cos(math.radians(a)), 2.2 + 1.5 * math.sin(math.radians(a)), 0)
+             for a in (-170, -142, -116, -90, -64, -38, -10)]
+    f.train([m for m in mouth], [(-SIDE, 4.0), (-1.0, 4.3), (1.5, 4.0), (2.4, 2.4), (1.7, 0.4), (0, -0.3),
+                                 (-1.5, 0.5)][:7], gap=0.2, ms=8)
     for s in (-1, 1):
         f.add_slot(3, [(s * 0.3, TOP), (s * 2.2, 5.4), (s * 2.0, 3.4), (s * 0.8, 2.2), (s * 0.8, 3.2)], 1.6, 7)
         f.add_slot(1, [(s * 0.3, TOP), (s * 2.2, 5.4), (s * 2.4, 4.2), (s * 1.65, 3.45)], 1.85, 7)
@@ -368,7 +382,8 @@ def line_smile():
 
 def line_trident():
     f = Formation("line-trident", fm=1)
-    f.train([(0, 0.6 + 0.8 * k, 1 if k else 3) for k in range(5)], lambda i, x, y: [(0, TOP), (0.5, 5.9), (-0.5, 4.6), (0, y + 0.5)], 0, 0.22, 6.5)
+    f.train([(0, 0.6 + 0.8 * k, 1 if k else 3) for k in range(5)],
+            lambda i, x, y: [(0, TOP), (0.5, 5.9), (-0.5, 4.6), (0, y + 0.5)], 0, 0.22, 6.5)
     side = [(-1.6, 0.9, 2), (-1.6, 1.75, 0), (-1.5, 2.6, 0), (-0.85, 3.1, 0)]
     f.pair(side, [(-2.2, TOP), (-2.3, 5.0), (-0.9, 3.6), (-0.8, 1.4), (-1.3, 0.0)], 0.5, 0.2, ms=7.5)
 
@@ -386,7 +401,8 @@ def line_flash_columns():
     q = grid(5, 3, 0.95, 0.9, 3.6, lambda r, c: 2 if c % 2 == 0 else 0)
     for x, y, ph in q:
         c, r = round(x / 0.95), round((3.6 - y) / 0.9)
-        f.add_slot(ph, [(x, TOP), (x, 0.2 if c % 2 == 0 else 0.9), (x * 1.08, 0.7 if c % 2 == 0 else 1.4), (x, y)], 0.35 * (c + 2) + 0.12 * r, 5.5, 1, et=1)
+        f.add_slot(ph, [(x, TOP), (x, 0.2 if c % 2 == 0 else 0.9), (x * 1.08, 0.7 if c % 2 == 0 else 1.4), (x, y)],
+                   0.35 * (c + 2) + 0.12 * r, 5.5, 1, et=1)
 
 
 def line_flash_fan():
@@ -396,7 +412,8 @@ def line_flash_fan():
         for j in range(n):
             a = math.radians(200 + 140 * j / (n - 1)) if n > 1 else 0
             x, y = r * 1.05 * math.cos(a), 3.75 + r * 1.2 * math.sin(a)
-            f.add_slot(ph, [(0, TOP), (0, 3.7), (x * 0.45, 3.75 + r * 0.75 * math.sin(a)), (x, y)], 0.13 * k, 5, 1, et=1)
+            f.add_slot(ph, [(0, TOP), (0, 3.7), (x * 0.45, 3.75 + r * 0.75 * math.sin(a)), (x, y)], 0.13 * k, 5, 1,
+                       et=1)
             k += 1
     f.add_slot(1, [(0, TOP), (0, 3.7)], 0.13 * k + 0.2, 5, 0, et=1)
 
@@ -418,7 +435,9 @@ def line_portal_bloom():
     for g, (r, n, off, ph) in enumerate(((1.95, 10, 18, 0), (1.0, 5, 90, 1))):
         for k in range(n):
             a = off + 360 / n * k
-            p = [(0.0, 2.2)] + [(0 + r * u * math.cos(math.radians(a - 95 * (1 - u))), 2.2 + r * 0.85 * u * math.sin(math.radians(a - 95 * (1 - u)))) for u in (0.3, 0.6, 0.85, 1)]
+            p = [(0.0, 2.2)] + [(0 + r * u * math.cos(math.radians(a - 95 * (1 - u))),
+                                 2.2 + r * 0.85 * u * math.sin(math.radians(a - 95 * (1 - u))))
+                                for u in (0.3, 0.6, 0.85, 1)]
             f.add_slot(ph, p, 0, 4.5, et=2, ei=f"0.{g}")
 
 
@@ -427,9 +446,11 @@ def line_squadrons():
     spots = [(-1.5, 3.1), (1.5, 3.1), (-1.5, 1.3), (1.5, 1.3)]
     for j, (cx, cy) in enumerate(spots):
         s = -1 if cx < 0 else 1
-        lead = [(-s * 1.2, TOP + 0.3), (-s * 1.9, 4.6), (-s * 0.9, 1.4 if j < 2 else 0.6), (s * 1.4, 0.3 if j < 2 else -0.6), (s * 2.0, 1.2 if j < 2 else 0.2)]
+        lead = [(-s * 1.2, TOP + 0.3), (-s * 1.9, 4.6), (-s * 0.9, 1.4 if j < 2 else 0.6),
+                (s * 1.4, 0.3 if j < 2 else -0.6), (s * 2.0, 1.2 if j < 2 else 0.2)]
         for dx, dy, ph in ((0, -0.35, 2), (-0.55, 0.35, 0), (0.55, 0.35, 0)):
-            f.add_slot(ph, [(x + dx * 0.85, y + dy) for x, y in lead] + [(cx + dx, cy + dy)], 0.55 * j + (0 if dx == 0 else 0.05), 7.5)
+            f.add_slot(ph, [(x + dx * 0.85, y + dy) for x, y in lead] + [(cx + dx, cy + dy)],
+                       0.55 * j + (0 if dx == 0 else 0.05), 7.5)
 
 
 def line_carousel():
@@ -476,10 +497,12 @@ def line_twin_rings():
 
 def line_anchor():
     f = Formation("line-anchor", fm=1)
-    bow = [(2.2 * math.cos(math.radians(a)), 2.95 + 1.55 * math.sin(math.radians(a)), 0) for a in (-176, -148, -120, -60, -32, -4)]
+    bow = [(2.2 * math.cos(math.radians(a)), 2.95 + 1.55 * math.sin(math.radians(a)), 0)
+           for a in (-176, -148, -120, -60, -32, -4)]
     l = [b for b in bow if b[0] < 0]
     f.pair(l[::-1], [(-0.4, TOP), (-0.8, 5.0), (-0.5, 3.0), (-0.6, 0.8)], 0, 0.2, ms=7)
-    f.train([(0, 0.55, 3), (0, 1.35, 1), (0, 2.15, 1), (0, 2.95, 1), (0, 3.75, 2)], lambda i, x, y: [(0, TOP), (0, 5.2), (0, y + 0.9), (0, max(-0.6, y - 1.1))], 0.9, 0.16, 8)
+    f.train([(0, 0.55, 3), (0, 1.35, 1), (0, 2.15, 1), (0, 2.95, 1), (0, 3.75, 2)],
+            lambda i, x, y: [(0, TOP), (0, 5.2), (0, y + 0.9), (0, max(-0.6, y - 1.1))], 0.9, 0.16, 8)
 
 
 def line_pyramid():
@@ -503,7 +526,8 @@ def line_tower():
 
 def line_gate():
     f = Formation("line-gate", fm=1)
-    q = [(-2.0, 3.6, 0), (-1.15, 3.6, 0), (-2.0, 2.75, 0), (-1.15, 2.75, 1), (-2.0, 1.9, 0), (-1.15, 1.9, 1), (-2.0, 1.05, 2)]
+    q = [(-2.0, 3.6, 0), (-1.15, 3.6, 0), (-2.0, 2.75, 0), (-1.15, 2.75, 1), (-2.0, 1.9, 0), (-1.15, 1.9, 1),
+         (-2.0, 1.05, 2)]
     f.pair(q, [(-0.5, TOP), (-0.5, 4.4), (-0.5, 1.6), (-1.0, 0.2), (-2.2, 0.1), (-2.55, 1.3)], 0, 0.17, ms=8)
     f.add_slot(3, [(0, TOP), (0, 5.6), (0, 3.1), (0, 3.7)], 1.9, 5)
 
@@ -517,7 +541,8 @@ def line_honeycomb():
             x = (c - (n - 1) / 2) * 0.96
             w = abs(c - (n - 1) / 2)
             s = -1 if x < 0 or (x == 0 and r % 2) else 1
-            f.add_slot((0, 1, 0, 2)[r], [(s * 2.0, TOP), (s * 2.4, 5.2), (s * 1.9, 3.0 - 0.3 * r), (x * 0.5 + s * 0.3, 0.5), (x, y)], 0.42 * r + 0.14 * w, 7.5)
+            f.add_slot((0, 1, 0, 2)[r], [(s * 2.0, TOP), (s * 2.4, 5.2), (s * 1.9, 3.0 - 0.3 * r),
+                                         (x * 0.5 + s * 0.3, 0.5), (x, y)], 0.42 * r + 0.14 * w, 7.5)
 
 
 def line_waterfall():
@@ -528,12 +553,14 @@ def line_waterfall():
             q.append(((c - 2) * 0.98, 3.6 - r * 0.85 - 0.0, r))
     for x, y, ph in q:
         c, r = round(x / 0.98) + 2, ph
-        f.add_slot(ph, [(-SIDE - 0.2, 5.3), (-1.9, 4.9), (x - 0.6, 4.75), (x + 0.1, 3.7), (x, y - 0.7), (x, y)], 0.32 * (4 - c) + 0.13 * (2 - r), 7.5)
+        f.add_slot(ph, [(-SIDE - 0.2, 5.3), (-1.9, 4.9), (x - 0.6, 4.75), (x + 0.1, 3.7), (x, y - 0.7), (x, y)],
+                   0.32 * (4 - c) + 0.13 * (2 - r), 7.5)
 
 
 def line_comet():
     f = Formation("line-comet", fm=1)
-    q = [(0, 0.8, 3), (-0.75, 1.3, 1), (0.75, 1.3, 1), (0, 1.75, 1), (-1.15, 2.15, 0), (1.15, 2.15, 0), (-0.42, 2.55, 0), (0.42, 2.55, 0),
+    q = [(0, 0.8, 3), (-0.75, 1.3, 1), (0.75, 1.3, 1), (0, 1.75, 1), (-1.15, 2.15, 0), (1.15, 2.15, 0),
+         (-0.42, 2.55, 0), (0.42, 2.55, 0),
          (-1.5, 3.0, 0), (1.5, 3.0, 0), (-0.8, 3.4, 0), (0.8, 3.4, 0), (0, 3.5, 0), (-1.85, 3.85, 2), (1.85, 3.85, 2)]
     lead = [(-0.8, 7.6), (-0.95, 4.2), (-0.3, 0.4), (0.7, -0.5), (0.85, 0.5), (0, 0.8)]
     for x, y, ph in q:
@@ -555,11 +582,13 @@ def line_twin_windmills():
 
 def line_laser_fence():
     f = Formation("line-laser-fence", fm=1, it=True)
-    f.obstacle(0, 0.3, [node(k, x, 0, "Barrier", ad=1, move=([1, 0], 3.6, 1.2)) for k, x in enumerate((-2.5, -1.1))], ["0.1"])
+    f.obstacle(0, 0.3, [node(k, x, 0, "Barrier", ad=1, move=([1, 0], 3.6, 1.2)) for k, x in enumerate((-2.5, -1.1))],
+               ["0.1"])
     q = grid(5, 3, 0.95, 0.85, 3.7, lambda r, c: r % 2)
     for x, y, ph in q:
         c, r = round(x / 0.95), round((3.7 - y) / 0.85)
-        f.add_slot(ph, [(x * 0.3, TOP), (x * 1.2, 5.6), (x * 1.2, 3.8), (x * 0.7, y - 0.6), (x, y)], 0.2 * r + 0.12 * abs(c), 6.5)
+        f.add_slot(ph, [(x * 0.3, TOP), (x * 1.2, 5.6), (x * 1.2, 3.8), (x * 0.7, y - 0.6), (x, y)],
+                   0.2 * r + 0.12 * abs(c), 6.5)
 
 
 def line_storm_eye():
@@ -573,14 +602,16 @@ def line_storm_eye():
 def elite_champion():
     f = Formation("elite-champion", 4, fm=1)
     f.add_slot(4, [(0, TOP), (-1.8, 5.0), (-1.2, 1.2), (1.0, 1.4), (0, 2.9)], 0, 5.5)
-    ring = [(1.75 * math.cos(math.radians(a)), 2.5 + 1.5 * math.sin(math.radians(a)), 0) for a in (180, 216, 252, 288, 324, 360)]
+    ring = [(1.75 * math.cos(math.radians(a)), 2.5 + 1.5 * math.sin(math.radians(a)), 0)
+            for a in (180, 216, 252, 288, 324, 360)]
     f.pair([r for r in ring if r[0] < 0][::-1], [(-SIDE, 4.0), (-1.6, 4.4), (-2.4, 2.2), (-1.4, 0.2)], 1.0, 0.22, ms=7)
 
 
 def elite_twins():
     f = Formation("elite-twins", 4, fm=0)
     f.pair([(-1.4, 3.1, 4)], [(1.6, TOP), (1.9, 5.0), (0.5, 2.0), (-1.6, 1.4)], 0, 0.2, shift=0.45, ms=6)
-    f.train([(x * 0.92, 1.35 + (0.25 if x in (-2, 2) else 0), 0) for x in (2, 1, 0, -1, -2)], [(-SIDE, 0.4), (-1.6, -0.2), (1.2, 0.2), (2.3, 0.9)], 1.2, 0.2, 7)
+    f.train([(x * 0.92, 1.35 + (0.25 if x in (-2, 2) else 0), 0) for x in (2, 1, 0, -1, -2)],
+            [(-SIDE, 0.4), (-1.6, -0.2), (1.2, 0.2), (2.3, 0.9)], 1.2, 0.2, 7)
 
 
 def elite_triad():
@@ -601,7 +632,8 @@ def elite_rear_guard():
 
 def elite_wedge():
     f = Formation("elite-wedge", 4, fm=1)
-    off = [(0, 1.1, 4), (-1.35, 2.0, 0), (1.35, 2.0, 0), (-2.0, 2.8, 0), (2.0, 2.8, 0), (-0.6, 2.5, 1), (0.6, 2.5, 1), (0, 3.4, 1), (-1.2, 3.4, 1), (1.2, 3.4, 1)]
+    off = [(0, 1.1, 4), (-1.35, 2.0, 0), (1.35, 2.0, 0), (-2.0, 2.8, 0), (2.0, 2.8, 0), (-0.6, 2.5, 1), (0.6, 2.5, 1),
+           (0, 3.4, 1), (-1.2, 3.4, 1), (1.2, 3.4, 1)]
     lead = [(-0.7, 8.0), (-0.7, 4.6), (0.2, 0.6), (0.75, 0.0), (0.6, 1.0)]
     for x, y, ph in off:
         f.add_slot(ph, [(a + x * 0.9, b + (y - 1.1)) for a, b in lead] + [(x, y)], 0, 5.5)
@@ -623,7 +655,8 @@ def elite_portal_court():
     for k in range(8):
         a = 0 + 360 / 8 * k + 22.5
         x, y = 2.0 * math.cos(math.radians(a)), 2.3 + 1.55 * math.sin(math.radians(a))
-        p = [(0.0, 3.0)] + [(2.0 * u * math.cos(math.radians(a + 80 * (1 - u))), 2.3 + 1.55 * u * math.sin(math.radians(a + 80 * (1 - u)))) for u in (0.45, 0.75, 1)]
+        p = [(0.0, 3.0)] + [(2.0 * u * math.cos(math.radians(a + 80 * (1 - u))),
+                             2.3 + 1.55 * u * math.sin(math.radians(a + 80 * (1 - u)))) for u in (0.45, 0.75, 1)]
         f.add_slot(0 if k % 2 else 1, p, 0, 5, et=2, ei="0.1")
 
 
@@ -638,7 +671,9 @@ def elite_high_towers():
 def elite_four_corners():
     f = Formation("elite-four-corners", 4, fm=0)
     for i, (s, y) in enumerate(((-1, 3.4), (1, 3.4), (1, 1.4), (-1, 1.4))):
-        f.add_slot(5 if y > 2 else 6, [(-s * 0.8, TOP), (-s * 2.2, 4.7), (-s * 1.2, 2.4), (s * 0.6, 1.2 if y > 2 else 0.6), (s * 1.9, y - 0.7 if y > 2 else y + 0.6), (s * 1.85, y)], 0.35 * i, 7)
+        f.add_slot(5 if y > 2 else 6, [(-s * 0.8, TOP), (-s * 2.2, 4.7), (-s * 1.2, 2.4),
+                                       (s * 0.6, 1.2 if y > 2 else 0.6), (s * 1.9, y - 0.7 if y > 2 else y + 0.6),
+                                       (s * 1.85, y)], 0.35 * i, 7)
     for k in range(6):
         a = 90 + 60 * k
         f.add_slot(0, [(0, TOP), (0, 4.6)] + arc(0, 2.4, 0.9, 90, 90 + 60 * (6 - k) - 0, 75), 1.2 + 0.16 * k, 6.5)
@@ -649,7 +684,8 @@ def elite_procession():
     s = [(-2.0, 3.3, 5), (0, 3.3, 4), (2.0, 3.3, 6)]
     wave = [(-SIDE - 0.3, 1.2), (-2.0, 1.9), (-0.6, 0.7), (0.9, 1.7), (2.2, 1.9)]
     f.train([s[2], s[1], s[0]], lambda i, x, y: wave[:5 - i] if i < 2 else wave[:3], 0, 0.55, 5.5)
-    f.train([((c - 2) * 0.95, 1.5 - 0.12 * abs(c - 2), 0) for c in (0, 1, 2, 3, 4)], [(SIDE, 0.2), (1.6, -0.3), (-0.6, 0.2), (-2.2, 0.3)], 1.5, 0.2, 7)
+    f.train([((c - 2) * 0.95, 1.5 - 0.12 * abs(c - 2), 0) for c in (0, 1, 2, 3, 4)],
+            [(SIDE, 0.2), (1.6, -0.3), (-0.6, 0.2), (-2.2, 0.3)], 1.5, 0.2, 7)
 
 
 def elite_lantern():
@@ -662,8 +698,8 @@ def elite_lantern():
 # ---------------------------------------------------------------- 0, 4, 6 and 8: large formations, drawn as pictures
 
 def picture(text):
-    """Slots from rows of placeholder digits, top row first; `s` is a Stalker and a dot is a gap. Up to seven columns and
-    five rows. An elite needs gaps above, below and beside it."""
+    """Slots from rows of placeholder digits, top row first; `s` is a Stalker and a dot is a gap. Up to seven columns
+    and five rows. An elite needs gaps above, below and beside it."""
     rows = text.split()
     cells = grid(len(rows[0]), len(rows), 0.74, 0.76, 3.6, lambda r, c: rows[r][c].replace("s", "35"))
     return [q for q in cells if q[2] != "."]
@@ -689,7 +725,8 @@ def weave_in(f, items):
     for x, y, ph in items:
         row = round((3.6 - y) / 0.76)
         s = 1 if row % 2 else -1
-        f.add_slot(ph, [(s * SIDE, y + 0.9), ((s * SIDE + x) / 2, y - 0.2), (x, y)], 0.25 * row + 0.15 * (2.3 + s * x), 6.5)
+        f.add_slot(ph, [(s * SIDE, y + 0.9), ((s * SIDE + x) / 2, y - 0.2), (x, y)], 0.25 * row + 0.15 * (2.3 + s * x),
+                   6.5)
 
 
 def fan_out(f, items):
@@ -774,7 +811,8 @@ RELAYS = {
 
 
 def pictures():
-    for prefix, wave_type, table in (("line-", 0, PICTURES), ("elite-", 4, ELITE_PICTURES), ("hunt-", 6, HUNT_PICTURES)):
+    for prefix, wave_type, table in (("line-", 0, PICTURES), ("elite-", 4, ELITE_PICTURES),
+                                     ("hunt-", 6, HUNT_PICTURES)):
         for name, (text, enter) in table.items():
             enter(Formation(prefix + name, wave_type), picture(text))
     for name, stages in RELAYS.items():
@@ -793,14 +831,16 @@ def free_flyby():
     for j in range(3):
         s = -1 if j % 2 == 0 else 1
         y = 3.2 - 1.1 * j
-        p = [(s * SIDE, y), (s * 1.9, y + 0.9), (s * 0.6, y - 0.7), (-s * 0.6, y + 0.7), (-s * 1.9, y - 0.9), (-s * (SIDE + 0.2), y)]
+        p = [(s * SIDE, y), (s * 1.9, y + 0.9), (s * 0.6, y - 0.7), (-s * 0.6, y + 0.7), (-s * 1.9, y - 0.9),
+             (-s * (SIDE + 0.2), y)]
         for k in range(6):
             f.add_slot(j, p, 1.6 * j + 0.26 * k, 4.2)
 
 
 def free_crossfire():
     f = Formation("free-crossfire", 1, ft=1)
-    p = [(-2.2, TOP), (-2.2, 5.0), (-1.2, 2.6), (0.9, 1.0), (2.2, 2.4), (1.2, 4.2), (-0.9, 3.0), (-2.2, 0.8), (-SIDE - 0.3, -0.4)]
+    p = [(-2.2, TOP), (-2.2, 5.0), (-1.2, 2.6), (0.9, 1.0), (2.2, 2.4), (1.2, 4.2), (-0.9, 3.0), (-2.2, 0.8),
+         (-SIDE - 0.3, -0.4)]
     for k in range(8):
         f.add_slot(0, p, 0.3 * k, 5)
         f.add_slot(1, mirror(p), 0.3 * k + 0.15, 5)
@@ -880,7 +920,8 @@ def free_serpent():
 def free_rosette():
     f = Formation("free-rosette", 1, ft=1)
     for j, (s, sd) in enumerate(((-1, 0.0), (1, 0.0))):
-        p = [(s * 0.4, TOP), (s * 0.4, 4.0), (s * 2.2, 3.6), (s * 1.2, 2.1), (s * -1.6, 0.9), (s * -2.2, 2.6), (s * -0.3, 2.3), (s * 1.7, 0.4), (s * (SIDE + 0.2), -0.6)]
+        p = [(s * 0.4, TOP), (s * 0.4, 4.0), (s * 2.2, 3.6), (s * 1.2, 2.1), (s * -1.6, 0.9), (s * -2.2, 2.6),
+             (s * -0.3, 2.3), (s * 1.7, 0.4), (s * (SIDE + 0.2), -0.6)]
         for k in range(7):
             f.add_slot(j, p, sd + 0.32 * k + 0.16 * j, 5)
 
@@ -889,7 +930,8 @@ def free_swallows():
     f = Formation("free-swallows", 1, ft=1)
     for j in range(4):
         s = -1 if j % 2 == 0 else 1
-        p = [(s * 1.4, TOP + 0.4), (s * 2.0, 4.6), (s * 0.8, 1.6), (-s * 0.8, 0.6), (-s * 1.8, 2.2), (-s * 1.6, 4.6), (-s * 0.9, TOP + 0.6)]
+        p = [(s * 1.4, TOP + 0.4), (s * 2.0, 4.6), (s * 0.8, 1.6), (-s * 0.8, 0.6), (-s * 1.8, 2.2), (-s * 1.6, 4.6),
+             (-s * 0.9, TOP + 0.6)]
         for dx, dy, ph in ((0, -0.45, 2), (-0.6, 0.1, 0), (0.6, 0.1, 0), (0, 0.5, 1)):
             f.add_slot(ph, [(x + dx * 0.9, y + dy) for x, y in p], 1.5 * j, 5.2)
 
@@ -904,14 +946,16 @@ def bosses():
     Formation("boss-coil", 2).add_slot(0, [(0.6, 9.0), (1.4, 4.4), (0.2, 1.0), (-1.2, 2.0), (0, BOSS_Y)], 0, 3.4)
     Formation("mini-plunge", 3).add_slot(0, [(0, 8.6), (0, 5.2), (0, 1.4), (0, 2.1)], 0, 4.5)
     Formation("mini-swoop", 3).add_slot(0, [(-4.6, 4.4), (-1.6, 2.2), (1.3, 1.7), (1.2, 3.3), (0, 2.1)], 0, 4.5)
-    Formation("mini-corkscrew", 3).add_slot(0, [(1.4, 8.6), (1.4, 5.2), (-1.1, 3.8), (-1.0, 1.8), (0.9, 1.7), (0, 2.1)], 0, 5.0)
+    Formation("mini-corkscrew", 3).add_slot(0, [(1.4, 8.6), (1.4, 5.2), (-1.1, 3.8), (-1.0, 1.8), (0.9, 1.7), (0, 2.1)],
+                                            0, 5.0)
     Formation("mini-high", 3, it=True).add_slot(0, [(-1.4, 8.6), (-1.2, 4.6), (0.6, 1.6), (0.9, 2.5), (0, 2.4)], 0, 4.5)
     f = Formation("mini-escort", 3, it=True)
     f.add_slot(0, [(0, 8.6), (0, 5.2), (0, 1.6), (0, 2.4)], 0, 4.0)
     f.pair([(-2.15, 3.3, 5)], [(-SIDE, 0.6), (-1.9, 0.4), (-1.2, 1.6)], 0.9, 0.2, ms=5.5)
     f = Formation("mini-honour-guard", 3, it=True)
     f.add_slot(0, [(0, 8.6), (0, 5.2), (0, 1.6), (0, 2.4)], 0, 4.0)
-    f.pair([(-2.2, 3.4, 5), (-1.9, 1.3, 6)], [(1.4, TOP), (1.8, 5.4), (0.4, 1.6), (-1.6, 0.4)], 0.8, 0.4, shift=0.2, ms=6.5)
+    f.pair([(-2.2, 3.4, 5), (-1.9, 1.3, 6)], [(1.4, TOP), (1.8, 5.4), (0.4, 1.6), (-1.6, 0.4)], 0.8, 0.4, shift=0.2,
+           ms=6.5)
 
 
 # ---------------------------------------------------------------- 5: drifting rocks
@@ -941,11 +985,13 @@ def rocks():
     for k in range(8):
         for s in (-1, 1):
             y = 5.2 - 0.25 * k
-            f.add_slot((13, 12)[k % 2], [(s * SIDE, y), (s * 1.3, y - 2.2), (-s * 1.1, y - 5.0), (-s * (SIDE + 0.2), y - 8.2)], 0.75 * k + (0.37 if s > 0 else 0), 4.0)
+            f.add_slot((13, 12)[k % 2], [(s * SIDE, y), (s * 1.3, y - 2.2), (-s * 1.1, y - 5.0),
+                                         (-s * (SIDE + 0.2), y - 8.2)], 0.75 * k + (0.37 if s > 0 else 0), 4.0)
     f = Formation("rock-funnel", 5)
     for k in range(7):
         for s in (-1, 1):
-            f.add_slot((12, 13)[k % 2], [(s * 2.4, TOP), (s * 2.3, 3.6), (s * (0.75 + 0.0), 0.2), (s * 1.0, -3.4), (s * 2.2, -TOP - 0.2)], 0.55 * k, 3.6)
+            f.add_slot((12, 13)[k % 2], [(s * 2.4, TOP), (s * 2.3, 3.6), (s * (0.75 + 0.0), 0.2), (s * 1.0, -3.4),
+                                         (s * 2.2, -TOP - 0.2)], 0.55 * k, 3.6)
     f.add_slot(11, [(0, TOP), (0, 2.6), (0, -2.2), (0, -TOP - 0.4)], 4.4, 3.0)
     f = Formation("rock-pearls", 5)
     p = [(-1.8, TOP), (1.9, 4.4), (-1.9, 1.6), (1.9, -1.2), (-1.8, -4.0), (0.4, -TOP - 0.3)]
@@ -968,15 +1014,18 @@ def hunters():
     for k in range(6):
         a = math.radians(90 + 60 * k)
         x, y = 1.5 * math.cos(a), 2.4 + 1.2 * math.sin(a)
-        f.add_slot((35, 36)[k % 2], [(0, TOP), (0, 4.7)] + arc(0, 2.4, 1.5, 90, 90 + 60 * k if k else 450, 70, 1.2), 0.27 * (6 - k if k else 0), 7)
+        f.add_slot((35, 36)[k % 2], [(0, TOP), (0, 4.7)] + arc(0, 2.4, 1.5, 90, 90 + 60 * k if k else 450, 70, 1.2),
+                   0.27 * (6 - k if k else 0), 7)
     f.add_slot(0, [(0, TOP), (0, 5), (0, 1.9), (0, 2.4)], 1.8, 6)
     f = Formation("hunt-behind-the-wall", 6)
     q = grid(5, 1, 0.98, 0.85, 1.5)
     f.train(q, [(SIDE, 0.3), (1.4, -0.2), (-0.8, 0.4), (-2.3, 0.9)], 0, 0.2, 7)
-    f.pair([(-0.6, 3.5, 35), (-1.5, 3.2, 36), (-2.2, 2.6, 37)], [(-0.5, TOP), (-2.3, 5.6), (-2.4, 3.4), (-1.2, 2.5)], 0.9, 0.25, ms=7)
+    f.pair([(-0.6, 3.5, 35), (-1.5, 3.2, 36), (-2.2, 2.6, 37)], [(-0.5, TOP), (-2.3, 5.6), (-2.4, 3.4), (-1.2, 2.5)],
+           0.9, 0.25, ms=7)
     f = Formation("hunt-flash", 6)
     for i, (x, y) in enumerate(((-2.0, 3.5), (2.0, 3.5), (-1.0, 2.4), (1.0, 2.4), (0, 3.5), (-2.0, 1.4), (2.0, 1.4))):
-        f.add_slot((35, 36, 37)[i % 3], [(math.copysign(3.9, x) if x else 0, 7.4 if x == 0 else y + 1.8), (x, y)], 0.3 * i, 6, 0, et=1)
+        f.add_slot((35, 36, 37)[i % 3], [(math.copysign(3.9, x) if x else 0, 7.4 if x == 0 else y + 1.8), (x, y)],
+                   0.3 * i, 6, 0, et=1)
 
 
 # ---------------------------------------------------------------- 7: fields that scroll down the screen
@@ -996,20 +1045,25 @@ def falls():
         for k in range(5):
             x = (k - 2) * 0.98
             s = -1 if c % 2 == 0 else 1
-            f.add_slot(c, [(s * SIDE, 4.9), (s * 1.9, 4.0), (x * 0.6, 5.2), (x, 4.2 - 0.25 * abs(k - 2))], 0.18 * (k if s < 0 else 4 - k), 6, fs=0.75, spi=c)
+            f.add_slot(c, [(s * SIDE, 4.9), (s * 1.9, 4.0), (x * 0.6, 5.2), (x, 4.2 - 0.25 * abs(k - 2))],
+                       0.18 * (k if s < 0 else 4 - k), 6, fs=0.75, spi=c)
     f = Formation("fall-laser-gates", 7, ft=2, sp=[0.1])
     for j, x in enumerate((-1.0, 1.0, -0.3)):
-        f.obstacle(0, TOP + 0.6 + 4.2 * j, [node(0, -2.7, 0, "BarrierHard", ad=1), node(1, x - 1.15, 0), node(2, x + 1.15, 0), node(3, 2.7, 0, "BarrierHard", ad=1)], ["0.1", "2.3"], 1.6)
+        f.obstacle(0, TOP + 0.6 + 4.2 * j, [node(0, -2.7, 0, "BarrierHard", ad=1), node(1, x - 1.15, 0),
+                                            node(2, x + 1.15, 0), node(3, 2.7, 0, "BarrierHard", ad=1)], ["0.1", "2.3"],
+                   1.6)
         f.add_slot(0, [(x, TOP + 1.4)], 4.2 * j / 1.6 + 0.8, 5, 0, fs=1.6, spi=0)
     f = Formation("fall-windmills", 7, ft=2, sp=[0.1])
     for j, (x, rs) in enumerate(((-1.1, 50), (1.1, -50), (0, 65))):
-        f.obstacle(x, TOP + 1.9 + 4.6 * j, [node(0, 0, 0, "Barrier", arms=2 if j < 2 else 3, al=1.35, sa=30 * j, rs=rs)], [], 1.5)
+        f.obstacle(x, TOP + 1.9 + 4.6 * j, [node(0, 0, 0, "Barrier", arms=2 if j < 2 else 3, al=1.35, sa=30 * j,
+                                                 rs=rs)], [], 1.5)
         f.add_slot(0, [(-x * 1.6 if x else -2.2, TOP + 0.4)], 4.6 * j / 1.5 + 0.9, 5, 0, fs=1.5, spi=0)
         f.add_slot(0, [(-x * 0.4 if x else 2.2, TOP + 0.4)], 4.6 * j / 1.5 + 2.2, 5, 0, fs=1.5, spi=0)
     f = Formation("fall-sliding-bars", 7, ft=2, sp=[0.1])
     for j in range(3):
         s = -1 if j % 2 == 0 else 1
-        f.obstacle(0, TOP + 0.6 + 3.4 * j, [node(0, s * 2.5, 0, move=([-s, 0], 1.5, 0.7)), node(1, s * 1.0, 0, move=([-s, 0], 1.5, 0.7))], ["0.1"], 1.4)
+        f.obstacle(0, TOP + 0.6 + 3.4 * j, [node(0, s * 2.5, 0, move=([-s, 0], 1.5, 0.7)),
+                                            node(1, s * 1.0, 0, move=([-s, 0], 1.5, 0.7))], ["0.1"], 1.4)
         f.add_slot(0, [(-s * 1.5, TOP + 0.2)], 3.4 * j / 1.4 + 1.2, 5, 0, fs=1.4, spi=0)
     f = Formation("fall-gun-rocks", 7, ft=2, sp=[0.1, 3.6, 7.2])
     for c, xs in enumerate(((-1.5, 1.5), (0,), (-2.0, 0, 2.0))):
@@ -1044,7 +1098,8 @@ def shows():
         s = -1 if a % 2 == 0 else 1
         cx, cy = s * 1.35, 3.3 - 1.75 * (a // 2)
         for k, (dx, dy) in enumerate(((0, 0.45), (-0.75, 0), (0.75, 0), (0, -0.45))):
-            p = [(0, TOP), (0, 4.4), (0, 1.2), (s * 1.0, -0.3), (s * 2.3, 0.4 if a < 2 else 0.2), (cx + dx, cy + dy - 0.9)]
+            p = [(0, TOP), (0, 4.4), (0, 1.2), (s * 1.0, -0.3), (s * 2.3, 0.4 if a < 2 else 0.2),
+                 (cx + dx, cy + dy - 0.9)]
             f.add_slot(3 if k == 3 else a % 2, p + [(cx + dx, cy + dy)], 2.8 * a + 0.2 * k, 7.5)
     f = Formation("show-champions-entrance", 8, fm=1)
     q = grid(6, 1, 0.86, 0.85, 1.4)
@@ -1054,22 +1109,26 @@ def shows():
     f = Formation("show-tides", 8, fm=0)
     for a in range(3):
         for s in (-1, 1):
-            row = [(s * 0.48, 3.7 - a * 0.95, 0), (s * 1.44, 3.7 - a * 0.95, a % 2), (s * 2.2, 3.4 - a * 0.95, 2 if a == 2 else 0)]
+            row = [(s * 0.48, 3.7 - a * 0.95, 0), (s * 1.44, 3.7 - a * 0.95, a % 2),
+                   (s * 2.2, 3.4 - a * 0.95, 2 if a == 2 else 0)]
             come = [(s * 2.4, TOP), (s * 2.3, 4.4)] if a == 0 else [(s * SIDE, 1.8 - 0.6 * a), (s * 2.2, 1.3 - 0.5 * a)]
             lead = come + [(s * 1.2, 0.9 - 0.4 * a), (s * 0.2, 0.6 - 0.3 * a)]
             f.train(row, lead, 3.3 * a + (0.1 if s > 0 else 0), 0.22, 7)
     f = Formation("show-sky-writing", 8, fm=0)
-    ring = [(1.1 * math.cos(math.radians(90 + 45 * k)), 2.9 + 0.95 * math.sin(math.radians(90 + 45 * k))) for k in range(8)]
+    ring = [(1.1 * math.cos(math.radians(90 + 45 * k)), 2.9 + 0.95 * math.sin(math.radians(90 + 45 * k)))
+            for k in range(8)]
     for k in range(8):
         f.add_slot(0, [(-SIDE, 4.0), (-2.0, 4.2)] + arc(0, 2.9, 1.1, 120, 90 + 45 * (8 - k), 70, 0.95), 0.17 * k, 7.5)
     tail = [(-2.1, 3.6), (-2.1, 2.7), (-2.0, 1.8), (-1.2, 1.35)]
-    f.pair([(x, y, 1) for x, y in tail[::-1]], [(-0.5, TOP), (-1.9, 5.4), (-2.4, 3.0), (-1.9, 0.4), (-0.6, 0.3)], 3.4, 0.2, ms=7.5)
+    f.pair([(x, y, 1) for x, y in tail[::-1]], [(-0.5, TOP), (-1.9, 5.4), (-2.4, 3.0), (-1.9, 0.4), (-0.6, 0.3)], 3.4,
+           0.2, ms=7.5)
     f.add_slot(3, [(0, TOP), (0, 5.2), (0, 2.1), (0, 2.9)], 6.2, 5.5)
 
 
 def build():
     for k, v in list(globals().items()):
-        if k.startswith(("line_", "elite_", "free_")) or k in ("pictures", "bosses", "rocks", "hunters", "falls", "shows"):
+        if k.startswith(("line_", "elite_", "free_")) or k in ("pictures", "bosses", "rocks", "hunters", "falls",
+                                                               "shows"):
             v()
     return [f.finalize() for f in ALL]
 

@@ -5,8 +5,9 @@
     make_levels.py all       everything; this discards all tuning by hand
     make_levels.py           only enemies.txt, and levels that don't exist yet
 
-LESSONS lists the waves of the first levels by hand; later levels are shuffled around their NOVELTIES. The generator picks
-the least recently used formations and the enemies that best fit each wave's target duration. The output is deterministic."""
+LESSONS lists the waves of the first levels by hand; later levels are shuffled around their NOVELTIES. The generator
+picks the least recently used formations and the enemies that best fit each wave's target duration. The output is
+deterministic."""
 import collections, itertools, json, random, sys
 import make_tables as T
 import model as M
@@ -16,47 +17,54 @@ FORMATIONS = {f["n"]: f for f in M.load("formations.txt")}
 DIFF = M.load("DifficultScaling.json")
 
 # the first level in which an enemy, a pickup or a formation may appear
-CREEPS = {"Worker1": 1, "CreepButter": 1, "Worker2": 2, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22, "CreepSword": 37, "Abandon": 77}
-ELITES = {"Shooter": 6, "Tanker": 11, "ShieldBearer": 19, "Diver": 26, "Shell": 33, "Umpire": 41, "EliteSaw": 45, "Voodoo": 49,
-          "GravoxElite": 57, "Grenadier": 61, "Vampire": 65, "EliteSpark": 85}
+CREEPS = {"Worker1": 1, "CreepButter": 1, "Worker2": 2, "Dragonling": 7, "Worker3": 9, "Crab": 14, "Soldier": 22,
+          "CreepSword": 37, "Abandon": 77}
+ELITES = {"Shooter": 6, "Tanker": 11, "ShieldBearer": 19, "Diver": 26, "Shell": 33, "Umpire": 41, "EliteSaw": 45,
+          "Voodoo": 49, "GravoxElite": 57, "Grenadier": 61, "Vampire": 65, "EliteSpark": 85}
 WORKERS = ("Worker1", "Worker2", "Worker3")   # they can't aim, so they become rare and never make a curtain
 SPIKED_MINES = 53
 # Their attacks leave little time, so they come alone, from the back of a formation that doesn't dive.
 SWIFT_ELITES = ("Diver", "Shell", "Voodoo", "GravoxElite", "Vampire")
-ITEMS = [("ItemGunUpgrade", "gun", 1), ("ItemShield", "shield", 1), ("ItemMissile", "missile", 1), ("ItemMagnet", "magnet", 3),
+ITEMS = [("ItemGunUpgrade", "gun", 1), ("ItemShield", "shield", 1), ("ItemMissile", "missile", 1),
+         ("ItemMagnet", "magnet", 3),
          ("ItemOverload", "overload", 1), ("ItemWingman", "wingman", 13)]
-SMALL_LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", "line-grand-loop", "line-waterfall", "line-wings", "line-tower",
-               "line-heart", "line-crossing-columns", "line-diamond", "line-fountain", "line-ring", "line-split-and-join", "line-flash-columns",
-               "line-smile", "line-twin-portals", "line-zigzag", "line-braid", "line-sine-rows", "line-butterfly", "line-squadrons", "line-pyramid",
-               "line-checkerboard", "line-crown", "line-figure-eight", "line-hourglass", "line-comet", "line-honeycomb", "line-star", "line-gate",
-               "line-flash-fan", "line-trident", "line-spiral", "line-pincer", "line-portal-bloom", "line-chevrons", "line-twin-rings", "line-anchor",
-               "line-carousel"]
+SMALL_LINES = ["line-two-streams", "line-curtain", "line-mirror-loops", "line-arrow", "line-grand-loop",
+               "line-waterfall", "line-wings", "line-tower", "line-heart", "line-crossing-columns", "line-diamond",
+               "line-fountain", "line-ring", "line-split-and-join", "line-flash-columns", "line-smile",
+               "line-twin-portals", "line-zigzag", "line-braid", "line-sine-rows", "line-butterfly", "line-squadrons",
+               "line-pyramid", "line-checkerboard", "line-crown", "line-figure-eight", "line-hourglass", "line-comet",
+               "line-honeycomb", "line-star", "line-gate", "line-flash-fan", "line-trident", "line-spiral",
+               "line-pincer", "line-portal-bloom", "line-chevrons", "line-twin-rings", "line-anchor", "line-carousel"]
 LINES = {name: 1 + k * 2 // 3 for k, name in enumerate(SMALL_LINES)} | {
-    "line-phalanx": 1, "line-bat": 1, "line-fortress": 1, "line-skull": 1, "line-shield": 1, "line-lattice": 1, "line-jaws": 1, "line-goblet": 1,
-    "line-armada": 1, "line-hive": 1, "line-mask": 9, "line-rampart": 13, "line-moth": 17, "line-anvil": 21, "line-crab": 26, "line-temple": 31,
-    "line-eye": 35, "line-portcullis": 42, "line-manta": 50, "line-scarab": 58, "line-wave-crest": 62, "line-dreadnought": 66,
-    "line-labyrinth": 74, "line-monolith": 82, "line-phoenix": 90, "line-legion": 98}
-ESCORTS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 9, "elite-lantern": 9, "elite-high-towers": 9, "elite-triad": 12,
-           "elite-ambush": 12, "elite-wedge": 9, "elite-four-corners": 14, "elite-portal-court": 15, "elite-procession": 14, "elite-citadel": 13,
-           "elite-two-kings": 17, "elite-spearhead": 17, "elite-bodyguards": 19, "elite-vanguard": 23, "elite-flanks": 29, "elite-bastions": 38,
-           "elite-watchtower": 26, "elite-redoubt": 35,
-           "elite-keep": 45, "elite-sanctum": 55, "elite-council": 63, "elite-garrison": 69, "elite-palace": 79, "elite-tribunal": 97}
-FREES = {"free-flyby": 7, "free-loop-the-loop": 7, "free-carousel": 10, "free-swallows": 13, "free-ribbons": 9, "free-crossfire": 9,
-         "free-infinity": 12, "free-serpent": 14, "free-rosette": 9, "free-wheels": 17, "free-stampede": 27, "free-whirlpools": 43,
-         "free-conveyors": 70}
-ROCKS = {"rock-rain": 5, "rock-diagonals": 9, "rock-pearls": 13, "rock-slalom": 18, "rock-funnel": 23, "rock-giants": 27, "rock-crossfire": 33}
-HUNTS = {"hunt-pack": 10, "hunt-spokes": 14, "hunt-behind-the-wall": 12, "hunt-flash": 16, "hunt-nest": 20, "hunt-kennel": 36, "hunt-beaters": 59}
-FALLS = {"fall-minefield": 13, "fall-debris": 15, "fall-laser-gates": 21, "fall-drifting-rows": 22, "fall-gun-rocks": 25, "fall-windmills": 29,
-         "fall-sliding-bars": 34, "fall-convoy": 38}
-SHOWS = {"show-onslaught": 1, "show-pincers": 2, "show-three-acts": 2, "show-tides": 3, "show-avalanche": 4, "show-relay": 4,
-         "show-champions-entrance": 12, "show-sky-writing": 14, "show-breakers": 18, "show-siege": 30, "show-heralds": 39, "show-crescendo": 51,
-         "show-coronation": 67}
+    "line-phalanx": 1, "line-bat": 1, "line-fortress": 1, "line-skull": 1, "line-shield": 1, "line-lattice": 1,
+    "line-jaws": 1, "line-goblet": 1, "line-armada": 1, "line-hive": 1, "line-mask": 9, "line-rampart": 13,
+    "line-moth": 17, "line-anvil": 21, "line-crab": 26, "line-temple": 31, "line-eye": 35, "line-portcullis": 42,
+    "line-manta": 50, "line-scarab": 58, "line-wave-crest": 62, "line-dreadnought": 66, "line-labyrinth": 74,
+    "line-monolith": 82, "line-phoenix": 90, "line-legion": 98}
+ESCORTS = {"elite-champion": 6, "elite-twins": 6, "elite-rear-guard": 9, "elite-lantern": 9, "elite-high-towers": 9,
+           "elite-triad": 12, "elite-ambush": 12, "elite-wedge": 9, "elite-four-corners": 14, "elite-portal-court": 15,
+           "elite-procession": 14, "elite-citadel": 13, "elite-two-kings": 17, "elite-spearhead": 17,
+           "elite-bodyguards": 19, "elite-vanguard": 23, "elite-flanks": 29, "elite-bastions": 38,
+           "elite-watchtower": 26, "elite-redoubt": 35, "elite-keep": 45, "elite-sanctum": 55, "elite-council": 63,
+           "elite-garrison": 69, "elite-palace": 79, "elite-tribunal": 97}
+FREES = {"free-flyby": 7, "free-loop-the-loop": 7, "free-carousel": 10, "free-swallows": 13, "free-ribbons": 9,
+         "free-crossfire": 9, "free-infinity": 12, "free-serpent": 14, "free-rosette": 9, "free-wheels": 17,
+         "free-stampede": 27, "free-whirlpools": 43, "free-conveyors": 70}
+ROCKS = {"rock-rain": 5, "rock-diagonals": 9, "rock-pearls": 13, "rock-slalom": 18, "rock-funnel": 23,
+         "rock-giants": 27, "rock-crossfire": 33}
+HUNTS = {"hunt-pack": 10, "hunt-spokes": 14, "hunt-behind-the-wall": 12, "hunt-flash": 16, "hunt-nest": 20,
+         "hunt-kennel": 36, "hunt-beaters": 59}
+FALLS = {"fall-minefield": 13, "fall-debris": 15, "fall-laser-gates": 21, "fall-drifting-rows": 22,
+         "fall-gun-rocks": 25, "fall-windmills": 29, "fall-sliding-bars": 34, "fall-convoy": 38}
+SHOWS = {"show-onslaught": 1, "show-pincers": 2, "show-three-acts": 2, "show-tides": 3, "show-avalanche": 4,
+         "show-relay": 4, "show-champions-entrance": 12, "show-sky-writing": 14, "show-breakers": 18, "show-siege": 30,
+         "show-heralds": 39, "show-crescendo": 51, "show-coronation": 67}
 STANDING = {"line-laser-fence": 23, "line-windmill": 31, "line-twin-windmills": 89}
 POOLS = dict(line=LINES, elite=ESCORTS, free=FREES, rock=ROCKS, hunt=HUNTS, fall=FALLS, show=SHOWS, stand=STANDING)
 
-# ((group behaviours, script), first level). All of them shoot, the diving ones too. A creep fires once in 3.5 s at most, so
-# it takes slow shots to fill the screen: the share of these curtains grows through the campaign.
-# Straight shots from seven columns leave no lane, so the wide formations of later levels always aim.
+# ((group behaviours, script), first level). All of them shoot, the diving ones too. A creep fires once in 3.5 s at
+# most, so it takes slow shots to fill the screen: the share of these curtains grows through the campaign. Straight
+# shots from seven columns leave no lane, so the wide formations of later levels always aim.
 VOLLEYS = [(([2, 8], 0), 1), (([0, 2, 8], 14), 5), (([2, 8, 0, 5, 4], 14), 12), (([2, 8], 4), 18)]
 CURTAINS = [(([2, 8], 15), 1), (([0, 2, 8], 15), 13), (([2, 8, 0, 5, 4], 15), 17)]
 MASS_DIVE = (([7, 2, 8], 1), 22)
@@ -64,38 +72,46 @@ DENSE_CURTAINS = [(([2, 8], 1), 81), (([0, 2, 8], 1), 81)]   # as slow, with twi
 FAST_SCRIPTS, LAST_FAST_LEVEL = (0, 4), 48   # later formations are too large for shots at full speed
 
 # named (group behaviours, script) pairs for use in LESSONS
-NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0), "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0), "brisk": ([2, 8], 4)}
+NAMED_BEHAVIOURS = {"calm": ([], 11), "gentle": ([2], 14), "gentle-both": ([0, 2], 14), "shots": ([2], 0),
+                    "dives": ([0], 0), "both": ([0, 2], 0), "aimed": ([2, 8], 0), "brisk": ([2, 8], 4)}
 
 # level: its waves as kind[:formation][/behaviour][+enemy that it features]
 LESSONS = {
-    1: ["line:line-two-streams/calm", "line:line-bat/gentle", "free:free-flyby", "show:show-tides/gentle-both", "rock:rock-rain",
-        "show:show-siege/gentle", "boss"],
-    2: ["line:line-bat/both+Worker2", "show:show-three-acts/shots", "free:free-swallows", "line:line-goblet/both", "line:line-crossing-columns/shots",
-        "rock:rock-slalom", "line:line-phalanx/gentle", "show:show-pincers/gentle-both", "line:line-wings/aimed"],
-    3: ["line:line-waterfall/shots", "show:show-onslaught/gentle-both", "line:line-skull/shots", "free:free-crossfire", "line:line-phalanx/both",
-        "line:line-armada/gentle-both", "show:show-tides/shots", "line:line-honeycomb/both", "line:line-twin-rings/aimed"],
-    4: ["show:show-avalanche/both", "line:line-armada/aimed", "line:line-fortress/shots", "show:show-pincers/gentle-both", "line:line-hive/both",
-        "line:line-jaws/shots", "show:show-relay/aimed", "mini"],
-    5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-shield/both", "line:line-lattice/aimed",
-        "free:free-ribbons", "show:show-onslaught/both", "line:line-goblet/shots", "line:line-fountain/both"],
-    6: ["line:line-skull/aimed", "elite:elite-wedge/shots", "show:show-avalanche/gentle", "elite:elite-rear-guard/shots", "free:free-ribbons",
-        "line:line-armada/gentle-both", "line:line-fortress/aimed", "elite:elite-lantern/gentle-both", "line:line-hourglass/both"],
-    7: ["free:free-flyby+Dragonling", "line:line-shield/gentle-both+Dragonling", "line:line-skull/aimed", "show:show-pincers/both", "free:free-loop-the-loop",
-        "elite:elite-rear-guard/both", "line:line-goblet/gentle", "line:line-bat/aimed", "line:line-pincer/both"],
-    8: ["line:line-lattice/brisk", "show:show-pincers/gentle", "elite:elite-twins/gentle", "free:free-ribbons", "line:line-shield/aimed",
-        "rock:rock-diagonals", "line:line-fortress/brisk", "boss"],
+    1: ["line:line-two-streams/calm", "line:line-bat/gentle", "free:free-flyby", "show:show-tides/gentle-both",
+        "rock:rock-rain", "show:show-siege/gentle", "boss"],
+    2: ["line:line-bat/both+Worker2", "show:show-three-acts/shots", "free:free-swallows", "line:line-goblet/both",
+        "line:line-crossing-columns/shots", "rock:rock-slalom", "line:line-phalanx/gentle",
+        "show:show-pincers/gentle-both", "line:line-wings/aimed"],
+    3: ["line:line-waterfall/shots", "show:show-onslaught/gentle-both", "line:line-skull/shots", "free:free-crossfire",
+        "line:line-phalanx/both", "line:line-armada/gentle-both", "show:show-tides/shots", "line:line-honeycomb/both",
+        "line:line-twin-rings/aimed"],
+    4: ["show:show-avalanche/both", "line:line-armada/aimed", "line:line-fortress/shots",
+        "show:show-pincers/gentle-both", "line:line-hive/both", "line:line-jaws/shots", "show:show-relay/aimed",
+        "mini"],
+    5: ["line:line-comet/aimed", "show:show-pincers/shots", "rock:rock-diagonals", "line:line-shield/both",
+        "line:line-lattice/aimed", "free:free-ribbons", "show:show-onslaught/both", "line:line-goblet/shots",
+        "line:line-fountain/both"],
+    6: ["line:line-skull/aimed", "elite:elite-wedge/shots", "show:show-avalanche/gentle",
+        "elite:elite-rear-guard/shots", "free:free-ribbons", "line:line-armada/gentle-both", "line:line-fortress/aimed",
+        "elite:elite-lantern/gentle-both", "line:line-hourglass/both"],
+    7: ["free:free-flyby+Dragonling", "line:line-shield/gentle-both+Dragonling", "line:line-skull/aimed",
+        "show:show-pincers/both", "free:free-loop-the-loop", "elite:elite-rear-guard/both", "line:line-goblet/gentle",
+        "line:line-bat/aimed", "line:line-pincer/both"],
+    8: ["line:line-lattice/brisk", "show:show-pincers/gentle", "elite:elite-twins/gentle", "free:free-ribbons",
+        "line:line-shield/aimed", "rock:rock-diagonals", "line:line-fortress/brisk", "boss"],
 }
-TRIAL_FLIGHT = ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain", "free:free-carousel", "line:line-heart"]
+TRIAL_FLIGHT = ["line:line-two-streams", "line:line-grand-loop", "elite:elite-twins", "rock:rock-rain",
+                "free:free-carousel", "line:line-heart"]
 # level: the wave that it introduces. The rest of its stretch of eight levels comes back to it.
 NOVELTIES = {
-    9: "line+Worker3", 10: "hunt:hunt-pack", 11: "elite+Tanker", 13: "fall:fall-minefield", 14: "line+Crab", 15: "line:line-flash-columns",
-    17: "line:line-twin-portals", 18: "storm:fast", 19: "elite+ShieldBearer", 20: "hunt:hunt-nest", 21: "fall:fall-laser-gates", 22: "line+Soldier",
-    23: "stand:line-laser-fence",
-    25: "fall:fall-gun-rocks", 26: "elite+Diver", 27: "free:free-stampede", 29: "fall:fall-windmills", 30: "storm:crash", 31: "stand:line-windmill",
-    33: "elite+Shell", 34: "fall:fall-sliding-bars", 37: "line+CreepSword", 38: "fall:fall-convoy", 39: "show:show-heralds",
-    41: "elite+Umpire", 43: "free:free-whirlpools", 45: "elite+EliteSaw",
-    49: "elite+Voodoo", 51: "show:show-crescendo", 53: "fall:fall-minefield",
-    57: "elite+GravoxElite", 59: "hunt:hunt-beaters", 61: "elite+Grenadier",
+    9: "line+Worker3", 10: "hunt:hunt-pack", 11: "elite+Tanker", 13: "fall:fall-minefield", 14: "line+Crab",
+    15: "line:line-flash-columns", 17: "line:line-twin-portals", 18: "storm:fast", 19: "elite+ShieldBearer",
+    20: "hunt:hunt-nest", 21: "fall:fall-laser-gates", 22: "line+Soldier", 23: "stand:line-laser-fence",
+    25: "fall:fall-gun-rocks", 26: "elite+Diver", 27: "free:free-stampede", 29: "fall:fall-windmills",
+    30: "storm:crash", 31: "stand:line-windmill", 33: "elite+Shell", 34: "fall:fall-sliding-bars",
+    37: "line+CreepSword", 38: "fall:fall-convoy", 39: "show:show-heralds", 41: "elite+Umpire",
+    43: "free:free-whirlpools", 45: "elite+EliteSaw", 49: "elite+Voodoo", 51: "show:show-crescendo",
+    53: "fall:fall-minefield", 57: "elite+GravoxElite", 59: "hunt:hunt-beaters", 61: "elite+Grenadier",
     65: "elite+Vampire", 67: "show:show-coronation", 69: "elite:elite-garrison", 70: "free:free-conveyors",
     73: "line:line-battery+MeteorTurretS", 75: "line:line-broadside+MeteorTurretS", 77: "line+Abandon",
     81: "line:line-booby-trap+Mine", 83: "line:line-battery+MineSpiked", 85: "elite+EliteSpark",
@@ -103,24 +119,31 @@ NOVELTIES = {
     97: "elite:elite-tribunal", 99: "line:line-battery+MeteorTurretB", 101: "line:line-legion",
 }
 HAZARDS = ("rock", "fall", "storm")   # few shots and few enemies, so a level has one of them at most
-MINI_AT = {4: "SuperShooter", 12: "SuperTank", 20: "SuperDiver", 28: "Coral", 36: "SuperShooter", 44: "RazorBall", 52: "WaterBall", 60: "Coral1",
-           68: "Rocketeer", 76: "Yellow", 84: "Magbolt", 92: "Coral2", 100: "SuperTank"}
-ESCORTED = {20: "mini-escort", 36: "mini-escort", 54: "mini-escort", 90: "mini-honour-guard"}   # levels whose miniboss brings Shooters and Divers
-BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 40: "MegaSaw", 48: "Golem", 56: "Cyclops", 64: "Fulguros",
-           72: "Overlord", 80: "Olipedra", 88: "Vision", 96: "BossNox", 104: "BossAngel"}
+MINI_AT = {4: "SuperShooter", 12: "SuperTank", 20: "SuperDiver", 28: "Coral", 36: "SuperShooter", 44: "RazorBall",
+           52: "WaterBall", 60: "Coral1", 68: "Rocketeer", 76: "Yellow", 84: "Magbolt", 92: "Coral2", 100: "SuperTank"}
+# levels whose miniboss brings Shooters and Divers
+ESCORTED = {20: "mini-escort", 36: "mini-escort", 54: "mini-escort", 90: "mini-honour-guard"}
+BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 40: "MegaSaw", 48: "Golem",
+           56: "Cyclops", 64: "Fulguros", 72: "Overlord", 80: "Olipedra", 88: "Vision", 96: "BossNox", 104: "BossAngel"}
 # a second fight in the middle of a level: (kind, name) replaces the fifth wave
-MID_LEVEL_FIGHTS = {54: ("mini", "NewMiniBoss"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"), 78: ("mini", "SuperTank"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
-           94: ("mini", "Rocketeer"), 100: ("mini", "Yellow"), 102: ("mini", "Magbolt"), 104: ("boss", "BossDarkCorvus")}
-HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yellow"), 8: ("boss", "BossMiner"), 10: ("mini", "WaterBall"),
-            12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"), 16: ("boss", "BossTheCore"),
+MID_LEVEL_FIGHTS = {54: ("mini", "NewMiniBoss"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"),
+                    78: ("mini", "SuperTank"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
+                    94: ("mini", "Rocketeer"), 100: ("mini", "Yellow"), 102: ("mini", "Magbolt"),
+                    104: ("boss", "BossDarkCorvus")}
+HARD_END = {2: ("mini", "SuperTank"), 4: ("mini", "Rocketeer"), 6: ("mini", "Yellow"), 8: ("boss", "BossMiner"),
+            10: ("mini", "WaterBall"), 12: ("mini", "Magbolt"), 14: ("boss", "BossDarkValiant"),
+            16: ("boss", "BossTheCore"),
             # the odd levels bring back campaign fights that have a form for hard mode
-            1: ("boss", "Diptera"), 3: ("mini", "SuperDiver"), 5: ("boss", "Coleo"), 7: ("boss", "Gravox"), 9: ("boss", "Golem"),
-            11: ("boss", "Cyclops"), 13: ("mini", "SuperDiver"), 15: ("boss", "Diptera")}
+            1: ("boss", "Diptera"), 3: ("mini", "SuperDiver"), 5: ("boss", "Coleo"), 7: ("boss", "Gravox"),
+            9: ("boss", "Golem"), 11: ("boss", "Cyclops"), 13: ("mini", "SuperDiver"), 15: ("boss", "Diptera")}
 
 # Announced before a fight. Never a shield, which would cover most of it.
 FIGHT_PICKUPS = ("ItemGunUpgrade", "ItemMissile", "ItemOverload")
-FIRST_LEVEL_PICKUPS = {0: "3,ItemGunUpgrade", 1: "4,ItemOverload", 2: "ItemMissile", 3: "ItemGunUpgrade", 5: "ItemShield"}   # by wave index
-MAX_TIMED_SECONDS, SAFE_TIMED_SECONDS = 17, 15   # on average, in the first levels and in the more uneven later ones; the star allows 22
+# by wave index
+FIRST_LEVEL_PICKUPS = {0: "3,ItemGunUpgrade", 1: "4,ItemOverload", 2: "ItemMissile", 3: "ItemGunUpgrade",
+                       5: "ItemShield"}
+# on average, in the first levels and in the more uneven later ones; the star allows 22
+MAX_TIMED_SECONDS, SAFE_TIMED_SECONDS = 17, 15
 
 last_used, clock = {}, 0
 use_count = collections.Counter()   # how often each enemy was chosen; rarely used ones are preferred
@@ -163,7 +186,8 @@ def choose_behaviour(n, previous, binds, rng):
     if table is CURTAINS and may_dive and n >= DENSE_CURTAINS[0][1] and (n <= 88 or rng.random() < 0.5):
         table = DENSE_CURTAINS
     options = [b for b, first_level in table
-               if first_level <= n and (may_dive or 0 not in b[0]) and (n <= LAST_FAST_LEVEL or b[1] not in FAST_SCRIPTS)]
+               if first_level <= n and (may_dive or 0 not in b[0])
+               and (n <= LAST_FAST_LEVEL or b[1] not in FAST_SCRIPTS)]
     options = options or [CURTAINS[0][0]]
     return rng.choice([b for b in options if b[0] != previous] or options)
 
@@ -181,7 +205,9 @@ def choose_elites(f, count, n, featured, rng):
     """An attacker, then its company: Shooters, armour or a second attacker."""
     attackers = [e for e in allowed(ELITES, n) if e not in T.UNARMED and (e not in SWIFT_ELITES or shelters_leader(f))]
     armour = [e for e in allowed(ELITES, n) if e in T.UNARMED]
-    lead = featured if featured in attackers else min(attackers, key=lambda e: use_count[e] / (n + 8 - ELITES[e]) * rng.uniform(0.5, 1.5))
+    lead = featured if featured in attackers else min(attackers,
+                                                      key=lambda e: use_count[e] / (n + 8 - ELITES[e]) *
+                                                      rng.uniform(0.5, 1.5))
     if featured in armour:
         return ["Shooter", featured, "Shooter"][:count]
     company = ["Shooter", "Tanker"] if count == 3 else [rng.choice(armour[-1:] + ["Shooter"] * 3)]
@@ -201,7 +227,8 @@ def bind(f, kind, n, i, target, guns, featured, rng):
     if kind == "free":
         pool = [k for k in pool if k in ("Dragonling", "CreepButter", "Abandon")]
     if len(pool) > 5:
-        pool = ["CreepButter", "Dragonling"] + rng.sample([k for k in pool if k not in ("CreepButter", "Dragonling")], 4) + [featured] * (featured in CREEPS)
+        pool = ["CreepButter", "Dragonling"] + rng.sample([k for k in pool if k not in ("CreepButter", "Dragonling")],
+                                                          4) + [featured] * (featured in CREEPS)
     best = None
     for combo in itertools.product(pool, repeat=len(small)):
         kinds = sorted(set(combo))
@@ -219,7 +246,8 @@ def bind(f, kind, n, i, target, guns, featured, rng):
 
 
 def choose_formation(kind, name, n, i, target, guns, featured, avoid, rng):
-    """The formation and binds that fit best, of the named formation or the least recently used ones that are large enough."""
+    """The formation and binds that fit best, of the named formation or the least recently used ones that are large
+    enough."""
     pool = [name] if name else [v for v in allowed(POOLS[kind], n) if v not in avoid] or allowed(POOLS[kind], n)
     if featured in T.UNARMED:
         pool = [v for v in pool if len(placeholders(FORMATIONS[v], range(4, 7))) > 1]
@@ -240,7 +268,8 @@ TABLE |= {k: dict(n=k, hp=hp, et=T.BOSS, bh=[], dp=100, e=k, dev=k in T.SET_PIEC
 
 
 def new_wave(fn, i, wb=(), bs=11):
-    return dict(fn=fn, wn=f"w{i + 1}", wb=list(wb), bs=bs, sw=False, ee=False, dp=False, pun="", esi=0, tl=0, add="{}", b=[], wt=FORMATIONS[fn]["wt"])
+    return dict(fn=fn, wn=f"w{i + 1}", wb=list(wb), bs=bs, sw=False, ee=False, dp=False, pun="", esi=0, tl=0, add="{}",
+                b=[], wt=FORMATIONS[fn]["wt"])
 
 
 def parse_wave(token):
@@ -256,7 +285,8 @@ def named_formation(token):
 
 
 def rocks(f, n, i):
-    names = {11: "MeteorL", 12: "MeteorM1" if (n + i) % 2 else "MeteorM2", 13: "MeteorS2" if (n + i) % 2 else "MeteorS1"}
+    names = {11: "MeteorL", 12: "MeteorM1" if (n + i) % 2 else "MeteorM2",
+             13: "MeteorS2" if (n + i) % 2 else "MeteorS1"}
     return [[h, names[h]] for h in placeholders(f, names)]
 
 
@@ -264,13 +294,15 @@ def falling_enemies(name, n):
     """The enemies for a falling field's placeholders 0 to 2."""
     mine = "MineSpiked" if n >= SPIKED_MINES else "Mine"
     creeps = allowed(CREEPS, n)
-    return {"fall-minefield": ["Mine", mine], "fall-drifting-rows": creeps[-3:], "fall-laser-gates": creeps[-1:], "fall-windmills": creeps[-1:],
-            "fall-sliding-bars": creeps[-1:], "fall-gun-rocks": ["MeteorTurretS", "MeteorTurretB", "MeteorTurret3Gun"],
+    return {"fall-minefield": ["Mine", mine], "fall-drifting-rows": creeps[-3:], "fall-laser-gates": creeps[-1:],
+            "fall-windmills": creeps[-1:], "fall-sliding-bars": creeps[-1:],
+            "fall-gun-rocks": ["MeteorTurretS", "MeteorTurretB", "MeteorTurret3Gun"],
             "fall-convoy": ["Dragonling", "Mine"], "fall-debris": []}[name]
 
 
 def pickups(n, i, count, items, rng):
-    """The pickup that wave i announces, and the one that a number of kills drops. Guns come early, as health grows fast."""
+    """The pickup that wave i announces, and the one that a number of kills drops. Guns come early, as health grows
+    fast."""
     if n == 1:
         pickup = FIRST_LEVEL_PICKUPS.get(i, "")
         return ("", pickup) if "," in pickup else (pickup, "")
@@ -283,7 +315,8 @@ def danger(wave):
     """Ranks waves as the tuning run's deaths do."""
     enemies = {e for _, e in wave["b"]}
     by_type = {4: 2, 5: 1, 7: 4, 8: 2}.get(wave["wt"], 0)
-    by_enemy = 8 * bool(enemies & {"Voodoo", "Vampire", "GravoxElite", "FastAsteroidShower"}) + 4 * any("Mine" in e or "Turret" in e for e in enemies)
+    by_enemy = (8 * bool(enemies & {"Voodoo", "Vampire", "GravoxElite", "FastAsteroidShower"})
+                + 4 * any("Mine" in e or "Turret" in e for e in enemies))
     return by_type + by_enemy + 4 * (7 in wave["wb"]) + (0 in wave["wb"])
 
 
@@ -320,14 +353,16 @@ def make(n, plan, number, rng, hard=False):
                     fn = "mini-high"
                 fn = fn if hard else ESCORTED.get(number, fn)
                 w = new_wave(fn, i, bs=10)
-                w["b"] = [[0, boss]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver")) if any(q["ph"] == str(s) for q in FORMATIONS[fn]["el"])]
+                w["b"] = [[0, boss]] + [[int(s), e] for s, e in ((5, "Shooter"), (6, "Diver"))
+                                        if any(q["ph"] == str(s) for q in FORMATIONS[fn]["el"])]
             w["dp"], w["pun"] = True, FIGHT_PICKUPS[number // 4 % 3] if n > 1 else "ItemMissile"
         elif kind == "storm":
             which = name or rng.choice(("fast", "crash") if n > 30 else ("fast",))
             w = new_wave("line-storm-eye", i, bs=12)
             w["b"] = [[0, "FastAsteroidShower" if which == "fast" else "CrashingAsteroidShower"]]
             if which == "crash":
-                w["m"] = [[0, ["MeteorM1", "MeteorS1", "MeteorM2", "MeteorS2"] + (["MeteorTurretS"] if n >= 38 else []) + (["MeteorTurretB"] if n >= 66 else [])]]
+                w["m"] = [[0, ["MeteorM1", "MeteorS1", "MeteorM2", "MeteorS2"] +
+                           (["MeteorTurretS"] if n >= 38 else []) + (["MeteorTurretB"] if n >= 66 else [])]]
         elif kind == "rock":
             w = new_wave(name or pick_oldest(allowed(ROCKS, n)), i, bs=9)
             w["b"] = rocks(FORMATIONS[w["fn"]], n, i)
@@ -340,7 +375,8 @@ def make(n, plan, number, rng, hard=False):
             avoid = {w["fn"] for w in waves} | {parse_wave(token)[1] for token in plan}
             name, binds = choose_formation(kind, name, n, i, target_seconds(kind, i, count), guns, featured, avoid, rng)
             f = FORMATIONS[name]
-            behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7) if n < 25 else ([1, 2, 8], 15)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name)
+            behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7) if n < 25
+                         else ([1, 2, 8], 15)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name)
             behaviour = behaviour or choose_behaviour(n, waves[-1]["wb"] if waves else [], binds, rng)
             w = new_wave(name, i, *behaviour)
             w["b"] = binds
@@ -357,16 +393,20 @@ def make(n, plan, number, rng, hard=False):
     if n >= 9:
         place_shields(waves)
     # Half of the waves are timed: the longest that a normal player clears comfortably, then the shortest of the others.
-    by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > (MAX_TIMED_SECONDS if n < 9 else SAFE_TIMED_SECONDS) else -estimates[i])
+    by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > (MAX_TIMED_SECONDS if n < 9
+                                                                             else SAFE_TIMED_SECONDS)
+                    else -estimates[i])
     for i in by_fit[:(count + 1) // 2 if n > 1 else 0]:
         waves[i]["tl"] = 1
-    drops = [dict(id=a, n=b, dr=4 if a == "shield" and n > 1 else next(d[2] for d in T.DROPS if d[0] == a), m=3, uc=0) for b, a, _ in items]
+    drops = [dict(id=a, n=b, dr=4 if a == "shield" and n > 1 else next(d[2] for d in T.DROPS if d[0] == a), m=3, uc=0)
+             for b, a, _ in items]
     eligible = sum(1 for w in waves if w["wt"] in (0, 4) and w["bs"] != 12)
     return dict(ln=number, lw=waves, di=drops, hc=min(2, eligible) if n >= 3 else 0, har=10, lg=0, lr=0, drm=1.0)
 
 
 def shuffled_plan(n, count, rng):
-    """Wave kinds in a random order: the level's novelty, one of its stretch, one from before, and a mix of the others."""
+    """Wave kinds in a random order: the level's novelty, one of its stretch, one from before, and a mix of the
+    others."""
     start = (n - 1) // 8 * 8
     plan = [NOVELTIES[n]] if n in NOVELTIES else []
     for levels in (range(start + 1, n), range(max(17, start - 15), start + 1)):
@@ -378,7 +418,8 @@ def shuffled_plan(n, count, rng):
     kinds = [parse_wave(token)[0] for token in plan]
     if not set(kinds) & set(HAZARDS) and count > 7 and rng.random() < 1.1 - n / 90:
         plan.append(rng.choice(HAZARDS[:1 + (n > 13) + (n > 18)]))
-    mix = ["elite", "line", "show", "line", "free", "elite", "hunt" if n > 10 and rng.random() < 0.6 else "show", "line", "show"]
+    mix = ["elite", "line", "show", "line", "free", "elite", "hunt" if n > 10 and rng.random() < 0.6 else "show",
+           "line", "show"]
     for kind in kinds:
         if kind in mix:
             mix.remove(kind)
@@ -388,7 +429,8 @@ def shuffled_plan(n, count, rng):
         rng.shuffle(plan)
         kinds = [parse_wave(token)[0].replace("stand", "line") for token in plan]
         repeats = sum(a == b for a, b in zip(kinds, kinds[1:]))
-        if repeats <= attempt // 500 and kinds[0] == (opening if opening in kinds else "line") and kinds[-1] in ("line", "elite", "show"):
+        if repeats <= attempt // 500 and kinds[0] == (opening if opening in kinds
+                                                      else "line") and kinds[-1] in ("line", "elite", "show"):
             return plan
 
 
@@ -410,7 +452,8 @@ class Campaign:
 
     def __init__(self, requested):
         self.takes = dict(argument.partition(":")[::2] for argument in requested)
-        self.stored = {prefix + str(level["ln"]): level for prefix, name in (("", "levels.txt"), ("h", "hardlevels.txt"))
+        self.stored = {prefix + str(level["ln"]): level for prefix, name in (("", "levels.txt"),
+                                                                             ("h", "hardlevels.txt"))
                        for level in M.load(name)}
         unknown = set(self.takes) - set(self.stored) - {"all"}
         if unknown:

@@ -134,12 +134,15 @@ def main():
         else:
             required = difficulty_at(diff, n)[2]
             have = 350 * dps(n) / 60
-            print(f"{name:>4} needs {required:5.0f} has {have:5.0f}  {total[-1]:4.0f} s  " + " ".join(f"{s:.0f}" + {2: "B", 3: "m", 4: "e"}.get(w["wt"], "") for w, s in zip(v["lw"], t)))
+            print(f"{name:>4} needs {required:5.0f} has {have:5.0f}  {total[-1]:4.0f} s  " +
+                  " ".join(f"{s:.0f}" + {2: "B", 3: "m", 4: "e"}.get(w["wt"], "") for w, s in zip(v["lw"], t)))
     if not selected:
-        for label, v in (("waves, first third", third), ("waves, later", rest), ("bosses", boss), ("minibosses", mini), ("levels", total)):
+        for label, v in (("waves, first third", third), ("waves, later", rest), ("bosses", boss), ("minibosses", mini),
+                         ("levels", total)):
             v = sorted(v)
             q = lambda u: v[int(u * (len(v) - 1))]
-            print(f"{label:<20} {len(v):>4}   5 % {q(.05):5.1f}   median {q(.5):5.1f}   95 % {q(.95):5.1f}   max {v[-1]:5.1f} s")
+            print(f"{label:<20} {len(v):>4}   5 % {q(.05):5.1f}   median {q(.5):5.1f}   "
+                  f"95 % {q(.95):5.1f}   max {v[-1]:5.1f} s")
 
 
 if __name__ == "__main__":

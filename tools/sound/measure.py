@@ -28,11 +28,12 @@ VOLUMES = {
     "boss_get_hit": 0.5, "effBtnClick": 0.5,
 }
 BATTLE = {
-    "main_gun": 8, "proximo_turret": 6, "valiantSuperTurret": 4, "fizard_missile": 4, "spitfireMissile": 4, "tempest_lightning": 2,
-    "cryOIce": 2, "redTailShootLaser": 2, "rocket_launch": 1, "enemy_shoot": 8, "enemy_die": 8, "enemy_dive": 2,
-    "elite_shoot": 2, "elite_get_hit": 6, "elite_tank_get_hit": 4, "get_item_gold": 6, "get_item_gun_upgrade": 1,
-    "miniboss_shoot_small": 3, "miniboss_shoot_medium": 1, "miniboss_get_hit": 4, "miniboss_die": 0.3,
-    "boss_get_hit": 6, "boss_bullet_medium": 2, "boss_bullet_hellshoot": 0.5, "boss_part_explode": 0.3,
+    "main_gun": 8, "proximo_turret": 6, "valiantSuperTurret": 4, "fizard_missile": 4, "spitfireMissile": 4,
+    "tempest_lightning": 2, "cryOIce": 2, "redTailShootLaser": 2, "rocket_launch": 1, "enemy_shoot": 8, "enemy_die": 8,
+    "enemy_dive": 2, "elite_shoot": 2, "elite_get_hit": 6, "elite_tank_get_hit": 4, "get_item_gold": 6,
+    "get_item_gun_upgrade": 1, "miniboss_shoot_small": 3, "miniboss_shoot_medium": 1, "miniboss_get_hit": 4,
+    "miniboss_die": 0.3, "boss_get_hit": 6, "boss_bullet_medium": 2, "boss_bullet_hellshoot": 0.5,
+    "boss_part_explode": 0.3,
 }
 
 MUSIC = {"soundTracks": 0.7, "soundtrack_boss": 0.6}

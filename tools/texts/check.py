@@ -33,7 +33,8 @@ BUTTON_STYLE = (TEXT, "Bold", "30")
 BUTTON_KEYS = ("btn_", "lb_btn_", "txt_subtab_", "txt_shop_")
 
 # Scene texts that code fills with numbers; a key of that name would overwrite them.
-RESERVED = {"lb_level", "lbl_lastsync", "txt_maxcampaignlevel", "txt_shipunlocked", "txt_upgradelevel", "txt_gold", "txt_crystal"}
+RESERVED = {"lb_level", "lbl_lastsync", "txt_maxcampaignlevel", "txt_shipunlocked", "txt_upgradelevel", "txt_gold",
+            "txt_crystal"}
 # Quest titles are shown unformatted, so they can't have placeholders; some serve as the requirement too.
 UNFORMATTED = re.compile(r"txt_quest_(?!.*require$)")
 
@@ -103,7 +104,8 @@ def check(where, language, item, english):
         return error("is empty")
     if value != value.strip() or re.search(r"[\n\r\t]|  ", value):
         error("has stray whitespace, or a line break that isn't written as \\n")
-    if placeholders(value) != placeholders(english["value"]) or re.search(r"[{}]", re.sub(r"\{\d(?::0+)?\}", "", value)):
+    if placeholders(value) != placeholders(english["value"]) or re.search(r"[{}]", re.sub(r"\{\d(?::0+)?\}", "",
+                                                                                          value)):
         error(f"placeholders differ from the English: {value}")
     if UNFORMATTED.match(key) and "{" in value:
         error("is also shown unformatted, so it can't have a placeholder")
