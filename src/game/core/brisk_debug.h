@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/singleton.h"
+#include "platform/engine.h"
 #include "platform/scene/component.h"
 
 // Writes to the log and, if enableLog is set, to the screen too, since the log isn't visible on a phone.

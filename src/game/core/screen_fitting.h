@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/engine.h"
 #include "platform/scene/component.h"
 
 // The camera and canvas adapt to any screen by themselves. These components handle the remaining special cases.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/core/localization_manager.h"
+#include "platform/engine.h"
 
 // Localized strings and their styles.
 //

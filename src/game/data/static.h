@@ -10,6 +10,7 @@
 #include "game/data/names.h"
 #include "platform/base/math.h"
 #include "platform/base/random.h"
+#include "platform/engine.h"
 
 struct GameWave;
 

@@ -2,6 +2,8 @@
 
 #include <functional>
 
+#include "platform/engine.h"
+
 // The currency of an entry's fee and prize. NONE is a practice match, without league points either.
 enum class PvPFeeType { COIN, GEM, NONE };
 

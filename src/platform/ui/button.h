@@ -2,6 +2,7 @@
 
 #include "platform/audio/audio_clip.h"
 #include "platform/input/touch.h"
+#include "platform/scene/tween.h"
 
 namespace engine {
 

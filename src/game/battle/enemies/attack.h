@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/enemies/enemy_behavior.h"
+#include "platform/scene/time.h"
 
 // Forwards shoot commands to its enemy, with a cooldown.
 class Attack : public EnemyBehavior {

@@ -4,6 +4,7 @@
 #include "game/battle/enemies/health.h"
 #include "game/core/references.h"
 #include "game/data/levels/enemy_slot.h"
+#include "platform/engine.h"
 #include "platform/scene/tween.h"
 
 class Bullet;

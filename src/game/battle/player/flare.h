@@ -2,6 +2,7 @@
 
 #include "game/battle/pooling.h"
 #include "game/core/references.h"
+#include "platform/engine.h"
 #include "platform/scene/node.h"
 
 using FlareName = PrefabName<"Prefabs/Flares/">;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/names.h"
+#include "platform/engine.h"
 #include "platform/scene/node.h"
 
 class BaseDrone;

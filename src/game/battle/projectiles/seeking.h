@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scene/node.h"
+#include "platform/scene/time.h"
 
 // Steers a homing shot towards a target at a limited turn rate. When the target dies it switches to the nearest
 // on-screen enemy, or flies straight if there is none. Call Cancel before restarting it.

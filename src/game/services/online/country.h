@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/io/enum_names.h"
+#include "platform/scene/coroutine.h"
 
 // ISO 3166-1 alpha-2. The numbers travel between the players of a duel, so the order is fixed.
 // clang-format off

@@ -2,6 +2,7 @@
 
 #include "game/core/singleton.h"
 #include "game/services/online/country.h"
+#include "platform/engine.h"
 
 namespace engine {
 class Texture;

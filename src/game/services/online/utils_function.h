@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "platform/engine.h"
+
 // Loads pictures from addresses that we trust: our own settings and the player's own account.
 class UtilsFunction {
 public:

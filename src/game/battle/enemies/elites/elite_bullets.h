@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/projectiles/bullet.h"
+#include "platform/scene/time.h"
 
 // The shots of the Grenadier and the EliteSpark, which neither fires so far. Both live only in the upper right quarter
 // of the screen.

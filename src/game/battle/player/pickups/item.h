@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/engine.h"
 #include "platform/scene/node.h"
 
 class Magnet;

@@ -2,6 +2,7 @@
 
 #include "game/core/references.h"
 #include "platform/animation/clip.h"
+#include "platform/engine.h"
 #include "platform/scene/node.h"
 
 class Bullet;

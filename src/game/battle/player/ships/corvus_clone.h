@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/player/flare.h"
+#include "platform/collision/contacts.h"
 #include "platform/graphics/particles.h"
 
 // The Corvus's double. It unfolds and spins up, then ricochets around the screen, cutting through enemies and shots.

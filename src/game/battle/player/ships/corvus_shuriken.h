@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/battle/player/ship_bullet.h"
+#include "platform/scene/tween.h"
 
 // A spinning blade that is spent on the first enemy it touches. It is a slot in the Corvus's ring, active while the
 // slot is filled, or a pooled shot that was thrown from there.
