@@ -1,31 +1,74 @@
-# Sourced by the build scripts: installs missing Debian packages and builds a CMake preset.
+# Sourced by the build scripts, in the checkout's folder: installs missing packages and builds a CMake preset.
+cd -P .   # CMake doesn't know the checkout by a symbolic link's name
 
-# The packages to install. A script may set other lists after sourcing this file.
+# The packages to install, in which $clang stands for the compiler's version. A script may set other lists.
 package_lists=(tools/packages_server.txt tools/packages.txt)
+
+fail() {
+    echo "$@" >&2
+    exit 1
+}
+
+# The newest installed clang from 16 on, or else the system's default one, or else the oldest that the system offers.
+# The newest on offer may be one that nobody has tried: Debian adds compilers to its stable releases.
+find_clang() {
+    local version default
+    for version in $(ls /usr/lib | sed -n 's/^llvm-//p' | sort -rn); do
+        if [ "$version" -ge 16 ] && hash "clang++-$version" "ld.lld-$version" 2> /dev/null; then
+            echo "$version"
+            return
+        fi
+    done
+    default=$(apt-cache depends clang 2> /dev/null | sed -n 's/.*Depends: clang-\([0-9]*\)$/\1/p')
+    { echo "$default"; apt-cache pkgnames clang- 2> /dev/null | sed -n 's/^clang-\([0-9]*\)$/\1/p' | sort -n; } |
+        awk '$1 >= 16 { print; exit }'
+}
+
+as_root() {
+    if [ "$(id -u)" = 0 ]; then "$@"; else sudo "$@"; fi
+}
 
 missing_packages() {
     local package
     while read -r package; do
-        [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2>/dev/null)" = installed ] || echo "$package"
-    done < <(cat "${package_lists[@]}")
+        [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2> /dev/null)" = installed ] || echo "$package"
+    done < <(sed "s/\$clang/$clang/" "${package_lists[@]}")
+}
+
+install() {
+    echo "Installing" "$@"
+    as_root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends "$@"
 }
 
 install_missing() {
     local missing
+    clang=$(find_clang)
+    if ! hash dpkg-query 2> /dev/null; then
+        [ -n "$clang" ] || fail "Skyrovant builds with clang 16 or newer and lld, which were not found."
+        return   # CMake names any library that this system lacks
+    fi
     missing=$(missing_packages)
     [ -n "$missing" ] || return 0
-    echo "Installing" $missing
-    local as_root=""
-    [ "$(id -u)" = 0 ] || as_root=sudo
-    $as_root apt-get update -q
-    # shellcheck disable=SC2086  # word splitting is intended
-    $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -q -y --no-install-recommends $missing
+    [ "$(id -u)" = 0 ] || hash sudo 2> /dev/null || fail "Install these packages first, or sudo, which installs them:" $missing
+    as_root apt-get update -q
+    clang=$(find_clang)   # only now is it certain what the system offers
+    [ -n "$clang" ] || fail "Skyrovant builds with clang 16 or newer, which this system doesn't offer."
+    # shellcheck disable=SC2046  # word splitting is intended
+    install $(missing_packages)
 }
 
 build() {
     local preset=$1
     shift
     install_missing
-    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" > /dev/null
-    ninja -C "build/$preset" "$@"
+    { mkdir -p "build/$preset" && [ -w "build/$preset" ]; } 2> /dev/null || fail "The build can't write to $PWD/build."
+    # A build folder holds absolute paths, so a checkout that was moved or copied needs a new one.
+    if [ ! -f "build/$preset/build.ninja" ] ||
+        ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt"; then
+        cmake --fresh --preset "$preset" -D CMAKE_CXX_COMPILER="clang++-$clang" > /dev/null
+    fi
+    ninja -C "build/$preset" "$@" || {
+        [ "$(df --output=avail . | tail -n 1)" -gt 100000 ] || fail "The disk is full: the build needs about 3 GB."
+        return 1
+    }
 }

@@ -22,5 +22,5 @@ while [ $# -gt 1 ]; do
     esac
     shift
 done
-# The dependency file is in Make syntax, "target: file file \". xargs undoes its escaping of spaces.
-sed -e '1s/^[^:]*://' -e 's/\\$//' "$dependencies" | xargs cat | sha256sum > "$output.sum"
+# The dependency file is in Make syntax, "target: file file \". xargs undoes its escaping of spaces, and needs it for quotes.
+sed -e '1s/^[^:]*://' -e 's/\\$//' -e "s/['\"]/\\\\&/g" "$dependencies" | xargs cat | sha256sum > "$output.sum"

@@ -66,6 +66,8 @@ def run_batch(program, tests):
 
 
 def main():
+    # Mesa's software renderer leaks on Debian 13.
+    os.environ.setdefault("LSAN_OPTIONS", "print_suppressions=0:suppressions=" + os.path.abspath("tools/leaks.txt"))
     pattern = sys.argv[1] if len(sys.argv) > 1 else "*"
     tests = list_tests(OPTIMISED, pattern)
     random.shuffle(tests)

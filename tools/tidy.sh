@@ -42,7 +42,8 @@ if [ -z "$sources" ]; then
 fi
 
 # The compile commands load the precompiled headers, so those must be up to date.
+package_lists+=(tools/packages_check.txt)
 build play --quiet CMakeFiles/{platform,game,tests}.dir/cmake_pch.hxx.pch
 # Without carets clang doesn't print a count of the warnings that it suppressed in system headers.
-nice xargs -d '\n' -n 1 -P "${JOBS:-3}" clang-tidy-16 -p build/play --quiet --extra-arg=-fno-caret-diagnostics <<< "$sources"
+nice xargs -d '\n' -n 1 -P "${JOBS:-3}" "clang-tidy-$clang" -p build/play --quiet --extra-arg=-fno-caret-diagnostics <<< "$sources"
 echo "clang-tidy: no findings in $(wc -l <<< "$sources") files"

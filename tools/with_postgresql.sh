@@ -4,7 +4,7 @@
 #
 #   tools/with_postgresql.sh build/play/tests --gtest_filter='*Service*'
 set -euo pipefail
-programs=/usr/lib/postgresql/15/bin
+programs=$(printf '%s\n' /usr/lib/postgresql/*/bin | sort -V | tail -n 1)
 # Not in $TMPDIR: a socket's path must be short, and the user postgres must be able to reach it.
 folder=$(mktemp -d /tmp/skyrovant-postgresql.XXXXXX)
 
