@@ -69,8 +69,10 @@ public:
     };
 
     const Unknown unknown;
-    bool logsErrors = true;           // off for data from outside, and on other threads
-    bool keepsUnknownEnums = false;   // numbers without an enumerator, for a caller that repairs them
+    bool logsErrors = true;   // off for data from outside, and on other threads
+    // For saves that a newer version may have written: keeps numbers without an enumerator, which the caller repairs,
+    // and skips map entries whose key is an unknown name.
+    bool allowsUnknownEnums = false;
     // For component properties: node paths are relative to the owner's node, or to the file's root if they start with
     // "/".
     Component* owner = nullptr;
@@ -152,7 +154,7 @@ void ReadValue(const Json& from, Enum& value, Reader& reader) {
         const int64_t number = from.AsInt(INT64_MAX);
         const bool isInRange = number >= EnumRange<Enum>::first && number <= EnumRange<Enum>::last;
         const bool isKnown = isInRange && !EnumName(static_cast<Enum>(number)).empty();
-        if (isKnown || reader.keepsUnknownEnums) value = static_cast<Enum>(number);
+        if (isKnown || reader.allowsUnknownEnums) value = static_cast<Enum>(number);
         else reader.Error(from.Write() + " is unknown");
     } else if (auto named = EnumValue<Enum>(from.AsString())) {
         value = *named;
@@ -218,11 +220,12 @@ Json WriteValue(const std::optional<Item>& value) {
 
 // Map keys are strings, integers or enums. Enums are written by name and read by name or number.
 template <class Key>
-Key ReadKey(const std::string& text, Reader& reader) {
+std::optional<Key> ReadKey(const std::string& text, Reader& reader) {
     if constexpr (std::is_same_v<Key, std::string>) return text;
     else if constexpr (std::is_enum_v<Key>) {
         Key key{};
         bool number = !text.empty() && text.find_first_not_of("-0123456789") == std::string::npos;
+        if (!number && reader.allowsUnknownEnums && !EnumValue<Key>(text)) return {};
         ReadValue(number ? Json(std::atoi(text.c_str())) : Json(text), key, reader);
         return key;
     } else return static_cast<Key>(std::atoll(text.c_str()));
@@ -242,7 +245,8 @@ void ReadValue(const Json& from, std::map<Key, Item>& values, Reader& reader) {
     values.clear();
     for (size_t index = 0; index < from.Size(); ++index) {
         Reader::Scope scope(reader, from.Key(index));
-        ReadValue(from[index], values[ReadKey<Key>(from.Key(index), reader)], reader);
+        const std::optional<Key> key = ReadKey<Key>(from.Key(index), reader);
+        if (key) ReadValue(from[index], values[*key], reader);
     }
 }
 template <class Key, class Item>

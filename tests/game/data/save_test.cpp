@@ -240,6 +240,22 @@ TEST_F(SaveTest, RepairsValuesOutOfRange) {
     expectRepaired();
 }
 
+// "NOVA_BOX" is from a newer version.
+TEST_F(SaveTest, AnUnknownBoxCostsOnlyItsOwnCounter) {
+    const char* tracking = R"({"sumPurchasedIAP":7,"map4BoxFocus":{"NOVA_BOX":2,"REDTAIL_BOX":3}})";
+    const std::map<BOX_TYPE, int> expected{{BOX_TYPE::REDTAIL_BOX, 3}};
+    Preferences::Set("04", tracking);
+    keeper->LoadData();
+    EXPECT_EQ(keeper->GetSumPurchasedIAP(), 7);
+    EXPECT_EQ(keeper->GetMap4Focus(), expected);
+
+    Json snapshot = Json::MakeObject();
+    snapshot.Set("pd", storedRecords.at("00"));
+    snapshot.Set("t", tracking);
+    ASSERT_TRUE(keeper->RestoreSnapshot(snapshot));
+    EXPECT_EQ(keeper->GetMap4Focus(), expected);
+}
+
 TEST_F(SaveTest, PaymentAndGoodsAreSavedTogether) {
     keeper->AddCrystal(-3);
     keeper->CountPurchasedIAP();   // doesn't request a save by itself

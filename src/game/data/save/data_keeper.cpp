@@ -40,7 +40,7 @@ std::optional<Saved> ReadSaved(const std::string& source, const std::string& tex
     try {
         Saved record;
         Reader reader(source);
-        reader.keepsUnknownEnums = true;   // one unknown drone must not cost the whole record
+        reader.allowsUnknownEnums = true;   // one unknown drone must not cost the whole record
         ReadValue(SanitizeSavedJson(Json::Parse(Static::Decrypt(text))), record, reader);
         if (!reader.Errors().empty()) return {};
         Repair(record);
