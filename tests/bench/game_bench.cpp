@@ -188,7 +188,8 @@ struct Battle {
 void Steer(const GameController& battle) {
     battle.playerShip->invulnerable = true;
     const float x = battle.Enemies().empty() ? 0 : battle.Enemies().front()->GetNode()->WorldPosition().x;
-    Touch::Move({std::clamp(x + std::sin(2 * Time::Now()), -2.5f, 2.5f), -3});
+    const auto swing = static_cast<float>(std::sin(2 * Time::Now()));
+    Touch::Move({std::clamp(x + swing, -2.5f, 2.5f), -3});
 }
 
 // From the home screen through the battle and its result, and back. Returns whether it was won in time.

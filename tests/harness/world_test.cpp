@@ -70,4 +70,14 @@ TEST(World, GameTimeRestartsWithEachScene) {
     EXPECT_GT(Time::RealNow(), 1.5f);
 }
 
+// The menus may stay open for months, and their effects follow these clocks.
+TEST(World, ClocksStayExactForMonths) {
+    World world;
+    Time::Skip(100.0 * 86400);
+    const double game = Time::Now(), real = Time::RealNow();
+    Scene::AdvanceFrame();
+    EXPECT_NEAR(Time::Now() - game, 1 / 60.0, 1e-6);
+    EXPECT_NEAR(Time::RealNow() - real, 1 / 60.0, 1e-6);
+}
+
 }   // namespace

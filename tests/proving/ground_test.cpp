@@ -16,7 +16,7 @@ TEST(ProvingGround, PlaysAndPauses) {
 
     world.Tap("UICanvas/Pause");
     world.Run(0.5f);
-    float now = Time::Now();
+    double now = Time::Now();
     world.SaveScreenshot("proving-ground-pause");
     world.Run(0.5f);
     EXPECT_EQ(Time::Now(), now);

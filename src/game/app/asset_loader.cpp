@@ -37,7 +37,7 @@ Coroutine AssetLoader::Load() {
 Coroutine AssetLoader::InitWhenInternetOn() {
     using Status = MyPlayFabManager::Status;
     Status& status = MyPlayFabManager::Instance().statusLogin;
-    float deadline = Time::RealNow() + serverTimeout;
+    double deadline = Time::RealNow() + serverTimeout;
     co_await Until{[&] { return status != Status::Pending || Time::RealNow() >= deadline; }};
     if (MyPlayFabManager::IsLoggedOnPlayFab()) co_await CheckNewGameVersion();
     else status = Status::Failed;
@@ -46,7 +46,7 @@ Coroutine AssetLoader::InitWhenInternetOn() {
 // An update is offered, never forced.
 Coroutine AssetLoader::CheckNewGameVersion() {
     const MyPlayFabManager& account = MyPlayFabManager::Instance();
-    float deadline = Time::RealNow() + serverTimeout;
+    double deadline = Time::RealNow() + serverTimeout;
     co_await Until{[&] { return account.isGetTileData() || Time::RealNow() >= deadline; }};
     if (auto version = ParseInt(account.GetDataTile("AndroidVersion"))) Preferences::Set("game_version", *version);
     if (Preferences::Get("game_version", gameVersion) <= gameVersion) co_return;

@@ -6,7 +6,7 @@ namespace {
 constexpr float hitInterval = 0.1f, gunInterval = 0.18f;   // s
 
 // Rate limit: returns true, and updates `lastTime`, if more than `interval` has passed since `lastTime`.
-bool IsDue(float& lastTime, float interval) {
+bool IsDue(double& lastTime, float interval) {
     if (Time::Now() - lastTime <= interval) return false;
     lastTime = Time::Now();
     return true;

@@ -98,8 +98,8 @@ public:
     void FulgurosLightBeam() { PlayOnce(fulguros_lightbeam); }
 
 private:
-    float lastHitTime = 0, lastBossHitTime = -1, lastGunTime = -1, lastBreakTime = -1;   // s of game time
-    AudioClip soundTrackIngame;                                                          // the current track
+    double lastHitTime = 0, lastBossHitTime = -1, lastGunTime = -1, lastBreakTime = -1;   // s of game time
+    AudioClip soundTrackIngame;                                                           // the current track
 
     // A clip with several variations plays any of them, so the track can differ between battles.
     std::vector<AudioClip> soundTracks{"soundTracks"}, soundTrackHardModes;

@@ -2,7 +2,6 @@
 
 #include "platform/graphics/regions.h"
 #include "platform/graphics/ribbon.h"
-#include "platform/scene/time.h"
 
 namespace engine {
 
@@ -68,7 +67,7 @@ void Beam::Paint(Painter& painter) {
     if (region && repeats) {
         Vec2 size = region->bounds.Size();
         ribbon.tileLength = std::max(size.y * std::max(width, lastWidth) / size.x, minTileLength);
-        ribbon.scroll = scrollSpeed * (GetNode()->IsRealTime() ? Time::RealNow() : Time::Now()) / ribbon.tileLength;
+        ribbon.scroll = Phase(scrollSpeed / ribbon.tileLength);
     }
     ribbon.Draw(painter, ribbonPoints);
 }

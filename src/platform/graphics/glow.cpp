@@ -23,8 +23,7 @@ Rect Glow::Bounds() const {
 
 void Glow::Paint(Painter& painter) {
     if (strength <= 0) return;
-    float time = GetNode()->IsRealTime() ? Time::RealNow() : Time::Now();
-    float wave = pulse > 0 ? pulse * std::sin(time / pulseSeconds * 2 * pi) : 0;
+    float wave = pulse > 0 ? pulse * std::sin(Phase(1 / pulseSeconds) * 2 * pi) : 0;
     painter.tint.color.alpha *= strength * (1 + std::min(wave, 0.0f));
     if (region) painter.Draw(*region);
     else painter.DrawLight({}, radius * (0.7f + 0.3f * strength) * (1 + wave));

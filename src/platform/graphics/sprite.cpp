@@ -2,7 +2,6 @@
 
 #include "platform/graphics/regions.h"
 #include "platform/graphics/texture.h"
-#include "platform/scene/time.h"
 
 namespace engine {
 
@@ -35,10 +34,7 @@ void Sprite::Paint(Painter& painter) {
     // Mirror about the node's origin.
     if (flipX) painter.transform.right = -painter.transform.right;
     if (flipY) painter.transform.up = -painter.transform.up;
-    if (tiled) {
-        float time = GetNode()->IsRealTime() ? Time::RealNow() : Time::Now();
-        return painter.DrawTiled(*region, box, scroll * time);
-    }
+    if (tiled) return painter.DrawTiled(*region, box, {Phase(scroll.x), Phase(scroll.y)});
     if (keepAspect) {
         Vec2 naturalSize = region->bounds.Size();
         Vec2 size = naturalSize * std::min(box.Size().x / naturalSize.x, box.Size().y / naturalSize.y);

@@ -1,6 +1,7 @@
 #include "platform/graphics/visual.h"
 
 #include "platform/graphics/renderer.h"
+#include "platform/scene/time.h"
 
 namespace engine {
 
@@ -32,6 +33,11 @@ void Visual::SetSize(Vec2 value) {
     Vec2 old = Size();
     Vec2 pivot{old.x > 0 ? -localRect.min.x / old.x : 0.5f, old.y > 0 ? -localRect.min.y / old.y : 0.5f};
     SetLocalRect({-value * pivot, value * (Vec2{1, 1} - pivot)});
+}
+
+float Visual::Phase(double cyclesPerSecond) const {
+    double cycles = cyclesPerSecond * (GetNode()->IsRealTime() ? Time::RealNow() : Time::Now());
+    return static_cast<float>(cycles - std::floor(cycles));
 }
 
 namespace {

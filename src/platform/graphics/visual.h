@@ -54,6 +54,8 @@ protected:
     virtual void OnShow() {}
     virtual void OnHide() {}
     virtual void OnRectChanged() {}
+    // How far into its cycle a repeating effect is, from 0 to 1.
+    float Phase(double cyclesPerSecond) const;
 
 private:
     friend class Renderer;

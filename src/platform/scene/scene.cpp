@@ -49,13 +49,16 @@ void NotifySceneListeners(void (SceneListener::*event)()) {
 
 // Time
 
-float Time::Now() { return static_cast<float>((state.ticks - state.sceneStartTicks) / ticksPerSecond); }
-float Time::RealNow() { return static_cast<float>(state.realTicks / ticksPerSecond); }
+double Time::Now() { return (state.ticks - state.sceneStartTicks) / ticksPerSecond; }
+double Time::RealNow() { return state.realTicks / ticksPerSecond; }
 float Time::Delta() { return state.inStep ? step : frame * state.scale; }
 float Time::RealDelta() { return frame; }
 int64_t Time::FrameCount() { return state.frames; }
 float Time::Scale() { return state.scale; }
 void Time::SetScale(float scale) { state.scale = std::max(scale, 0.0f); }
+void Time::Skip(double seconds) {
+    for (double* ticks : {&state.ticks, &state.realTicks, &state.stepTicks}) *ticks += seconds * ticksPerSecond;
+}
 double Time::Ticks() { return state.ticks; }
 double Time::RealTicks() { return state.realTicks; }
 

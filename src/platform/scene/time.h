@@ -14,8 +14,9 @@ constexpr int ticksPerStep = 6;
 constexpr float frame = 1.0f / 60;
 constexpr float step = 0.02f;
 
-float Now();         // game time since the scene began
-float RealNow();     // ignores the time scale, and keeps counting across scenes
+// These stay exact when the game runs for months, so keep their values as doubles too.
+double Now();        // game time since the scene began
+double RealNow();    // ignores the time scale, and keeps counting across scenes
 float Delta();       // scaled frame time, or 0.02 inside a physics step
 float RealDelta();   // unscaled frame time
 int64_t FrameCount();
@@ -23,6 +24,9 @@ int64_t FrameCount();
 // 1 is normal speed, 0 is paused.
 float Scale();
 void SetScale(float scale);
+
+// For tests: as if the game had run for that long.
+void Skip(double seconds);
 
 // For engine use.
 double Ticks();

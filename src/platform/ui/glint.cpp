@@ -14,7 +14,7 @@ void Glint::OnCreate() { light = GetNode()->Get<Visual>(); }
 void Glint::AnimationUpdate() {
     Node* button = GetNode()->Parent();
     auto* touchable = button->Get<Touchable>();
-    float t = std::fmod(Time::RealNow(), period) / duration;
+    float t = static_cast<float>(std::fmod(Time::RealNow(), period)) / duration;
     light->alpha = t < 1 && (!touchable || touchable->IsInteractable()) ? brightness * std::sin(t * pi) : 0;
     float range = std::max(button->Get<Layout>()->Size().x / 2 - inset, 0.0f);
     GetNode()->Get<Layout>()->SetOffset({Lerp(-range, range, std::min(t, 1.0f)), 0});

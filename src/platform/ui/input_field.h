@@ -46,7 +46,7 @@ private:
     std::string value, composition;
     size_t caret = 0;   // byte offset into value
     bool typing = false;
-    float lastKeyTime = 0;   // real time; restarts the caret's blinking
+    double lastKeyTime = 0;   // real time; restarts the caret's blinking
 
     Text* text = nullptr;
     Optional<Node*> hint;   // placeholder, shown while empty

@@ -24,7 +24,7 @@ Coroutine Toast::Show() {
     group->alpha = 0;
     isLeaving = false;
     co_await slide(this, group, 1, 0);
-    float end = Time::RealNow() + duration;
+    double end = Time::RealNow() + duration;
     co_await Until{[this, end] { return isLeaving || Time::RealNow() >= end; }};
     isLeaving = true;
     co_await slide(this, group, 0, 1);

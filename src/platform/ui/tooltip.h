@@ -17,7 +17,7 @@ public:
 private:
     Node* plate = nullptr;
     Node* pointer = nullptr;
-    float shownAt = 0, endsAt = 0;   // real time
+    double shownAt = 0, endsAt = 0;   // real time
     PROPERTIES(Component, plate, pointer)
 };
 

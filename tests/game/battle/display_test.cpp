@@ -118,7 +118,7 @@ TEST_F(HudTest, ResumeRestoresState) {
         battle.playerShip->moveAble = couldMove;
         Scene::NotifyFocus(false);
         Scene::NotifyFocus(false);
-        float now = Time::Now();
+        double now = Time::Now();
         world.Run(0.5f);
         EXPECT_EQ(Time::Now(), now);
         Keys::Press(Key::Back);

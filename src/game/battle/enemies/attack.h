@@ -12,6 +12,6 @@ public:
     void Action(const EnemyCommand& order) override;
 
 private:
-    float coolDownEnd = 0;   // s of game time
+    double coolDownEnd = 0;   // s of game time
     PROPERTIES(EnemyBehavior)
 };

@@ -70,7 +70,7 @@ private:
         bool canShot = true, isLazerActive = false;
         bool isDiveActive = false;   // on the way out
         bool isMoving = false;       // swinging, or on either leg of a dive
-        float attack1CurrentTime = -shotHoldsDive, attack2CurrentTime = -shotHoldsDive;   // of the last shot, s
+        double attack1CurrentTime = -shotHoldsDive, attack2CurrentTime = -shotHoldsDive;   // of the last shot, s
     } state;
 
     Gun* attackGunMiddle = nullptr;
@@ -220,7 +220,7 @@ Coroutine OlipedraBehaviour::Attack4() {
         InGameSound::Instance()->MiniBossDive();
         const Vec2 target = GameController::ShipPosition();
         float delay = 0;
-        for (float shotTime : {state.attack1CurrentTime, state.attack2CurrentTime}) {
+        for (double shotTime : {state.attack1CurrentTime, state.attack2CurrentTime}) {
             if (Time::Now() - shotTime < shotHoldsDive) delay += shotHoldsDive;
         }
         auto warn = [this, target](float seconds) {

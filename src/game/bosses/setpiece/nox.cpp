@@ -58,9 +58,9 @@ Coroutine NoxBullet::ScaleAndFade(float shootTime) {
     // The growth alone would carry the ring to the ship before the player could react.
     ring->SetLocalPosition({});
     TweenLocalX(ring, ringOffset, shootTime, {.ease = Ease::InOutSine});
-    const float end = Time::Now() + shootTime;
+    const double end = Time::Now() + shootTime;
     co_await Until{[this] { return GetNode()->LocalScale().x >= waveFadeScale; }};
-    co_await TweenAlpha(spriteRenderer, 0, end - Time::Now(), {.ease = Ease::Linear});
+    co_await TweenAlpha(spriteRenderer, 0, static_cast<float>(end - Time::Now()), {.ease = Ease::Linear});
     Pooling::Instance().ReturnBullet(this);
 }
 

@@ -145,7 +145,7 @@ Coroutine OnlineGameController::CheckPlayerPing() {
     co_await Seconds(firstCheckDelay);
     while (!isOpponentLost) {
         co_await Seconds(TIMEOUT_SEND);
-        const float deadline = Time::Now() + timeToDisconnect;
+        const double deadline = Time::Now() + timeToDisconnect;
         co_await Until{[&] { return !isSilent() || Time::Now() > deadline; }};
         if (isSilent()) DeclareOpponentLost();
     }

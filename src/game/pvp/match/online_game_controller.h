@@ -56,8 +56,8 @@ private:
     void Leave();
 
     int64_t serverStartTime = 0;
-    float otherLastSendPing = 0;   // game time
-    bool isOpponentLost = false;   // final, even if the opponent comes back
+    double otherLastSendPing = 0;   // game time
+    bool isOpponentLost = false;    // final, even if the opponent comes back
     CoroutineHandle otherDisconnect, retry;
     struct Rematch {
         bool isRequested = false, isReceived = false, isDeclined = false;

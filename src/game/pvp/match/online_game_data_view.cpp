@@ -151,7 +151,7 @@ Coroutine OnlineGameDataView::DoEndGame(bool isTimeOut) {
     RoomClient& client = Client();
     if (isTimeOut && !match.isAI && !client.IsInRoom()) {
         display->ShowMessage(Translate("lb_scoreRetryFailed"));
-        const float deadline = Time::Now() + connectionWait;
+        const double deadline = Time::Now() + connectionWait;
         co_await Until{[&client, deadline] { return client.IsInRoom() || Time::Now() > deadline; }};
         display->ShowMessage({});
         if (!client.IsInRoom()) co_return Controller().RealDisconect();

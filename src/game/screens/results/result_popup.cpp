@@ -76,7 +76,7 @@ void ResultPopup::Update() {
 }
 
 Coroutine ResultPopup::Pause(float seconds) {
-    float startTime = Time::Now();
+    double startTime = Time::Now();
     // Ends half a frame early to absorb rounding in the summed frame times.
     co_await Until{[this, startTime, seconds] {
         return Time::Now() - startTime > seconds * (isSkipping ? skipFactor : 1) - Time::frame / 2;

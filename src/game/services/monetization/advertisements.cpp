@@ -58,7 +58,7 @@ Coroutine Advertisements::ChooseSettings() {
     auto fallback = std::make_shared<std::optional<std::string>>();
     services.fetchFallbackSettings(settingsKey, [fallback](const std::string& json) { *fallback = json; });
 
-    float start = Time::RealNow();
+    double start = Time::RealNow();
     while (!isInit) {
         if (Time::RealNow() - start >= (*fallback ? settingsTimeout : fallbackTimeout))
             ApplySettings(fallback->value_or(""));
@@ -112,7 +112,7 @@ bool Advertisements::ShowRewardedVideo(std::function<void(bool)> done) {
 }
 
 void Advertisements::ShowInterstitial(std::function<void()> closed) {
-    float now = Time::RealNow();
+    double now = Time::RealNow();
     bool isDue = !lastInterstitialTime || now - *lastInterstitialTime >= adSettingsCurrent.lastTimeShowInterstitial;
     if (isInit && isDue && CanShowAds()) {
         lastInterstitialTime = now;

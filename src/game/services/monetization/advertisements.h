@@ -63,7 +63,7 @@ private:
     AdSettings adSettingsCurrent;
     std::vector<Advertiser> advertisers;
     bool isInit = false;
-    std::optional<float> lastInterstitialTime;   // real time
+    std::optional<double> lastInterstitialTime;   // real time
     bool hideBanners = false, isBannerOnScreen = false;
     PROPERTIES(TSingleton)
 };

@@ -64,7 +64,7 @@ Coroutine ChatWrapper::StaySubscribed() {
             continue;
         }
         // The connection may come back by itself before the next attempt is due.
-        const float due = Time::RealNow() + reconnectInterval;
+        const double due = Time::RealNow() + reconnectInterval;
         const bool wasConnected = connection.IsConnected();
         co_await Until{[&] { return Time::RealNow() >= due || (!wasConnected && connection.IsConnected()); }};
     }

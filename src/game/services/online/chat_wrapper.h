@@ -62,7 +62,7 @@ private:
     bool isSubscribed = false;
     std::string serviceIdentity;   // whose numbers these are
     int64_t lastNumber = 0;        // of the newest message received
-    float lockedUntil = 0;         // real time
+    double lockedUntil = 0;        // real time
     PROPERTIES(Component)
 };
 

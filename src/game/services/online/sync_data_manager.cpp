@@ -123,7 +123,7 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action, const char
 }
 
 Coroutine SyncDataManager::ReadSnapshot(Path& path, std::optional<Json>& snapshot, std::string& version) {
-    const float deadline = Time::RealNow() + readTimeout;
+    const double deadline = Time::RealNow() + readTimeout;
     for (;;) {
         Reply<MyPlayFabManager::UserValue> value;
         MyPlayFabManager::GetUserData(false, backupKey, value.Callback());

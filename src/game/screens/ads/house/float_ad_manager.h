@@ -38,7 +38,7 @@ private:
     AdRotation games;
     std::optional<AdsItem> adsItem;   // the game that is shown
     bool isFirstShow = true;
-    std::optional<float> lastShowTime;   // in real time
+    std::optional<double> lastShowTime;   // in real time
     Foreground host;
     CoroutineHandle rotating;   // runs from ShowAd to HideAd
 
