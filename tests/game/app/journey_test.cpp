@@ -1,4 +1,5 @@
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/map/tab_play_mode.h"
@@ -16,10 +17,11 @@ bool IsOpen() {
     return Scene::Find<Popup>() != nullptr;
 }
 
-// Sweeps from side to side until `isOver` or the timeout.
+// Sweeps from side to side, unharmed, until `isOver` or the timeout.
 void Fight(World& world, const std::function<bool()>& isOver, float seconds) {
     world.Press({0, -3});
     for (float start = Time::RealNow(), side = 1.8f; !isOver() && Time::RealNow() - start < seconds; side = -side) {
+        GameController::Instance()->playerShip->invulnerable = true;
         world.DragTo({side, -3}, 1.2f);
     }
     world.Release();

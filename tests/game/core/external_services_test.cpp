@@ -118,7 +118,7 @@ TEST_F(ExternalServicesTest, ToastWithoutStoreOrNetwork) {
     EXPECT_EQ(takeToast(), "");
     hasApplications = false;
     APIUtils::RateApp();
-    EXPECT_EQ(takeToast(), "No store on this device.");
+    EXPECT_EQ(takeToast(), "No app store on this device.");
     Web::SetFake(Web::Fake{.hasNetwork = false});
     APIUtils::RateApp();
     EXPECT_EQ(takeToast(), "No internet connection");

@@ -260,6 +260,7 @@ TEST_F(SaveTest, PaymentAndGoodsAreSavedTogether) {
     keeper->AddCrystal(-3);
     keeper->CountPurchasedIAP();   // doesn't request a save by itself
     Scene::AdvanceFrame();
+    Scene::EndFrame();
     Restart();
     EXPECT_EQ(keeper->Crystal(), 5);
     EXPECT_EQ(keeper->GetSumPurchasedIAP(), 1);
@@ -297,6 +298,7 @@ TEST_F(SaveTest, SaveIsAtomic) {
                 keeper->AddGold(-1);
                 keeper->AddItem("CRYO_PIECES", 1);
                 Scene::AdvanceFrame();
+                Scene::EndFrame();
                 if (write(pipeEnds[1], "", 1) != 1) _exit(1);
             }
         }

@@ -300,6 +300,7 @@ TEST(TestFlight, FliesWhatIsOnTrialCannotBeLostAndEndsInTheHangar) {
 TEST_F(PlayerTest, TestFlightAsLastLevelSurvivesARestart) {
     keeper->PlayLevel(-100);
     Scene::AdvanceFrame();
+    Scene::EndFrame();
     Restart();
     EXPECT_EQ(keeper->LastPlayedLevel(), -100);
     EXPECT_EQ(keeper->GetMaxLevel(), 1);
