@@ -195,7 +195,7 @@ void OnlineGameController::OnDisconnected(DisconnectCause cause) {
 // The opponent waits for rejoinWait only, so each try dials until it gets through.
 Coroutine OnlineGameController::RetryConnect() {
     display->ShowReconnect(true);
-    const float deadline = Time::Now() + ReytryTime * retryInterval;
+    const double deadline = Time::Now() + ReytryTime * retryInterval;
     for (; Time::Now() < deadline; co_await Seconds(dialInterval)) Client().ReconnectAndRejoin();
     RealDisconect();
 }
