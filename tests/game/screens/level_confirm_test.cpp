@@ -27,18 +27,23 @@ std::string ShieldCountText(PopupLevelConfirm* popup) {
 
 }   // namespace
 
-// Playing consumes one selected booster, and the selection is kept for the next play.
-TEST(LevelConfirm, ConsumesBooster) {
+// Playing consumes one booster of each selected kind, and the selection is kept for the next play.
+TEST(LevelConfirm, ConsumesBoosters) {
     World world("HomeScene");
     Save().AddBoosterShield(2 - Save().BoosterShieldCount());
+    Save().AddBoosterOverload(2 - Save().BoosterOverloadCount());
+    Save().AddBoosterGun(2 - Save().BoosterGunCount());
     PopupLevelConfirm* popup = Open(world, 1);
     EXPECT_EQ(ShieldCountText(popup), "x2");
-    popup->GetNode()->Child("Frame/Slots/SHIELD")->Get<Button>()->Tap();
+    for (const char* slot : {"SHIELD", "OVERLOAD", "GUN"})
+        popup->GetNode()->Child("Frame/Slots")->Child(slot)->Get<Button>()->Tap();
     EXPECT_EQ(ShieldCountText(popup), "x1");
     EXPECT_TRUE(UIPlayerInfor::Instance()->isShieldBoostActived);
     popup->Play_OnClick();
     popup->Play_OnClick();
     EXPECT_EQ(Save().BoosterShieldCount(), 1);
+    EXPECT_EQ(Save().BoosterOverloadCount(), 1);
+    EXPECT_EQ(Save().BoosterGunCount(), 1);
 
     ASSERT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 3));
     world.Run(1);

@@ -97,7 +97,11 @@ TEST_F(BattleTest, PowerUpDurations) {
         {"one paused between waves", [&] { overLoad(), Run(1), pause(); }, 8},
         {"one ended by a death, and another", [&] { overLoad(), Run(1), ship->CancelOverload(), overLoad(); }, 7},
     };
-    for (const DurationCase& expected : overloads) expectDuration(expected, &ShipController::overLoading);
+    const float shotInterval = ship->currentShip->mainGun.currentAttackSpeed;
+    for (const DurationCase& expected : overloads) {
+        expectDuration(expected, &ShipController::overLoading);
+        EXPECT_EQ(ship->currentShip->mainGun.currentAttackSpeed, shotInterval);
+    }
 
     auto shieldUp = [&] { ship->ShieldUp(); };
     auto hit = [&] { ship->ShipGetHit(); };
