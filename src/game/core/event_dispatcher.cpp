@@ -1,5 +1,7 @@
 #include "game/core/event_dispatcher.h"
 
+#include "platform/base/log.h"
+#include "platform/io/enum_names.h"
 #include "platform/scene/node.h"
 
 EventDispatcher* EventDispatcher::CreateSingleton() {
@@ -16,6 +18,10 @@ void EventDispatcher::PostEvent(EventID eventID, const std::any& value) {
     for (const Registration& registration : current) {
         if (registration.listener) registration.callback(value);
     }
+}
+
+void EventDispatcher::ReportWrongType(EventID eventID) {
+    LogError("event " + std::string(EnumName(eventID)) + ": its value has another type than the listener takes");
 }
 
 void EventDispatcher::Remove(Component& listener, EventID eventID, const std::string& method) {

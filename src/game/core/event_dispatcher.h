@@ -4,12 +4,10 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <typeinfo>
 #include <vector>
 
 #include "game/core/event_id.h"
 #include "game/core/singleton.h"
-#include "platform/base/log.h"
 #include "platform/scene/component.h"
 
 // Event bus for components that hold no references to each other. Each scene has its own, destroyed with the scene:
@@ -27,8 +25,8 @@ public:
     template <class Listener, class Method>
     void RegisterListener(Listener& listener, EventID eventID, Method method) {
         Ref<Object> owner(&listener);
-        _listeners[eventID].push_back({owner, MethodId(method), [&listener, method](const std::any& value) {
-                                           InvokeListener(listener, method, value);
+        _listeners[eventID].push_back({owner, MethodId(method), [&listener, method, eventID](const std::any& value) {
+                                           InvokeListener(listener, method, eventID, value);
                                        }});
     }
     // For listeners that aren't components. The registration ends with `owner`.
@@ -58,29 +56,29 @@ private:
         return std::string(reinterpret_cast<const char*>(&method), sizeof method);
     }
     template <class Listener, class Owner, class Result, class... Value>
-    static void InvokeListener(Listener& listener, Result (Owner::*method)(Value...), const std::any& value) {
+    static void InvokeListener(Listener& listener, Result (Owner::*method)(Value...), EventID eventID,
+                               const std::any& value) {
         static_assert(sizeof...(Value) <= 1, "an event has one value at most");
         if constexpr (std::is_same_v<Result, Coroutine>) {
-            (void)listener.StartCoroutine((listener.*method)(ValueOf<std::remove_cvref_t<Value>>(value)...));
+            (void)listener.StartCoroutine((listener.*method)(ValueOf<std::remove_cvref_t<Value>>(eventID, value)...));
         } else {
-            (listener.*method)(ValueOf<std::remove_cvref_t<Value>>(value)...);
+            (listener.*method)(ValueOf<std::remove_cvref_t<Value>>(eventID, value)...);
         }
     }
     // Converts between arithmetic types, since events are posted with ints, floats and bools. An event without a value
     // arrives as 0.
     template <class Value>
-    static Value ValueOf(const std::any& value) {
+    static Value ValueOf(EventID eventID, const std::any& value) {
         if (auto* exact = std::any_cast<Value>(&value)) return *exact;
         if constexpr (std::is_arithmetic_v<Value>) {
             if (auto* asInt = std::any_cast<int>(&value)) return static_cast<Value>(*asInt);
             if (auto* asFloat = std::any_cast<float>(&value)) return static_cast<Value>(*asFloat);
             if (auto* asBool = std::any_cast<bool>(&value)) return static_cast<Value>(*asBool);
         }
-        if (value.has_value())
-            LogError(std::string("an event's value is a ") + value.type().name() + ", but its listener takes a " +
-                     typeid(Value).name());
+        if (value.has_value()) ReportWrongType(eventID);
         return Value{};
     }
+    static void ReportWrongType(EventID eventID);
     void Remove(Component& listener, EventID eventID, const std::string& method);
 
     std::map<EventID, std::vector<Registration>> _listeners;

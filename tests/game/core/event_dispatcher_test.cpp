@@ -67,6 +67,7 @@ TEST_F(EventDispatcherTest, PassesValues) {
     const int errors = ErrorCount();
     EXPECT_EQ(Post(EventID::UpdateUI, std::string("7")), "0");
     EXPECT_EQ(ErrorCount(), errors + 1);
+    EXPECT_TRUE(LastError().starts_with("event UpdateUI")) << LastError();
     RegisterListener(a, EventID::DIVE_END, &Listener::RecordNode);
     EXPECT_EQ(Post(EventID::DIVE_END, a.GetNode()), "A");
     RegisterListener(a, EventID::WaveEnd, &Listener::RecordNextFrame);
