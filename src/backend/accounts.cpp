@@ -84,7 +84,7 @@ protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn&
     // Each try counts as wrong until it has proved right, so that tries in parallel gain nothing.
     SharedState& shared = request.shared;
     const std::string nameKey = protocol::PilotNameKey(call.name);
-    const std::string nameAndAddress = nameKey + request.caller.address;
+    const std::string nameAndAddress = nameKey + ' ' + request.caller.address;
     Require(shared.passwords.Take(nameAndAddress, request.now) &&
                 shared.passwordsByAddress.Take(request.caller.address, request.now) &&
                 shared.passwordsByName.Take(nameKey, request.now),

@@ -1,6 +1,6 @@
-// Random traffic against the real server, from clients that read, don't read
-// and leave. Most messages are almost right, since the parser refuses mere
-// noise at once. Before a release, run it for longer and under the sanitizers:
+// Random traffic against the real server, from clients that read, don't read and leave. Most messages are almost right,
+// since the parser refuses mere noise at once. Before a release, run it for longer and under the sanitizers:
+//
 //     FUZZ_SECONDS=1800 build/check/tests --gtest_filter='ServerFuzz.*'
 
 #include <gtest/gtest.h>
@@ -122,10 +122,8 @@ std::string RandomFrames(Random& random) {
 // Most won't become a WebSocket connection.
 std::string RandomHttpRequest(Random& random) {
     std::string request =
-        "GET / HTTP/1.1\r\nHost: test\r\nConnection: Upgrade\r\nUpgrade: "
-        "websocket\r\nSec-WebSocket-Version: 13\r\n"
-        "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nContent-Length: "
-        "9\r\nCookie: a=b\r\n\r\n";
+        "GET / HTTP/1.1\r\nHost: test\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+        "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nContent-Length: 9\r\nCookie: a=b\r\n\r\n";
     while (random.Chance(0.8f)) random.Pick(request) = static_cast<char>(random.Int(0, 256));
     return request;
 }
@@ -183,10 +181,8 @@ TEST(ServerFuzz, RandomClientsNeitherStopNorDelayTheOthers) {
             slowest = std::max(slowest, MonotonicSeconds() - start);
         }
     }
-    std::printf(
-        "%zu messages on %zu connections; the slowest response to "
-        "another player took %.2f s\n",
-        messages, connections, slowest);
+    std::printf("%zu messages on %zu connections; the slowest response to another player took %.2f s\n", messages,
+                connections, slowest);
     EXPECT_LT(slowest, maxResponseTime);
     clients.clear();
     server.Stop();

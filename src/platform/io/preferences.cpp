@@ -67,6 +67,7 @@ struct Store {
 
 std::string File() { return DataFolder() + "/preferences.json"; }
 
+// Unlike Current, it loads nothing, so that a frame without preferences never reads the disk.
 Store& Latest() {
     static Store store;
     return store;
