@@ -1,5 +1,6 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/data/save/supply_keeper.h"
+#include "game/screens/hangar/craft.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/rewards/popup_rewards_received.h"
@@ -112,6 +113,16 @@ TEST_F(ShopScreens, PiecesOfFinishedCraftsAreMarked) {
             else Save().EvolveDrone(DRONE_NAME::Falcon);
         }
     }
+}
+
+TEST_F(ShopScreens, OpensWhenNoShipHasAFurtherRank) {
+    for (int id = 0; id < Craft::ShipCount(); ++id) {
+        Save().AddUnlockShip(id, SHIP_NAME{id});
+        while (!Craft::Ship(id).IsLastForm()) Save().EvolveShip(id);
+    }
+    GoHome();
+    Shop::Open(ShopPage::Packs);
+    EXPECT_TRUE(Shop::IsOpen());
 }
 
 TEST_F(ShopScreens, HomeButtonsLeadToTheirPurchase) {

@@ -22,10 +22,11 @@ void PackCard::Show(const ItemCrystalsPacksData& shown) {
 }
 
 void PackCard::ShowShips() {
-    shipBefore->GetNode()->SetActive(pack->IsEvolvePack());
-    shipAfter->GetNode()->SetActive(pack->IsEvolvePack());
-    if (!pack->IsEvolvePack()) return;
-    Craft ship = Craft::Ship(pack->ShipId());
+    const int shipId = pack->ShipId();   // -1 for other packs, and for those that no ship needs any more
+    shipBefore->GetNode()->SetActive(shipId >= 0);
+    shipAfter->GetNode()->SetActive(shipId >= 0);
+    if (shipId < 0) return;
+    Craft ship = Craft::Ship(shipId);
     shipBefore->SetPicture(ship.Portrait());
     ++ship.form;
     shipAfter->SetPicture(ship.Portrait());
