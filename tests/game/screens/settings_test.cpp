@@ -24,10 +24,13 @@ TEST(Settings, ApplyImmediatelyAndPersist) {
     world.Run(0.4f);
     world.SaveScreenshot("settings");
     const std::string frame = "UICanvas/Layers/Settings(Clone)/Frame/";
-    for (const char* name : {"Sound", "Control"}) world.Tap(frame + "Switches/" + name + "/Switch");
+    world.Tap(frame + "Switches/Sound/Switch");
     EXPECT_EQ(Preferences::Get("SoundOn", 1), 0);
     EXPECT_EQ(Preferences::Get("MusicOn", 1), 1);
-    EXPECT_EQ(Preferences::Get("ControlStyle", 1), 0);
+    for (const auto& [picture, style] : {std::pair{"A", 1}, {"B", 0}, {"B", 0}, {"A", 1}}) {
+        world.Tap(frame + "Switches/Control/Styles/" + picture);
+        EXPECT_EQ(Preferences::Get("ControlStyle", 1), style) << picture;
+    }
 
     world.Tap(frame + "Player/Name");
     Keys::Type("Stella");

@@ -44,6 +44,7 @@ void UISettingController::UpdateLocalize() {
     show(btSound, txtSound, "lbl_toggle_sound", soundOn == 1, onOrOff(soundOn));
     show(btMusic, txtMusic, "lbl_toggle_music", musicOn == 1, onOrOff(musicOn));
     show(btControl, txtControl, "lbl_toggle_control", controlStyle == 1, controlStyle == 1 ? "A" : "B");
+    btControlB->Set(controlStyle != 1);
 }
 
 void UISettingController::SoundOnClick() {

@@ -27,11 +27,12 @@ private:
 
     int controlStyle = 1, soundOn = 1, musicOn = 1;   // 1 means style A, or on
     Text *versionText = nullptr, *txtSound = nullptr, *txtMusic = nullptr, *txtControl = nullptr;
-    Toggle *btSound = nullptr, *btMusic = nullptr, *btControl = nullptr;
+    Toggle *btSound = nullptr, *btMusic = nullptr;
+    Toggle *btControl = nullptr, *btControlB = nullptr;   // the two control styles; exactly one is on
     Node* btCommunity = nullptr;
     Visual *iconSound = nullptr, *iconMusic = nullptr;
     METHODS(SoundOnClick, MusicOnclick, ControlOnclick, ChangeLaguage_OnClick, GiftCodeOnClick, CustomerSupport,
             FanpageOnClick, CreditsOnClick)
-    PROPERTIES(DismissiblePopup, versionText, txtSound, txtMusic, txtControl, btSound, btMusic, btControl, iconSound,
-               iconMusic, btCommunity)
+    PROPERTIES(DismissiblePopup, versionText, txtSound, txtMusic, txtControl, btSound, btMusic, btControl, btControlB,
+               iconSound, iconMusic, btCommunity)
 };
