@@ -322,12 +322,14 @@ TEST_F(HudTest, ResultButtonsActOnce) {
 }
 
 TEST_F(HudTest, LastVictoryLeadsHome) {
+    for (int level = 1; level <= Static::maxHardModeLevel; ++level)
+        keeper.UpdateLevelProgress(level, true, true, true, true, true);
     UIPlayerInfor::Instance()->SetCurrentLevel(Static::maxLevel);
     navigator.ShowPopupVictory(true, true, true, {100, 100});
     world.Press({0, 0});
     world.Run(2);
     EXPECT_FALSE(IsShown("Victory/Buttons/Next"));
-    EXPECT_FALSE(TextOf("Victory/Buttons/End/Text").empty());
+    EXPECT_EQ(TextOf("Victory/Buttons/End/Text"), "The campaign is complete!\nStars left: 309");
     Find("Victory/Buttons/End/Home")->Get<Button>()->Tap();
     EXPECT_TRUE(world.RunUntil([] { return Scene::SceneName() == "HomeScene"; }, 3));
 }

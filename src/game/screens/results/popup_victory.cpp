@@ -33,9 +33,11 @@ std::string LeftToWin(bool isHard) {
     constexpr int starsPerLevel = 3;
     const int stars = (Static::maxLevel + Static::maxHardModeLevel) * starsPerLevel - Save().TotalStar();
     const int hardLevels = Static::maxHardModeLevel - Save().GetLevelMaxCurrent(true);
-    return UILocalization::GetLocalizedValue(isHard ? "txt_hard_mode_complete" : "txt_campaign_complete") + "\n" +
-           (stars > 0 ? UILocalization::GetLocalizedValue("txt_left_to_win", stars, hardLevels)
-                      : UILocalization::GetLocalizedValue("txt_everything_won"));
+    auto text = [](const char* key, auto... values) { return UILocalization::GetLocalizedValue(key, values...); };
+    return text(isHard ? "txt_hard_mode_complete" : "txt_campaign_complete") + "\n" +
+           (hardLevels > 0 ? text("txt_left_to_win", stars, hardLevels)
+            : stars > 0    ? text("txt_stars_left", stars)
+                           : text("txt_everything_won"));
 }
 
 }   // namespace
