@@ -940,7 +940,7 @@ def free_swallows():
 
 def bosses():
     Formation("boss-descent", 2).add_slot(0, [(0, 9.0), (0, 6.0), (0, 0.9), (0, BOSS_Y)], 0, 2.8)
-    # Starts higher, which delays the arrival by 1 s: for a boss whose first shots would hit from under the warning.
+    # Starts higher, which delays the arrival by 1 s: for a boss whose first shots come too soon after the warning.
     Formation("boss-late-descent", 2, it=True).add_slot(0, [(0, 11.8), (0, 6.0), (0, 0.9), (0, BOSS_Y)], 0, 2.8)
     Formation("boss-sweep", 2).add_slot(0, [(-2.0, 9.0), (-1.6, 4.0), (0.9, 1.6), (1.0, 2.4), (0, BOSS_Y)], 0, 3.2)
     Formation("boss-coil", 2).add_slot(0, [(0.6, 9.0), (1.4, 4.4), (0.2, 1.0), (-1.2, 2.0), (0, BOSS_Y)], 0, 3.4)

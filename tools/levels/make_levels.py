@@ -125,6 +125,7 @@ MINI_AT = {4: "SuperShooter", 12: "SuperTank", 20: "SuperDiver", 28: "Coral", 36
 ESCORTED = {20: "mini-escort", 36: "mini-escort", 54: "mini-escort", 90: "mini-honour-guard"}
 BOSS_AT = {1: "Diptera", 8: "Diptera", 16: "Roach", 24: "Coleo", 32: "Gravox", 40: "MegaSaw", 48: "Golem",
            56: "Cyclops", 64: "Fulguros", 72: "Overlord", 80: "Olipedra", 88: "Vision", 96: "BossNox", 104: "BossAngel"}
+LATE_BOSSES = ("Cyclops", "BossDarkValiant", "BossTheCore")   # their first shots come too soon after the boss warning
 # a second fight in the middle of a level: (kind, name) replaces the fifth wave
 MID_LEVEL_FIGHTS = {54: ("mini", "NewMiniBoss"), 62: ("mini", "SuperDiver"), 70: ("mini", "Coral"),
                     78: ("mini", "SuperTank"), 86: ("mini", "WaterBall"), 90: ("mini", "NewMiniBoss"),
@@ -344,7 +345,7 @@ def make(n, plan, number, rng, hard=False):
             boss = name or (BOSS_AT if kind == "boss" else MINI_AT)[number]
             if kind == "boss":
                 fn = ("boss-descent", "boss-sweep", "boss-coil")[list(T.BOSSES).index(boss) % 3]
-                fn = "boss-late-descent" if boss == "BossDarkValiant" else fn
+                fn = "boss-late-descent" if boss in LATE_BOSSES else fn
                 w = new_wave(fn, i, bs=10)
                 w["b"] = [[0, boss]]
             else:

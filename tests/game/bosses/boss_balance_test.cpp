@@ -46,11 +46,13 @@ TEST(LongBossWarning, LeavesTimeToSeeTheFirstShots) {
     }
     EXPECT_GT(fights.size(), 20u);
     for (Attempt& fight : fights) {
-        for (float x : {-2, 0, 2}) {
-            fight.watch = [x](World&) { GameController::Instance()->playerShip->GetNode()->SetWorldPosition({x, -3}); };
+        for (Vec2 place : {Vec2{-2, -3}, {0, -3}, {2, -3}, {0, -1.5f}}) {   // the last one is right under the boss
+            fight.watch = [place](World&) {
+                GameController::Instance()->playerShip->GetNode()->SetWorldPosition(place);
+            };
             const float lived = PlayLevel(fight).seconds - Bot::scanInterval;   // it was rounded up
             EXPECT_GT(lived, warningTime + timeToSee)
-                << (fight.isHard ? "hard level " : "level ") << fight.level << ", x " << x;
+                << (fight.isHard ? "hard level " : "level ") << fight.level << " at " << place.x << ", " << place.y;
             ++fight.seed;
         }
     }
