@@ -19,8 +19,13 @@ OUTPUT = BUILD / "headers"
 PRELUDE = "namespace engine {}\nusing namespace engine;\n"
 
 
+def layer_of(file):
+    """Returns the folder in src that the file belongs to."""
+    return file.relative_to(ROOT / "src").parts[0]
+
+
 def options_by_layer():
-    """Returns the compiler call for each folder in src, without the precompiled header, input and output."""
+    """Returns the compiler call for each layer, without the precompiled header, input and output."""
     options = {}
     for entry in json.loads((BUILD / "compile_commands.json").read_text(encoding="utf-8")):
         file = Path(entry["file"])
@@ -37,7 +42,7 @@ def options_by_layer():
                 next(words)
             elif not word.startswith(("-O", "-g")):
                 call.append(word)
-        options[file.relative_to(ROOT / "src").parts[0]] = call
+        options[layer_of(file)] = call
     return options
 
 
@@ -46,7 +51,7 @@ def error_in(header, call):
     name = header.relative_to(ROOT / "src")
     output = OUTPUT / name.with_suffix(".o")
     output.parent.mkdir(parents=True, exist_ok=True)
-    prelude = ["-include", str(OUTPUT / "prelude.h")] if name.parts[0] == "game" else []
+    prelude = ["-include", str(OUTPUT / "prelude.h")] if layer_of(header) == "game" else []
     command = [ROOT / "tools/compile.sh", ROOT, *call, *prelude, "-Wno-pragma-once-outside-header", "-Wno-unused",
                "-x", "c++", "-MD", "-c", header, "-o", output]
     result = subprocess.run(command, capture_output=True, text=True, cwd=BUILD, check=False)
@@ -59,8 +64,8 @@ def main():
     options = options_by_layer()
     headers = sorted((ROOT / "src").rglob("*.h"))
     with ThreadPoolExecutor(os.cpu_count()) as pool:
-        errors = [error for error in pool.map(lambda file: error_in(file, options[file.relative_to(
-            ROOT / "src").parts[0]]), headers) if error]
+        results = pool.map(lambda header: error_in(header, options[layer_of(header)]), headers)
+        errors = [error for error in results if error]
     for error in errors:
         print(error, file=sys.stderr)
     return 1 if errors else 0

@@ -65,8 +65,8 @@ def planet(c, size, surface, rings=False):
 
     def half_rings(side):
         with c.group(turn=-18, scale=(1, 0.27)):
-            fade = c.gradient("linearGradient", [(0, p.light, 1), (0.55, mix(p.light, p.accent, 0.5), 1),
-                                                 (1, p.shade(0.35), 1)])
+            stops = [(0, p.light, 1), (0.55, mix(p.light, p.accent, 0.5), 1), (1, p.shade(0.35), 1)]
+            fade = c.gradient("linearGradient", stops)
             for r, opacity in bands:
                 c.add("path", d=f"M{-r:.0f} 0A{r:.0f} {r:.0f} 0 0 {side} {r:.0f} 0", fill="none", stroke=fade,
                       stroke_width=round(radius * 0.055), opacity=round(opacity, 2))
@@ -176,9 +176,9 @@ def ring_segment(c, inner, outer, start, end, lift=0):
     angles = [start + (end - start) * step / 4 for step in range(5)]
     width = outer - inner
     for low, high, light in ((0, 1, 0.5 + 0.14 * facing), (0.78, 1, 0.6 + 0.4 * facing), (0, 0.2, 0.5 - 0.3 * facing)):
-        corners = [polar(inner + width * high, a) for a in angles] + [polar(inner + width * low, a)
-                                                                      for a in angles[::-1]]
-        c.polygon(corners, c.palette.shade(light + lift))
+        upper = [polar(inner + width * high, a) for a in angles]
+        lower = [polar(inner + width * low, a) for a in angles[::-1]]
+        c.polygon(upper + lower, c.palette.shade(light + lift))
 
 
 def solar_wing(c, length, width):
@@ -217,8 +217,8 @@ def gate(c, size, is_open=True):
     with c.group(turn=c.between(-35, -10), scale=(1, 0.72)):
         if is_open:
             with c.group(clip_path=c.clip_disc(radius)):
-                c.circle((0, 0), radius, c.gradient("radialGradient",
-                                                    [(0, p.night, 0.9), (0.5, p.accent, 0.35), (0.9, p.accent, 0.9)]))
+                glow = [(0, p.night, 0.9), (0.5, p.accent, 0.35), (0.9, p.accent, 0.9)]
+                c.circle((0, 0), radius, c.gradient("radialGradient", glow))
                 for _ in range(22):
                     c.circle((0, 0), radius * c.between(0.15, 0.8), "none", stroke=p.accent,
                              stroke_width=round(c.between(1, 4)), opacity=0.5,
@@ -277,8 +277,8 @@ def wreck(c, size):
         for side in (-1, 1):
             with c.group((side * size * 0.11, 0), side * 11):
                 for rib in (-0.11, -0.04, 0.03, 0.1):
-                    c.line([(side * 30, rib * length), (-side * c.between(0.06, 0.13) * length,
-                                                        rib * length + c.between(-6, 6))], p.shade(0.6), 4)
+                    tip = (-side * c.between(0.06, 0.13) * length, rib * length + c.between(-6, 6))
+                    c.line([(side * 30, rib * length), tip], p.shade(0.6), 4)
                 with c.group(clip_path=c.clip(tear + [(side * size, size), (side * size, -size)])):
                     hull(c, length, False)
         for _ in range(30):
@@ -336,10 +336,10 @@ def hive(c, size):
                     continue
                 light = 0.62 - (at[0] + at[1]) / size * 0.3 - distance * 0.2
                 inside = mix(p.accent, p.night, distance) if c.between(0, 1) > distance + 0.2 else p.shade(0.08)
-                for scale, shift, color in ((1.01, 0, p.shade(light)), (0.76, 0, p.shade(light * 0.4)),
-                                            (0.62, 2, inside)):
-                    c.polygon([polar(cell * scale, 30 + 60 * i, (at[0] + shift, at[1] + shift)) for i in range(6)],
-                              color)
+                layers = ((1.01, 0, p.shade(light)), (0.76, 0, p.shade(light * 0.4)), (0.62, 2, inside))
+                for scale, shift, color in layers:
+                    centre = (at[0] + shift, at[1] + shift)
+                    c.polygon([polar(cell * scale, 30 + 60 * i, centre) for i in range(6)], color)
 
 
 def skeleton(c, size):

@@ -82,8 +82,8 @@ def plates(c, size):
             y = size * (rib * 0.26 - 0.52)
             c.line([(-size * 0.3, y), (size * 0.42, y), (size * c.between(0.5, 0.72), y + c.between(-20, 20))],
                    p.shade(0.36), 9)
-        edge = [(-0.42, 0.72), (-0.5, 0.5), (-0.5, -0.55), (-0.32, -0.78)] + [(c.between(0.05, 0.42), i / 6 - 0.75)
-                                                                              for i in range(10)]
+        edge = [(-0.42, 0.72), (-0.5, 0.5), (-0.5, -0.55), (-0.32, -0.78)]
+        edge += [(c.between(0.05, 0.42), i / 6 - 0.75) for i in range(10)]   # torn
         edge = [(x * size, y * size) for x, y in edge]
         c.polygon(edge, c.lit(0.45, 0.12), stroke=p.shade(0.55), stroke_width=1.5)
         with c.group(clip_path=c.clip(edge)):

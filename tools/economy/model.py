@@ -206,8 +206,8 @@ class Player:
         if sum(map(len, self.stars.values())) < star_gate(level):  # replay for missing stars
             level = min((k for k, s in self.stars.items() if len(s) < 3), default=104)
         ship, evolve = self.owned[0]
-        self.first_attempts.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve,
-                                               sum(self.by_source.values())))
+        earned = sum(self.by_source.values())
+        self.first_attempts.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve, earned))
         if self.rng.random() > self.win_chance(level):
             self.give(GOLD, DEFEAT_BONUS, "battles")
             self.today["ANY_ENEMY"] += kills(level) * 0.5
@@ -545,8 +545,8 @@ def show_ships(t):
         print(f"{s['sn']:9}" + " ".join(f"{sum(d):6.1f} ({d[0]:3.0f}+{d[1]:3.0f}+{d[2]:3.0f})" for d in forms)
               + f"  {1 / interval(s['sd'][0]['cas']):4.1f}/s  {up}")
     for d in t.drones:
-        print(f"{list(DRONE_HITS)[d['dn']]:9}" + " ".join(f"{drone_damage(d, f):6.1f}{'':14}"
-                                                          for f in range(4)).rstrip())
+        forms = " ".join(f"{drone_damage(d, f):6.1f}{'':14}" for f in range(4))
+        print(f"{list(DRONE_HITS)[d['dn']]:9}" + forms.rstrip())
 
 
 def main():

@@ -227,8 +227,8 @@ def check_level(v, where, formations, enemies, drops):
             error(f"{at}: its enemies dive, but none of them shoots")
         need = {0: 0, 4: 0, 5: 0, 7: 0, 1: 1, 2: 2, 8: 2, 6: 2}
         for b in w["wb"]:
-            if w["wt"] != 8 and not any(e["et"] == 0 and need[b] in e["bh"]
-                                        for e in kinds) and not (b == 2 and w["wt"] == 6):
+            is_supported = any(e["et"] == 0 and need[b] in e["bh"] for e in kinds)
+            if w["wt"] != 8 and not is_supported and not (b == 2 and w["wt"] == 6):
                 error(f"{at}: no enemy supports behaviour {b}")
         for a, m in w.get("m", []):
             if a not in binds or not m or any(e not in enemies for e in m):

@@ -212,8 +212,8 @@ def line_arrow():
 def line_diamond():
     f = Formation("line-diamond", fm=1)
     edge = [(0.0, 0.5), (-0.7, 1.2), (-1.4, 1.9), (-0.7, 2.6), (0, 3.3)]
-    f.train([(0, 3.75, 1), (-0.8, 3.0, 0), (-1.6, 2.2, 0)], [(-SIDE, 0.4), (-1.8, 0.2), (0.2, 0.9), (0.9, 2.3),
-                                                             (0.6, 3.4)], gap=0.2, ms=7.5)
+    f.train([(0, 3.75, 1), (-0.8, 3.0, 0), (-1.6, 2.2, 0)],
+            [(-SIDE, 0.4), (-1.8, 0.2), (0.2, 0.9), (0.9, 2.3), (0.6, 3.4)], gap=0.2, ms=7.5)
     f.train([(0.8, 3.0, 0), (1.6, 2.2, 0)], mirror([(-SIDE, 0.4), (-1.8, 0.2), (0.2, 0.9), (0.9, 2.3), (0.4, 3.4)]),
             0.3, 0.2, 7.5)
     f.train([(0, 0.65, 1), (-0.8, 1.4, 0)], [(-1.6, TOP), (-2.3, 4.6), (-2.3, 2.2), (-1.6, 0.2)], 1.0, 0.2, 7.5)
@@ -280,10 +280,10 @@ def line_hourglass():
         q += [((c - (n - 1) / 2) * 0.85, y, 2 if n == 2 else (1 if n == 3 else 0)) for c in range(n)]
     up = [e for e in q if e[1] > 2.1]
     low = [e for e in q if e[1] < 2.1]
-    f.train(sorted(up, key=lambda e: (-e[1], e[0])), [(-SIDE, -0.3), (-1.6, 0.0), (0.0, 2.2), (1.6, 4.2), (0.2, 4.9),
-                                                      (-0.8, 4.4)], gap=0.15, ms=8)
-    f.train(sorted(low, key=lambda e: (e[1], -e[0])), mirror([(-SIDE, 4.7), (-1.6, 4.4), (0.0, 2.2), (1.7, 0.2),
-                                                              (0.2, -0.6)]), 1.0, 0.18, 8)
+    f.train(sorted(up, key=lambda e: (-e[1], e[0])),
+            [(-SIDE, -0.3), (-1.6, 0.0), (0.0, 2.2), (1.6, 4.2), (0.2, 4.9), (-0.8, 4.4)], gap=0.15, ms=8)
+    f.train(sorted(low, key=lambda e: (e[1], -e[0])),
+            mirror([(-SIDE, 4.7), (-1.6, 4.4), (0.0, 2.2), (1.7, 0.2), (0.2, -0.6)]), 1.0, 0.18, 8)
 
 
 def line_chevrons():
@@ -293,9 +293,8 @@ def line_chevrons():
             X, Y = x * 1.0, y0 + 0.55 * abs(x)
             off = (x * 0.75, 0.42 * abs(x))
             lead = [(side * 3.9 + 0, 5.8), (side * 1.6, 3.6), (-side * 0.9, 1.2), (-side * 1.0, 0.0), (0, -0.3)]
-            f.add_slot(3 if x == 0 else j, [(a + (off[0] if k else side * abs(off[0])), b + off[1])
-                                            for k, (a, b) in enumerate(lead)] + [(X, Y)],
-                  j * 1.1 + 0.05 * abs(x), 7.5)
+            path = [(a + (off[0] if k else side * abs(off[0])), b + off[1]) for k, (a, b) in enumerate(lead)]
+            f.add_slot(3 if x == 0 else j, path + [(X, Y)], j * 1.1 + 0.05 * abs(x), 7.5)
 
 
 def line_split_and_join():
@@ -946,8 +945,8 @@ def bosses():
     Formation("boss-coil", 2).add_slot(0, [(0.6, 9.0), (1.4, 4.4), (0.2, 1.0), (-1.2, 2.0), (0, BOSS_Y)], 0, 3.4)
     Formation("mini-plunge", 3).add_slot(0, [(0, 8.6), (0, 5.2), (0, 1.4), (0, 2.1)], 0, 4.5)
     Formation("mini-swoop", 3).add_slot(0, [(-4.6, 4.4), (-1.6, 2.2), (1.3, 1.7), (1.2, 3.3), (0, 2.1)], 0, 4.5)
-    Formation("mini-corkscrew", 3).add_slot(0, [(1.4, 8.6), (1.4, 5.2), (-1.1, 3.8), (-1.0, 1.8), (0.9, 1.7), (0, 2.1)],
-                                            0, 5.0)
+    Formation("mini-corkscrew", 3).add_slot(
+        0, [(1.4, 8.6), (1.4, 5.2), (-1.1, 3.8), (-1.0, 1.8), (0.9, 1.7), (0, 2.1)], 0, 5.0)
     Formation("mini-high", 3, it=True).add_slot(0, [(-1.4, 8.6), (-1.2, 4.6), (0.6, 1.6), (0.9, 2.5), (0, 2.4)], 0, 4.5)
     f = Formation("mini-escort", 3, it=True)
     f.add_slot(0, [(0, 8.6), (0, 5.2), (0, 1.6), (0, 2.4)], 0, 4.0)
@@ -1049,21 +1048,21 @@ def falls():
                        0.18 * (k if s < 0 else 4 - k), 6, fs=0.75, spi=c)
     f = Formation("fall-laser-gates", 7, ft=2, sp=[0.1])
     for j, x in enumerate((-1.0, 1.0, -0.3)):
-        f.obstacle(0, TOP + 0.6 + 4.2 * j, [node(0, -2.7, 0, "BarrierHard", ad=1), node(1, x - 1.15, 0),
-                                            node(2, x + 1.15, 0), node(3, 2.7, 0, "BarrierHard", ad=1)], ["0.1", "2.3"],
-                   1.6)
+        posts = [node(0, -2.7, 0, "BarrierHard", ad=1), node(1, x - 1.15, 0),
+                 node(2, x + 1.15, 0), node(3, 2.7, 0, "BarrierHard", ad=1)]
+        f.obstacle(0, TOP + 0.6 + 4.2 * j, posts, ["0.1", "2.3"], 1.6)
         f.add_slot(0, [(x, TOP + 1.4)], 4.2 * j / 1.6 + 0.8, 5, 0, fs=1.6, spi=0)
     f = Formation("fall-windmills", 7, ft=2, sp=[0.1])
     for j, (x, rs) in enumerate(((-1.1, 50), (1.1, -50), (0, 65))):
-        f.obstacle(x, TOP + 1.9 + 4.6 * j, [node(0, 0, 0, "Barrier", arms=2 if j < 2 else 3, al=1.35, sa=30 * j,
-                                                 rs=rs)], [], 1.5)
+        hub = node(0, 0, 0, "Barrier", arms=2 if j < 2 else 3, al=1.35, sa=30 * j, rs=rs)
+        f.obstacle(x, TOP + 1.9 + 4.6 * j, [hub], [], 1.5)
         f.add_slot(0, [(-x * 1.6 if x else -2.2, TOP + 0.4)], 4.6 * j / 1.5 + 0.9, 5, 0, fs=1.5, spi=0)
         f.add_slot(0, [(-x * 0.4 if x else 2.2, TOP + 0.4)], 4.6 * j / 1.5 + 2.2, 5, 0, fs=1.5, spi=0)
     f = Formation("fall-sliding-bars", 7, ft=2, sp=[0.1])
     for j in range(3):
         s = -1 if j % 2 == 0 else 1
-        f.obstacle(0, TOP + 0.6 + 3.4 * j, [node(0, s * 2.5, 0, move=([-s, 0], 1.5, 0.7)),
-                                            node(1, s * 1.0, 0, move=([-s, 0], 1.5, 0.7))], ["0.1"], 1.4)
+        ends = [node(k, s * x, 0, move=([-s, 0], 1.5, 0.7)) for k, x in enumerate((2.5, 1.0))]
+        f.obstacle(0, TOP + 0.6 + 3.4 * j, ends, ["0.1"], 1.4)
         f.add_slot(0, [(-s * 1.5, TOP + 0.2)], 3.4 * j / 1.4 + 1.2, 5, 0, fs=1.4, spi=0)
     f = Formation("fall-gun-rocks", 7, ft=2, sp=[0.1, 3.6, 7.2])
     for c, xs in enumerate(((-1.5, 1.5), (0,), (-2.0, 0, 2.0))):
@@ -1126,9 +1125,9 @@ def shows():
 
 
 def build():
+    families = ("pictures", "bosses", "rocks", "hunters", "falls", "shows")
     for k, v in list(globals().items()):
-        if k.startswith(("line_", "elite_", "free_")) or k in ("pictures", "bosses", "rocks", "hunters", "falls",
-                                                               "shows"):
+        if k.startswith(("line_", "elite_", "free_")) or k in families:
             v()
     return [f.finalize() for f in ALL]
 

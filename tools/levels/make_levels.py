@@ -206,9 +206,10 @@ def choose_elites(f, count, n, featured, rng):
     """An attacker, then its company: Shooters, armour or a second attacker."""
     attackers = [e for e in allowed(ELITES, n) if e not in T.UNARMED and (e not in SWIFT_ELITES or shelters_leader(f))]
     armour = [e for e in allowed(ELITES, n) if e in T.UNARMED]
-    lead = featured if featured in attackers else min(attackers,
-                                                      key=lambda e: use_count[e] / (n + 8 - ELITES[e]) *
-                                                      rng.uniform(0.5, 1.5))
+    if featured in attackers:
+        lead = featured
+    else:
+        lead = min(attackers, key=lambda e: use_count[e] / (n + 8 - ELITES[e]) * rng.uniform(0.5, 1.5))
     if featured in armour:
         return ["Shooter", featured, "Shooter"][:count]
     company = ["Shooter", "Tanker"] if count == 3 else [rng.choice(armour[-1:] + ["Shooter"] * 3)]
@@ -228,8 +229,8 @@ def bind(f, kind, n, i, target, guns, featured, rng):
     if kind == "free":
         pool = [k for k in pool if k in ("Dragonling", "CreepButter", "Abandon")]
     if len(pool) > 5:
-        pool = ["CreepButter", "Dragonling"] + rng.sample([k for k in pool if k not in ("CreepButter", "Dragonling")],
-                                                          4) + [featured] * (featured in CREEPS)
+        light = ["CreepButter", "Dragonling"]
+        pool = light + rng.sample([k for k in pool if k not in light], 4) + [featured] * (featured in CREEPS)
     best = None
     for combo in itertools.product(pool, repeat=len(small)):
         kinds = sorted(set(combo))
@@ -376,8 +377,8 @@ def make(n, plan, number, rng, hard=False):
             avoid = {w["fn"] for w in waves} | {parse_wave(token)[1] for token in plan}
             name, binds = choose_formation(kind, name, n, i, target_seconds(kind, i, count), guns, featured, avoid, rng)
             f = FORMATIONS[name]
-            behaviour = {"free": ([6], 8), "hunt": ([1, 2], 7) if n < 25
-                         else ([1, 2, 8], 15)}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name)
+            hunt = ([1, 2], 7) if n < 25 else ([1, 2, 8], 15)
+            behaviour = {"free": ([6], 8), "hunt": hunt}.get(kind) or NAMED_BEHAVIOURS.get(behaviour_name)
             behaviour = behaviour or choose_behaviour(n, waves[-1]["wb"] if waves else [], binds, rng)
             w = new_wave(name, i, *behaviour)
             w["b"] = binds
@@ -394,9 +395,8 @@ def make(n, plan, number, rng, hard=False):
     if n >= 9:
         place_shields(waves)
     # Half of the waves are timed: the longest that a normal player clears comfortably, then the shortest of the others.
-    by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > (MAX_TIMED_SECONDS if n < 9
-                                                                             else SAFE_TIMED_SECONDS)
-                    else -estimates[i])
+    longest = MAX_TIMED_SECONDS if n < 9 else SAFE_TIMED_SECONDS
+    by_fit = sorted(estimates, key=lambda i: estimates[i] if estimates[i] > longest else -estimates[i])
     for i in by_fit[:(count + 1) // 2 if n > 1 else 0]:
         waves[i]["tl"] = 1
     drops = [dict(id=a, n=b, dr=4 if a == "shield" and n > 1 else next(d[2] for d in T.DROPS if d[0] == a), m=3, uc=0)
@@ -430,8 +430,8 @@ def shuffled_plan(n, count, rng):
         rng.shuffle(plan)
         kinds = [parse_wave(token)[0].replace("stand", "line") for token in plan]
         repeats = sum(a == b for a, b in zip(kinds, kinds[1:]))
-        if repeats <= attempt // 500 and kinds[0] == (opening if opening in kinds
-                                                      else "line") and kinds[-1] in ("line", "elite", "show"):
+        starts_well = kinds[0] == (opening if opening in kinds else "line")
+        if repeats <= attempt // 500 and starts_well and kinds[-1] in ("line", "elite", "show"):
             return plan
 
 
@@ -453,9 +453,8 @@ class Campaign:
 
     def __init__(self, requested):
         self.takes = dict(argument.partition(":")[::2] for argument in requested)
-        self.stored = {prefix + str(level["ln"]): level for prefix, name in (("", "levels.txt"),
-                                                                             ("h", "hardlevels.txt"))
-                       for level in M.load(name)}
+        tables = {"": "levels.txt", "h": "hardlevels.txt"}
+        self.stored = {prefix + str(level["ln"]): level for prefix, name in tables.items() for level in M.load(name)}
         unknown = set(self.takes) - set(self.stored) - {"all"}
         if unknown:
             sys.exit("unknown levels: " + " ".join(sorted(unknown)))

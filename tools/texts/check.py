@@ -104,8 +104,8 @@ def check(where, language, item, english):
         return error("is empty")
     if value != value.strip() or re.search(r"[\n\r\t]|  ", value):
         error("has stray whitespace, or a line break that isn't written as \\n")
-    if placeholders(value) != placeholders(english["value"]) or re.search(r"[{}]", re.sub(r"\{\d(?::0+)?\}", "",
-                                                                                          value)):
+    rest = re.sub(r"\{\d(?::0+)?\}", "", value)
+    if placeholders(value) != placeholders(english["value"]) or re.search(r"[{}]", rest):
         error(f"placeholders differ from the English: {value}")
     if UNFORMATTED.match(key) and "{" in value:
         error("is also shown unformatted, so it can't have a placeholder")
