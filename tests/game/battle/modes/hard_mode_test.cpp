@@ -1,3 +1,4 @@
+#include "game/battle/hud/ui_in_game.h"
 #include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
@@ -101,6 +102,8 @@ TEST_F(HardMode, RecordsTheShipOfEachLife) {
 TEST_F(HardMode, AWinCountsForHardModeOnly) {
     int campaignStars = Save().GetStarRatingByLevel(1, false);
     world.LoadScene("SceneHardMode");
+    const auto* banner = Scene::Find<UIInGame>()->GetNode()->Child("Banner/Words/Text")->Get<Text>();
+    EXPECT_TRUE(world.RunUntil([&] { return banner->text == "Hard level 1"; }, 5));
     for (int wave = 0; wave < 2; ++wave) {
         WaitForWave();
         Battle().ClearAllEnemyCheckWaveEnd();
