@@ -24,7 +24,10 @@ void ShipController::Update() {
     const Finger* finger = Touch::SteeringFinger();
     std::optional<int> previous = std::exchange(steeringFinger, finger ? std::optional(finger->id) : std::nullopt);
     if (!finger) return;
-    if (finger->isNew || finger->id != previous) transVector = finger->position - GetNode()->WorldPosition();
+    if (finger->isNew || finger->id != previous) {
+        // A ship that flies back into the battle stays where it arrives until the finger moves.
+        transVector = finger->position - (reviveCoroutine.IsRunning() ? inScreenPosition : GetNode()->WorldPosition());
+    }
     if (Touch::IsOverCanvas(finger->position)) return;
     Move(controlStyleA ? finger->position - transVector : finger->position + aboveFinger);
 }

@@ -199,6 +199,19 @@ TEST_F(BattleTest, DeathAndRevive) {
     EXPECT_TRUE(ship->isDead);
 }
 
+TEST_F(BattleTest, AFingerThatComesDownDuringAReviveKeepsTheShipInPlace) {
+    FlyIn();
+    const Vec2 arrival = ship->GetNode()->WorldPosition();
+    ship->Revive();
+    Run(0.2f);
+    Touch::Press({1, -3});
+    Run(1);
+    EXPECT_LT(Distance(ship->GetNode()->WorldPosition(), arrival), 0.01f);
+    Touch::Move({1, -2});
+    Run(0.3f);
+    EXPECT_LT(Distance(ship->GetNode()->WorldPosition(), arrival + Vec2{0, 1}), 0.01f);
+}
+
 // Whatever the order of events, the level is won once, with the ship alive.
 TEST_F(BattleTest, WinsExactlyOnce) {
     for (uint64_t seed = 1; seed <= 40; ++seed) {
