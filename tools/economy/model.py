@@ -109,7 +109,7 @@ POWER_UPS = 7   # per battle won
 PICKED_UP = 0.78                       # fraction of a level's coin gold that the ship collects
 WON, HARD_WON = 0.84, 0.75             # fractions of all tries, retries included
 TIME_STAR, HOARDER_STAR = 0.99, 0.89   # fractions of the wins
-DEFEAT_BONUS = 335                     # gold
+DEFEAT_BONUS = 335                     # gold, in levels not won yet
 # The chance to win by power / required power. The run covers 0.9 to 1.3, and finds no trend; the rest is assumed.
 WIN_CHANCES = ((0.5, 0.02), (0.7, 0.2), (0.8, 0.5), (0.9, WON), (1.3, WON), (9, 0.95))
 
@@ -209,7 +209,8 @@ class Player:
         earned = sum(self.by_source.values())
         self.first_attempts.setdefault(level, (self.t.power(0, ship, evolve), ship, evolve, earned))
         if self.rng.random() > self.win_chance(level):
-            self.give(GOLD, DEFEAT_BONUS, "battles")
+            if level not in self.stars:
+                self.give(GOLD, DEFEAT_BONUS, "battles")
             self.today["ANY_ENEMY"] += kills(level) * 0.5
             return
         coins, reward = self.t.level_gold(level)

@@ -231,6 +231,15 @@ TEST_F(HudTest, AnEarlyDefeatPaysNothing) {
     EXPECT_EQ(keeper.Gold(), before);
 }
 
+TEST_F(HudTest, ADefeatInAWonLevelPaysNothing) {
+    keeper.UpdateLevelProgress(7, true, true, true, true, false);
+    battle.playerShip->invulnerable = true;
+    world.Run(75 - Time::Now());
+    battle.LoseBattle(true);
+    world.Run(0.5f);
+    EXPECT_FALSE(IsShown("Defeat/Frame/Bonus"));
+}
+
 TEST(BattleEnd, BackKeyDoesNotStopTheFade) {
     World world("SceneInGame", {.level = 7});
     world.Run(3);

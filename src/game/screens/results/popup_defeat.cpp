@@ -1,5 +1,6 @@
 #include "game/screens/results/popup_defeat.h"
 
+#include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/core/in_game_sound.h"
 #include "game/core/ui_localization.h"
@@ -17,8 +18,9 @@ COMPONENT(PopupDefeat)
 namespace {
 
 constexpr float progressSpeed = 0.5f;   // fraction of the bar per second
-// s. Waiting for it and then crashing pays about 1.3 gold a second, like replaying a won level; a new one pays 4 or more.
-constexpr float minBonusTime = 75;
+// Losing on purpose never pays better than winning. Flying well until then and crashing earns at most two thirds of the
+// gold a second of a first win. It would still earn twice that of a repeated one, so levels already won offer no bonus.
+constexpr float minBonusTime = 75;   // s
 
 int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 
@@ -27,7 +29,7 @@ int LevelNumber() { return UIPlayerInfor::Instance()->currentLevel; }
 void PopupDefeat::ShowPopupDefeat() {
     Open();
     btnBonus->GetNode()->SetActive(false);
-    if (Time::Now() >= minBonusTime) OfferBonus();
+    if (Time::Now() >= minBonusTime && !UINaviInGame::Instance()->isLevelPassed()) OfferBonus();
     isWatchedAds = false;
     popupReceivedBooster->SetActive(false);
     ShowProgress(0);
