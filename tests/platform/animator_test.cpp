@@ -182,6 +182,19 @@ TEST_F(AnimatorTest, RealTimeNodesAnimateWhilePaused) {
     EXPECT_GT(Part("gun")->LocalRotation(), 90);
 }
 
+TEST_F(AnimatorTest, WavesStaySmoothForMonths) {
+    Use(R"({"always": {"gun": {"turn": "spin 60"}}, "clips": {"Idle": {}}})");
+    constexpr float days = 86400 * 60;   // frames
+    animator->speed = 100 * days;
+    Run(Time::frame);
+    animator->speed = 1;
+    for (int frame = 0; frame < 5; ++frame) {
+        const float turn = Part("gun")->LocalRotation();
+        Run(Time::frame);
+        EXPECT_NEAR(Part("gun")->LocalRotation() - turn, 1, 0.3f);
+    }
+}
+
 TEST_F(AnimatorTest, ErrorsNameClipAndKey) {
     struct {
         const char* text;

@@ -245,7 +245,7 @@ void Animator::ApplyPose() {
 
 void Animator::SampleClip(const Binding& binding, double loopTicks, double totalTicks) {
     float seconds = static_cast<float>(loopTicks / Time::ticksPerSecond);
-    float age = static_cast<float>(totalTicks / Time::ticksPerSecond);
+    double age = totalTicks / Time::ticksPerSecond;
     for (const Clip::Track& track : binding.clip->tracks) {
         AnimatedPart& part = parts[binding.parts[track.part]];
         part.Accumulate(track.channel, track.sign * track.motion.Evaluate(seconds, age, part.RestValue(track.channel)));

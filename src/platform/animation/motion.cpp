@@ -18,9 +18,10 @@ float Smooth(float t) { return (1 - std::cos(t * pi)) / 2; }
 
 }   // namespace
 
-float Motion::EvaluateWave(float age) const {
-    constexpr float stroke = 0.35f;   // fraction of a beat taken by the fast stroke
-    float cycles = age / period + phase;
+float Motion::EvaluateWave(double age) const {
+    constexpr float stroke = 0.35f;        // fraction of a beat taken by the fast stroke
+    constexpr double maxCycles = 36'000;   // then the wave starts over, or it would get coarse after days
+    float cycles = static_cast<float>(std::fmod(age, maxCycles * period)) / period + phase;
     float cycle = std::floor(cycles), t = cycles - cycle;
     auto noise = [&] {
         int number = static_cast<int>(cycle);
@@ -41,7 +42,7 @@ float Motion::EvaluateWave(float age) const {
     return 0;
 }
 
-float Motion::Evaluate(float time, float age, float rest) const {
+float Motion::Evaluate(float time, double age, float rest) const {
     if (wave != Wave::None) return EvaluateWave(age);
     auto value = [&](const Key& key) { return key.atRest ? rest : key.value; };
     if (time >= keys.back().time) return value(keys.back());

@@ -28,7 +28,7 @@ public:
     };
 
     // Keys use `time`, which restarts with each loop; waves use `age`, which doesn't.
-    float Evaluate(float time, float age, float rest) const;
+    float Evaluate(float time, double age, float rest) const;
     float Length() const { return keys.empty() ? 0 : keys.back().time; }
     bool IsWave() const { return wave != Wave::None; }
 
@@ -38,7 +38,7 @@ public:
     float period = 1, phase = 0;   // s; starting phase as a fraction of the period
 
 private:
-    float EvaluateWave(float age) const;
+    float EvaluateWave(double age) const;
 };
 
 // Describes a property for ReadMotions, which returns one Motion per component (two for `at`, three for a colour).
