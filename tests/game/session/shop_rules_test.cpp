@@ -330,7 +330,8 @@ TEST_F(ShopRules, AnEvolvePackHoldsOnlyPiecesThatAShipNeeds) {
     const Pack& pack = *Pack::Find("rare_evolve_pack_5");
     Save().CreateEvolveRareShipPackTime();
     Save().GetSetShipIdCurrentEvolveRarePack(1);
-    for (ITEM_NAME piece : {SPITFIRE_PIECES, VALIANT_PIECES, REDTAIL_PIECES, FIZARD_PIECES}) {
+    Save().SetCurrentSelectedShipId(2);
+    for (ITEM_NAME piece : {SPITFIRE_PIECES, REDTAIL_PIECES, VALIANT_PIECES, FIZARD_PIECES}) {
         ASSERT_TRUE(Offers::IsOnSale(pack));
         EXPECT_EQ(pack.Contents().at(0).itemReward, piece);
         Save().AddUnlockShip(pack.ShipId(), EnumValue<SHIP_NAME>(Craft::Ship(pack.ShipId()).name).value());

@@ -45,6 +45,8 @@ TEST(Fader, AnEarlyFingerSteers) {
         FaderScene::Instance().GotoScreen(SCREEN_NAME::PLAY);
         world.Run(pressedAfter);
         Touch::Press({0, -4}, 1);
+        world.Run(Time::frame);
+        EXPECT_FALSE(Touch::SteeringFinger()) << "the cover is still there";
         ASSERT_TRUE(
             world.RunUntil([] { return Scene::SceneName() == "SceneInGame" && Battle().playerShip->moveAble; }, 5));
         const Node* ship = Battle().playerShip->GetNode();
