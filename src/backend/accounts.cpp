@@ -104,7 +104,7 @@ protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn&
 
 protocol::ServiceInfo Hello(Service& service, Session& session, const protocol::Hello& call) {
     Require(call.version >= protocol::oldestVersion, "the game is too old", ErrorCode::WrongVersion);
-    Require(!session.caller.isOneTooMany, "too many connections from this address", ErrorCode::TooOften);
+    Require(!session.caller.exceedsLimit, "too many connections from this address", ErrorCode::TooOften);
     session.caller.hasSaidHello = true;
     session.caller.isDuel = call.isDuel;
     protocol::ServiceInfo info = service.Info();

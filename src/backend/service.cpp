@@ -68,7 +68,7 @@ std::shared_ptr<Session> Service::Open(Link& link, const std::string& address) {
     auto session = std::make_shared<Session>();
     session->link = &link;
     session->caller.address = address;
-    session->caller.isOneTooMany = connections > shared.limits.connections;
+    session->caller.exceedsLimit = connections > shared.limits.connections;
     session->openedAt = Now();
     newcomers.push_back(session);
     return session;

@@ -33,7 +33,7 @@ Arguments ReadArguments(const Json& from) {
 // What the service knows about the other end of a connection.
 struct Caller {
     std::string address;         // IP address
-    bool isOneTooMany = false;   // of its address, so it is refused at its hello
+    bool exceedsLimit = false;   // its address has too many connections, so the hello is refused
     bool hasSaidHello = false, isDuel = false;
     std::string country;
     std::string account;   // empty before the login
