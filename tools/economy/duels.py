@@ -16,6 +16,7 @@ from model import quantile, read
 DUELS = 28 * 10  # a season
 LIVES = 3
 PLAY = range(5, 186)  # seconds since the match scene has started
+MOST_GOLD = 5000  # a duel in the long run; late battles bring about 3,200 each to a player who fights ten a day
 LEAGUES = "Iron Bronze Sliver Gold Dinamond Hero Elite".split()
 
 # Scores hardly matter: a pilot stays just ahead of the player, and a life is worth more than that. So this is how
@@ -83,7 +84,7 @@ def main():
         low = quantile(points, 0.05)  # nineteen of twenty seasons bring more
         reached = league(tables["PvPRankings"], low)
         gains = [rate * e["reward"] - e["cost"] for e in entries]
-        passed = reached >= LEAGUES.index(player.goal) and min(gains) >= 0
+        passed = reached >= LEAGUES.index(player.goal) and min(gains) >= 0 and max(gains) <= MOST_GOLD
         ok &= passed
         pay = ", ".join(f"{gain:+,.1f} for {e['cost']:,}" for e, gain in zip(entries, gains))
         print(f"{'ok  ' if passed else 'MISS'} {player.name:8} wins {rate:.0%}, "
