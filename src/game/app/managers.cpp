@@ -4,6 +4,7 @@
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/pvp/duel_stake.h"
+#include "game/pvp/online_game_data.h"
 #include "game/services/analytics/analytics_uploader.h"
 #include "game/services/monetization/advertisements.h"
 #include "game/services/monetization/purchaser.h"
@@ -34,7 +35,8 @@ void LoadSave() {
 void StartSession() {
     if (UIPlayerInfor::Instance()) return;
     Node::Create("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
-    DuelStake::RefundFee();      // if the game was killed during a search
+    DuelStake::RefundFee();   // if the game was killed during a search
+    OnlineGameData::ResumeSettlement();
     CheckLiveTime::Instance();   // starts the periodic checks
     SaveWarning::Instance();
     Purchaser::Instance().Connect(std::make_unique<SandboxStore>());

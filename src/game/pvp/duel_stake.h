@@ -27,6 +27,8 @@ struct PvPEntryButtonInfo {
 // balance, so that the next start can refund it if the game is killed.
 class DuelStake {
 public:
+    explicit DuelStake(PvPEntryButtonInfo entry = {}) : entry(std::move(entry)) {}
+
     // For the next match.
     void ChargeFee(const PvPEntryButtonInfo& chosen);
     static void KeepFee();

@@ -5,6 +5,9 @@
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
 #include "game/services/online/room_client.h"
+#include "game/ui/base_box.h"
+#include "game/ui/create_toast_message.h"
+#include "platform/io/preferences.h"
 
 COMPONENT(OnlineGameData)
 
@@ -12,7 +15,16 @@ static_assert(OnlineGameData::Online_Live == DataKeeper::Online_Live);
 
 namespace {
 
-constexpr float probeInterval = 5;   // s
+constexpr float probeInterval = 5;                           // s
+constexpr const char* offlineLossKey = "PVP_OFFLINE_LOSS";   // a preference
+
+// A match against a player, lost without a connection.
+struct OfflineLoss {
+    std::string account;
+    int64_t serverStartTime = 0;
+    PvPEntryButtonInfo entry;
+    RECORD(account, serverStartTime, entry)
+};
 
 // A connection can be dead for a minute before it knows, so only an answer proves it.
 Coroutine WaitForService() {
@@ -38,6 +50,27 @@ Coroutine AddScorePvP(int value, std::string computerPilot, bool isOnline) {
             PlumDataManager::SetPvPLeagueCacheValue(total.version, total.currentScore);
     });
     if (!computerPilot.empty()) add({-value, computerPilot});
+}
+
+// Asks the server for duels, which may be another one than the main connection's.
+Coroutine SettleOfflineLoss(OfflineLoss loss) {
+    Connection duels({.isDuel = true});
+    for (;; co_await RealSeconds(probeInterval)) {
+        co_await WaitForService();
+        duels.Open();
+        co_await Until{[&duels] { return duels.GetState() != Connection::State::Connecting; }};
+        if (duels.IsConnected()) break;
+    }
+    duels.Close();
+    Preferences::Delete(offlineLossKey);
+    Preferences::SaveSoon();
+    if (loss.account != MyPlayFabManager::AccountId()) co_return;
+    const DuelStake stake(loss.entry);
+    if (duels.Info().startTime == loss.serverStartTime)
+        co_return co_await AddScorePvP(stake.PointChange(false), "", false);
+    stake.ReturnKeptFee();
+    co_await Until{[] { return !BaseBox::CurrentBaseBox(); }};   // it would cover the message
+    CreateToastMessage::Instance().ShowMessage("txt_duel_restarted", 5, ToastKind::Info);
 }
 
 }   // namespace
@@ -80,5 +113,18 @@ void OnlineGameData::MyPlayerUpdateValuesAfterMatch(bool isWin) {
     const int points = stake.PointChange(isWin);
     if (points == 0 || !MyPlayFabManager::IsLoggedOnPlayFab()) return;
     const bool isOnline = OnlineService::Main().IsConnected() && (isAI || RoomClient::Instance().IsInRoom());
-    StartCoroutine(AddScorePvP(points, isAI ? OtherPlayerProperties.IdPlayfab : "", isOnline));
+    if (isWin || isAI || isOnline) {
+        StartCoroutine(AddScorePvP(points, isAI ? OtherPlayerProperties.IdPlayfab : "", isOnline));
+        return;
+    }
+    const OfflineLoss loss{MyPlayFabManager::AccountId(), serverStartTime, stake.Entry()};
+    Preferences::Set(offlineLossKey, WriteRecord(loss).Write());
+    Preferences::SaveSoon();
+    StartCoroutine(SettleOfflineLoss(loss));
+}
+
+void OnlineGameData::ResumeSettlement() {
+    OfflineLoss loss;
+    if (protocol::ReadText(Preferences::Get(offlineLossKey, ""), loss))
+        Instance().StartCoroutine(SettleOfflineLoss(loss));
 }

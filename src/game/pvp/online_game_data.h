@@ -67,15 +67,19 @@ public:
     // Gives both players no score and all lives.
     void ResetScores();
 
-    // Pays the prize and moves the league points, once for each match.
+    // Pays the prize and moves the league points, once for each match. A match against a player that is lost without a
+    // connection is only settled when the server answers again: if it was restarted, the fee is refunded instead.
     void MyPlayerUpdateValuesAfterMatch(bool isWin);
+    // Settles such a match of an earlier run.
+    static void ResumeSettlement();
 
     OnlinePlayerProperties MyPlayerProperties, OtherPlayerProperties;
     DuelStake stake;
     RankingEnum MyPvPLeague = RankingEnum::Iron;
 
-    bool isAI = false;   // the opponent is simulated
-    int ratioFake = 0;   // its strength, in percent
+    int64_t serverStartTime = 0;   // of the server on which the match began
+    bool isAI = false;             // the opponent is simulated
+    int ratioFake = 0;             // its strength, in percent
 
     bool IGameStarted = false;           // the count-down is over
     double StartTime = 0, EndTime = 0;   // on the MonotonicClock

@@ -571,6 +571,31 @@ TEST_F(Duel, ServerRestartCostsNothing) {
     ExpectBalance(0, 0);
 }
 
+// The game gives up before the server is back, and the player may close it.
+TEST_F(Duel, LongServerRestartCostsNothingEither) {
+    for (bool isClosed : {false, true}) {
+        SCOPED_TRACE(isClosed);
+        StartMatch();
+        Clock::Advance(60);
+        world.Service().SetNetwork(Network::Offline);
+        ASSERT_TRUE(PlayUntil(Phase::Over, 17));
+        EXPECT_EQ(Save().Gold(), startGold - fee);
+        world.Service().Restart();
+        if (isClosed) {
+            Scene::NotifyQuit();
+            Kill();
+            MyPlayFabManager::Instance();
+        }
+        world.Service().SetNetwork(Network::Online);
+        ASSERT_TRUE(world.RunUntil([] { return Save().Gold() == startGold; }, 40));
+        GoHome();
+        UIHomeController::Instance()->OnClickPvP();
+        world.Run(0.3f);
+        rival.properties.status = Status::ReadyToPlay;
+    }
+    ExpectBalance(0, 0);
+}
+
 // The silence of the opponent's pings must not count as the opponent's fault.
 TEST_F(Duel, PullingTheCableLoses) {
     StartMatch();

@@ -46,7 +46,7 @@ void OnlineGameController::OnCreate() {
     OnlineGameData& match = Match();
     match.IsUpdateValueAfterMatch = match.IGameStarted = match.PvP_ReplayRequest = false;
     match.ResetScores();
-    serverStartTime = Client().ServerStartTime();
+    match.serverStartTime = Client().ServerStartTime();
 }
 
 void OnlineGameController::Start() {
@@ -215,7 +215,7 @@ void OnlineGameController::OnJoinedRoom() {
 
 // The slot has expired, or else the server was restarted, which is neither player's fault.
 void OnlineGameController::OnJoinFailed(protocol::ErrorCode) {
-    if (Client().ServerStartTime() == serverStartTime) return RealDisconect();
+    if (Client().ServerStartTime() == Match().serverStartTime) return RealDisconect();
     retry.Stop();
     display->ShowReconnect(false);
     _view->CallOff("tit_info", "txt_duel_restarted");

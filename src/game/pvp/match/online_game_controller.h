@@ -55,7 +55,6 @@ private:
     void ShowRematchButton();
     void Leave();
 
-    int64_t serverStartTime = 0;
     double otherLastSendPing = 0;   // game time
     bool isOpponentLost = false;    // final, even if the opponent comes back
     CoroutineHandle otherDisconnect, retry;
