@@ -10,6 +10,10 @@ namespace server {
 
 namespace {
 
+// Bytes; more than any message. TLS answers each request for new keys, and a client that reads nothing could send them
+// for ever.
+constexpr size_t maxKept = 2 << 20;
+
 // What is behind the connection's BIO, which owns it.
 class Output {
 public:
@@ -17,9 +21,9 @@ public:
 
     static Output& Of(BIO* bio) { return *static_cast<Output*>(BIO_get_data(bio)); }
 
-    // Returns false if the connection is broken.
+    // Returns false if the connection is broken, or if too much is kept.
     bool Write(std::string_view data) {
-        if (!SendKept()) return false;
+        if (!SendKept() || kept.size() > maxKept) return false;
         if (kept.empty() && !Send(data)) return false;
         kept.append(data);
         return true;

@@ -136,7 +136,7 @@ struct FuzzClient {
         if (stage == RawSocket::Stage::Tls) socket.SendBytes(RandomHttpRequest(random));
         else if (random.Chance(0.9f)) socket.LogIn(random.Pick(keys), random.Chance(0.3f));
         // More than the system's buffers take.
-        for (int count = reads ? 0 : 14; count > 0; --count) socket.Send(CallText(GetUserData{}));
+        for (int count = reads ? 0 : random.Int(10, 25); count > 0; --count) socket.Send(CallText(GetUserData{}));
     }
 
     const RawSocket::Stage stage;

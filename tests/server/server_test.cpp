@@ -311,18 +311,24 @@ TEST(Server, CannotBeFrozenByAClientThatReadsNothing) {
         {"an overlong close", RawSocket::Frame(overlong, RawSocket::Close)},
     };
     for (const auto& [fault, frame] : cases) {
-        RawSocket abuser(server.address);
-        abuser.LogIn(key);
-        for (int count = 0; count < 14; ++count) abuser.Send(CallText(GetUserData{}));
+        // The system's buffers take 10 to 20 of these responses, and the server gives up a few later.
+        std::list<RawSocket> abusers;
+        for (const int responses : {12, 16, 20, 24}) {
+            RawSocket& abuser = abusers.emplace_back(server.address);
+            abuser.LogIn(key);
+            for (int count = 0; count < responses; ++count) abuser.Send(CallText(GetUserData{}));
+        }
         std::this_thread::sleep_for(std::chrono::milliseconds(500));
-        abuser.SendBytes(frame);
+        for (RawSocket& abuser : abusers) abuser.SendBytes(frame);
         std::this_thread::sleep_for(std::chrono::milliseconds(100));
-        abuser.Send(std::string(8000, ' '));
+        for (RawSocket& abuser : abusers) abuser.Send(std::string(8000, ' '));
         EXPECT_EQ(bystander.Call(GetProfile{})["result"]["id"].AsString(), account) << fault;
         if (HasFailure()) return;
-        while (abuser.Receive(30)) {
+        for (RawSocket& abuser : abusers) {
+            while (abuser.Receive(30)) {
+            }
+            EXPECT_TRUE(abuser.IsClosed()) << fault;
         }
-        EXPECT_TRUE(abuser.IsClosed()) << fault;
     }
     server.Stop();
 }
