@@ -20,6 +20,9 @@ using namespace std::chrono_literals;
 constexpr auto closingTimeout = 1s;
 constexpr size_t maxWaitingBytes = 16 << 20;   // received, but not yet taken
 constexpr unsigned maxFileDescriptors = 8;     // the library sizes its tables by this
+// A whole TLS record. If the library had read only a part when it closes a connection with unsent output, 4.1 would spin
+// for ever.
+constexpr unsigned readBufferSize = 16 << 10;
 
 // The library's set-up and clean-up touch global state. Never destroyed, since a thread may outlive main.
 std::mutex& libraryMutex = *new std::mutex;
@@ -80,6 +83,7 @@ private:
         info.user = this;
         info.uid = info.gid = -1;
         info.fd_limit_per_thread = maxFileDescriptors;
+        info.pt_serv_buf_size = readBufferSize;
         info.http_proxy_address = "";   // or it would send even loopback traffic to $http_proxy
         info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
         info.provided_client_ssl_ctx = TlsContext();
