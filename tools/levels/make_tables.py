@@ -52,7 +52,7 @@ MINIS = {"SuperShooter": 510, "NewMiniBoss": 600, "SuperDiver": 780, "Coral": 82
          "WaterBall": 1220, "Coral1": 920, "Rocketeer": 1370, "Yellow": 1310, "Magbolt": 1700, "Coral2": 1330}
 BOSSES = {"Diptera": 840, "Roach": 1250, "Coleo": 1980, "Gravox": 1940, "MegaSaw": 1980, "Golem": 2180, "Cyclops": 2350,
           "Fulguros": 2410, "Overlord": 2320, "Olipedra": 1990, "Vision": 2840, "BossNox": 2500, "BossDarkCorvus": 2000,
-          "BossAngel": 4000, "BossMiner": 2410, "BossDarkValiant": 1200, "BossTheCore": 2900}
+          "BossAngel": 4000, "BossMiner": 2410, "BossDarkValiant": 1000, "BossTheCore": 2900}
 # Their attacks don't scale with difficulty: too hard for an early endless wave, and merely long in a late one.
 SET_PIECES = ("BossNox", "BossDarkCorvus", "BossAngel", "BossMiner", "BossDarkValiant", "BossTheCore")
 # They never attack, so they appear only as armour beside an elite that does.
