@@ -587,6 +587,7 @@ TEST_F(Social, APlayerWhoIsRefusedReadsWhyAndGetsInLater) {
         world.Run(0.4f);
         EXPECT_TRUE(Shows(sentence));
         EXPECT_FALSE(Shows("btn_link_account"));
+        EXPECT_FALSE(Shows("btn_ads_noconnection"));
         world.SaveScreenshot(std::string("link-account-") + screenshot);
         Back();
     };

@@ -15,6 +15,7 @@
 #include "game/screens/settings/customer_support_controller.h"
 #include "game/screens/social/chat_panel.h"
 #include "game/screens/social/leaderboard.h"
+#include "game/screens/social/service_notice.h"
 #include "game/services/analytics/analytic_data_collector.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/device/api_utils.h"
@@ -47,17 +48,6 @@ const PackDisplay* DisplayOf(TypeCrystalsPacks pack) {
         {EvolvePackEpicShip, {"txt_shop_evolve_smallpack", "Menu/Offers/epic-evolve"}}};
     auto found = displays.find(pack);
     return found == displays.end() ? nullptr : &found->second;
-}
-
-// On the button of the duels, which need a login.
-const char* ObstacleText(MyPlayFabManager::Obstacle obstacle) {
-    switch (obstacle) {
-        using enum MyPlayFabManager::Obstacle;
-        case NoConnection: return "btn_ads_noconnection";
-        case TooManyPlayers: return "txt_duel_too_many_players";
-        case OldGame: return "txt_duel_update_needed";
-        default: return "txt_duel_account_needed";
-    }
 }
 
 constexpr int adSlotIndex = 5;   // in the supply shop
