@@ -244,7 +244,7 @@ TEST_F(Duel, ComputerPilotReplacesAnOpponentWhoIsNeverReady) {
         if (isGuest) silent.JoinAnyRoom();
         EXPECT_EQ(Lobby(), LobbyState::Met);
         EXPECT_FALSE(world.RunUntil([] { return Match().isAI; }, 13));
-        EXPECT_TRUE(world.RunUntil([] { return Match().isAI; }, 9));
+        EXPECT_TRUE(world.RunUntil([] { return Match().isAI; }, 6.5f));
         OnlineGameLobbyController::Instance()->OnQuit();
     }
 }

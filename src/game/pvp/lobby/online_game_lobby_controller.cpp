@@ -28,7 +28,7 @@ constexpr int anyLeagueStep = 2;   // the steps before it search that many leagu
 constexpr float connectTimeOut = 60, startTimeOut = 45;
 constexpr int minSearchAgainTime = 10, maxSearchAgainTime = 14;
 constexpr int minFakeAITime = 15, maxFakeAITime = 19;
-constexpr float answerTime = 3;    // for an opponent who is met when that time is up
+constexpr float answerTime = 3;    // for an opponent who is met when that time is nearly up
 constexpr float faceOffTime = 3;   // both cards show before the match loads
 constexpr float reconnectInterval = 3;
 constexpr int reconnectTries = 5;
@@ -207,8 +207,7 @@ void OnlineGameLobbyController::CountDownToFakeAI() {
 // It runs on after a meeting, or else an opponent who never answers would block the search.
 Coroutine OnlineGameLobbyController::IFakeAI() {
     co_await Seconds(DrawSeconds(minFakeAITime, maxFakeAITime));
-    if (state == State::Met) co_await Seconds(answerTime);
-    co_await Until{[] { return !IsOpponentReady(); }};
+    co_await Until{[this] { return !IsOpponentReady() && Time::Now() >= search.answerUntil; }};
     Enter(State::Simulated, StartSimulatedMatch());
 }
 
@@ -231,6 +230,7 @@ void OnlineGameLobbyController::MeetOpponent() {
     if (search.pvPMode == PvPMode::SearchRoom) CountDownToFakeAI();
     WithdrawInvite();
     screen->HideBackButton();
+    search.answerUntil = Time::Now() + answerTime;
     Enter(State::Met, TimeOutStart());
     view->Send(RoomView::Target::Others, "SendPlayerInfor", Me().infor);
 }
