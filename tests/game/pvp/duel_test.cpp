@@ -249,6 +249,17 @@ TEST_F(Duel, ComputerPilotReplacesAnOpponentWhoIsNeverReady) {
     }
 }
 
+TEST_F(Duel, SilentOpponentsWhoTakeTurnsPutNoDuelOff) {
+    Search();
+    for (int turn = 0; turn < 25 && !Match().isAI; ++turn) {
+        Rival silent(world);
+        silent.properties.status = Status::Disconnect;
+        silent.JoinAnyRoom();
+        world.RunUntil([] { return Match().isAI; }, 1);
+    }
+    EXPECT_TRUE(Match().isAI);
+}
+
 TEST_F(Duel, PlayersWhoCreateRoomsTogetherMeetInTheSecondSearch) {
     Search();
     rival.CreateRoom();

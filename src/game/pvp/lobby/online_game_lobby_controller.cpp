@@ -207,7 +207,9 @@ void OnlineGameLobbyController::CountDownToFakeAI() {
 // It runs on after a meeting, or else an opponent who never answers would block the search.
 Coroutine OnlineGameLobbyController::IFakeAI() {
     co_await Seconds(DrawSeconds(minFakeAITime, maxFakeAITime));
-    co_await Until{[this] { return !IsOpponentReady() && Time::Now() >= search.answerUntil; }};
+    // Fixed now, or else a crowd of silent opponents could put it off for ever.
+    const double answerUntil = search.metAt + answerTime;
+    co_await Until{[answerUntil] { return !IsOpponentReady() && Time::Now() >= answerUntil; }};
     Enter(State::Simulated, StartSimulatedMatch());
 }
 
@@ -230,7 +232,7 @@ void OnlineGameLobbyController::MeetOpponent() {
     if (search.pvPMode == PvPMode::SearchRoom) CountDownToFakeAI();
     WithdrawInvite();
     screen->HideBackButton();
-    search.answerUntil = Time::Now() + answerTime;
+    search.metAt = Time::Now();
     Enter(State::Met, TimeOutStart());
     view->Send(RoomView::Target::Others, "SendPlayerInfor", Me().infor);
 }

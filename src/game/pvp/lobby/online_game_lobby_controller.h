@@ -94,7 +94,7 @@ private:
         int searchStep = 0;
         float timeWaited = 0;                 // s, in this player's own rooms
         std::optional<float> searchAgainAt;   // on that clock; empty once it has happened
-        double answerUntil = 0;               // how long an opponent who was just met may take to be ready
+        double metAt = 0;                     // when the latest opponent was met
     } search;
     Ref<ConfirmBox> connectionMessage;
 
