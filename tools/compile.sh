@@ -4,17 +4,17 @@
 # A precompiled header records the absolute paths of its checkout, so it is never cached, and ccache must not hash it.
 # Instead we write a checksum of the files that went into it, which ccache reads in its place (pch_external_checksum).
 set -euo pipefail
-root=$1
+export CCACHE_BASEDIR=$1 CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1
+export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+export CCACHE_PREFIX=relative_dependencies.sh PATH=$PATH:$1/tools   # runs the compiler
 shift
 
 if [[ " $* " != *" -emit-pch "* ]]; then
-    export CCACHE_BASEDIR=$root CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1
-    export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
     # ccache makes most paths relative itself, but not those behind -Xclang.
     exec ccache "${@/#"$PWD"\//}"
 fi
 
-"$@"
+relative_dependencies.sh "$@"
 while [ $# -gt 1 ]; do
     case $1 in
         -MF) dependencies=$2 ;;
