@@ -14,8 +14,8 @@ namespace fs = std::filesystem;
 struct CommandLine : testing::Test {
     // Returns the exit code and stores everything printed in `output`.
     int Run(const std::string& arguments, const std::string& environment = "SDL_VIDEODRIVER=offscreen") {
-        std::string command = "cd '" + profile.folder + "' && timeout 300 env " + environment + " '" + game.string() +
-                              "' --fresh " + arguments + " > output 2>&1";
+        std::string command = "cd '" + profile.folder + "' && timeout 300 env " + environment + " \"" + game.string() +
+                              "\" --fresh " + arguments + " > output 2>&1";
         int status = std::system(command.c_str());
         output = ReadFile(folder / "output").value_or("");
         return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
@@ -111,7 +111,7 @@ TEST_F(LongCommandLine, ScreenAndLanguageChangeThePicture) {
 TEST_F(CommandLine, FirstMinuteRunsSilently) {
     fs::create_directories(project / "build/pictures");
     std::string picture = project / "build/pictures/first-minute.png";
-    EXPECT_EQ(Run("--seed 1 --frames 3600 --finger weave --every 600 --picture '" + picture + "'"), 0) << output;
+    EXPECT_EQ(Run("--seed 1 --frames 3600 --finger weave --every 600 --picture \"" + picture + "\""), 0) << output;
     for (const char* debugMessage : {"Asset Loader", "swing"}) EXPECT_FALSE(Printed(debugMessage)) << output;
 }
 

@@ -91,7 +91,8 @@ struct Range {
 // Damage per second as the economy model assumes it: [name][form][overload].
 Json ModelDamage() {
     auto root = FindResource("Data/ships.txt").parent_path().parent_path().parent_path();
-    FILE* pipe = popen(("python3 -B '" + (root / "tools/economy/model.py").string() + "' --damage-json").c_str(), "r");
+    FILE* pipe =
+        popen(("python3 -B \"" + (root / "tools/economy/model.py").string() + "\" --damage-json").c_str(), "r");
     std::string text;
     for (int letter; (letter = std::fgetc(pipe)) != EOF;) text += static_cast<char>(letter);
     EXPECT_EQ(pclose(pipe), 0);
