@@ -13,12 +13,13 @@ fail() {
 # The newest on offer may be one that nobody has tried: Debian adds compilers to its stable releases.
 find_clang() {
     local version default
-    for version in $(ls /usr/lib | sed -n 's/^llvm-//p' | sort -rn); do
-        if [ "$version" -ge 16 ] && hash "clang++-$version" "ld.lld-$version" 2> /dev/null; then
+    for version in $(compgen -c clang++- | sed -n 's/^clang++-\([0-9]*\)$/\1/p' | sort -rnu); do
+        if [ "$version" -ge 16 ] && hash "ld.lld-$version" 2> /dev/null; then
             echo "$version"
             return
         fi
     done
+    hash apt-cache 2> /dev/null || return 0
     default=$(apt-cache depends clang 2> /dev/null | sed -n 's/.*Depends: clang-\([0-9]*\)$/\1/p')
     { echo "$default"; apt-cache pkgnames clang- 2> /dev/null | sed -n 's/^clang-\([0-9]*\)$/\1/p' | sort -n; } |
         awk '$1 >= 16 { print; exit }'
@@ -44,12 +45,15 @@ install_missing() {
     local missing
     clang=$(find_clang)
     if ! hash dpkg-query 2> /dev/null; then
-        [ -n "$clang" ] || fail "Skyrovant builds with clang 16 or newer and lld, which were not found."
+        [ -n "$clang" ] || fail "Install clang and lld, version 16 or newer, as clang++-16 and ld.lld-16, for example."
         return   # CMake names any library that this system lacks
     fi
     missing=$(missing_packages)
     [ -n "$missing" ] || return 0
-    [ "$(id -u)" = 0 ] || hash sudo 2> /dev/null || fail "Install these packages first, or sudo, which installs them:" $missing
+    if [ "$(id -u)" != 0 ] && ! hash sudo 2> /dev/null; then
+        [ -n "$clang" ] || fail "Run 'apt-get update' as root first, as this system doesn't know its packages yet."
+        fail "Install these packages first, or sudo, which installs them:" $missing
+    fi
     as_root apt-get update -q
     clang=$(find_clang)   # only now is it certain what the system offers
     [ -n "$clang" ] || fail "Skyrovant builds with clang 16 or newer, which this system doesn't offer."
@@ -57,18 +61,20 @@ install_missing() {
     install $(missing_packages)
 }
 
+# A build folder holds absolute paths, so a checkout that was moved or copied needs a new one.
+configure() {
+    if [ ! -f "build/$1/build.ninja" ] || ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$1/CMakeCache.txt"; then
+        cmake --fresh --preset "$1" -D CMAKE_CXX_COMPILER="clang++-$clang" > /dev/null
+    fi
+}
+
 build() {
     local preset=$1
     shift
     install_missing
-    { mkdir -p "build/$preset" && [ -w "build/$preset" ]; } 2> /dev/null || fail "The build can't write to $PWD/build."
-    # A build folder holds absolute paths, so a checkout that was moved or copied needs a new one.
-    if [ ! -f "build/$preset/build.ninja" ] ||
-        ! grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$PWD" "build/$preset/CMakeCache.txt"; then
-        cmake --fresh --preset "$preset" -D CMAKE_CXX_COMPILER="clang++-$clang" > /dev/null
-    fi
-    ninja -C "build/$preset" "$@" || {
+    { mkdir -p "build/$preset" && [ -w "build/$preset" ]; } || fail "The build can't write to $PWD/build."
+    if ! { configure "$preset" && ninja -C "build/$preset" "$@"; }; then
         [ "$(df --output=avail . | tail -n 1)" -gt 100000 ] || fail "The disk is full: the build needs about 3 GB."
         return 1
-    }
+    fi
 }
