@@ -314,7 +314,7 @@ void MeasurePictures() {
                     Batch::DrawCallCount());
     };
     std::printf("a picture of 720 x 1280, drawn in software on one thread\n");
-    for (const char* name : {"home", "map", "level"}) {
+    for (const char* name : {"home", "map", "level", "loot_five_opened", "victory"}) {
         const ScreenPreview& preview = *ScreenPreview::Find(name);
         LoadProfile(preview);
         Scene::LoadScene(preview.scene);

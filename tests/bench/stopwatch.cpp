@@ -48,7 +48,7 @@ private:
 };
 
 void CountUpload(GLsizei width, GLsizei height, GLenum format, const void* texels) {
-    if (texels) driverTotal.uploadedMegabytes += (format == GL_RGBA ? 4e-6 : 1e-6) * width * height;
+    if (texels) driverTotal.uploadedMegabytes += (format == GL_ALPHA ? 1e-6 : 4e-6) * width * height;
 }
 
 }   // namespace

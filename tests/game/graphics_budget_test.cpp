@@ -21,7 +21,7 @@ constexpr size_t menuBudget = 100'000'000, battleBudget = 150'000'000;   // byte
 
 // Draws frames without rasterizing them, and keeps the peaks.
 struct LongGraphicsBudget : testing::Test {
-    LongGraphicsBudget() { Batch::SetMode(Batch::Mode::MeasureArea); }
+    LongGraphicsBudget() { Batch::SetMode(Batch::Mode::Skip); }
     ~LongGraphicsBudget() override { Batch::SetMode(Batch::Mode::Draw); }
 
     void Draw() {
@@ -30,8 +30,8 @@ struct LongGraphicsBudget : testing::Test {
         peakBytes = std::max(peakBytes, PageCache::LoadedBytes());
     }
     void Report(const std::string& name) const {
-        std::printf("%s: %zu MB, %.1f screens drawn\n", name.c_str(), peakBytes / 1'000'000,
-                    static_cast<double>(Batch::Overdraw()));
+        std::printf("%s: %zu MB, %.1f screens drawn, %.1f of them slowly\n", name.c_str(), peakBytes / 1'000'000,
+                    static_cast<double>(Batch::Overdraw()), static_cast<double>(Batch::SlowOverdraw()));
     }
 
     // Draws each phase of the fight and the death, if the boss has a prefab. A page that was loaded again and again
@@ -82,7 +82,8 @@ TEST_F(LongGraphicsBudget, Screens) {
         Report(preview.name);
         const bool isBattle = GameController::Instance() != nullptr;
         EXPECT_LE(peakBytes, isBattle ? battleBudget : menuBudget) << preview.name;
-        if (preview.name == "map" || preview.name == "level") EXPECT_LE(Batch::Overdraw(), 5) << preview.name;
+        EXPECT_LE(Batch::Overdraw(), 5.5f) << preview.name;
+        EXPECT_LE(Batch::SlowOverdraw(), 1.3f) << preview.name;
     }
 }
 

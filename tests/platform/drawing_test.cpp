@@ -8,6 +8,7 @@
 #include "platform/graphics/renderer.h"
 #include "platform/graphics/sprite.h"
 #include "platform/graphics/text.h"
+#include "platform/graphics/texture.h"
 #include "platform/graphics/window.h"
 #include "platform/ui/color_rect.h"
 
@@ -95,6 +96,34 @@ TEST_F(DrawingTest, MotionIsSmoothBetweenPhysicsSteps) {
     }
 }
 
+// Large plain pictures, tinted ones and all others take different shaders.
+TEST_F(DrawingTest, PicturesLookAlikeWithEachShader) {
+    constexpr int size = 64;
+    Image image{.width = size, .height = size};
+    for (int pixel = 0; pixel < size * size; ++pixel) image.pixels.insert(image.pixels.end(), {200, 100, 50, 255});
+    const auto texture = std::make_shared<Texture>(std::move(image));
+    auto add = [&](Vec2 position, float scale) {
+        auto* sprite = Node::Create("Picture")->Add<Sprite>();
+        sprite->SetTexture(texture);
+        sprite->GetNode()->SetLocalPosition(position);
+        sprite->GetNode()->SetLocalScale({scale, scale});
+        return sprite;
+    };
+    constexpr float natural = 1 / 128.0f;   // a pixel of the window
+    add({-2, 0}, natural);
+    add({-1, 0}, natural)->GetNode()->SetLocalRotation(30);
+    add({0, 0}, natural)->alpha = 0.5f;
+    add({1, 0}, natural / 8);
+    add({2, 0}, natural)->flash = 0.5f;
+    Render();
+    const Pixel color{200, 100, 50};
+    EXPECT_EQ(At({-2, 0}), color);
+    EXPECT_EQ(At({-1, 0}), color);
+    EXPECT_EQ(At({0, 0}), (Pixel{100, 50, 25}));
+    EXPECT_EQ(At({1, 0}), color);
+    EXPECT_EQ(At({2, 0}), (Pixel{228, 178, 153}));
+}
+
 TEST_F(DrawingTest, DrawOrder) {
     // `order` overrides the hierarchy, even when it changes later.
     ColorRect* first = Square({-2, 3}, red);
@@ -147,7 +176,7 @@ TEST_F(DrawingTest, WhatAnOpaqueRectCoversIsNotDrawn) {
     EXPECT_EQ(At({1.9f, 0}), pureGreen);
     EXPECT_EQ(At({2.1f, 0}), (Pixel{127, 0, 128}));
 
-    Batch::SetMode(Batch::Mode::MeasureArea);
+    Batch::SetMode(Batch::Mode::Skip);
     Scene::Draw();
     Batch::SetMode(Batch::Mode::Draw);
     EXPECT_NEAR(Batch::Overdraw(), 1 + 0.5f / (view.x * view.y), 1e-4f);   // half of the tilted square

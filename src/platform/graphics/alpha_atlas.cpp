@@ -3,7 +3,6 @@
 #include <GLES2/gl2.h>
 
 #include <array>
-#include <functional>
 
 namespace engine {
 
@@ -34,21 +33,6 @@ void StartSheet() {
     }
 }
 
-uint8_t ToByte(float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); }
-
-// Generates a square shape. `alphaAt` takes coordinates from -1 to 1, measured between the centres of the outermost
-// texels.
-AlphaRegion MakeShape(int size, const std::function<float(Vec2)>& alphaAt) {
-    std::vector<uint8_t> values;
-    float half = static_cast<float>(size - 1) / 2;
-    for (int y = 0; y < size; ++y) {
-        for (int x = 0; x < size; ++x) values.push_back(ToByte(alphaAt(Vec2(x, y) / half - Vec2{1, 1})));
-    }
-    AlphaRegion region = AlphaAtlas::Add(values, size, size);
-    region.uv = region.uv.Expanded(-0.5f / textureSize);
-    return region;
-}
-
 }   // namespace
 
 AlphaRegion AlphaAtlas::Add(const std::vector<uint8_t>& values, int width, int height) {
@@ -70,21 +54,18 @@ AlphaRegion AlphaAtlas::Add(const std::vector<uint8_t>& values, int width, int h
     return region;
 }
 
-const AlphaRegion& AlphaAtlas::Solid() {
-    static const AlphaRegion region = MakeShape(4, [](Vec2) { return 1.0f; });
-    return region;
-}
-
 const AlphaRegion& AlphaAtlas::Ribbon() {
-    static const AlphaRegion region = MakeShape(64, [](Vec2 point) { return 1 - std::abs(point.y); });
-    return region;
-}
-
-const AlphaRegion& AlphaAtlas::Light() {
-    static const AlphaRegion region = MakeShape(128, [](Vec2 point) {
-        float falloff = std::max(1 - point.Length(), 0.0f);
-        return falloff * falloff * (1 + 0.6f * falloff) / 1.6f;
-    });
+    static const AlphaRegion region = [] {
+        constexpr int size = 64;
+        std::vector<uint8_t> values;
+        for (int row = 0; row < size; ++row) {
+            const float toEdge = 1 - std::abs(2 * static_cast<float>(row) / (size - 1) - 1);
+            values.insert(values.end(), size, static_cast<uint8_t>(toEdge * 255 + 0.5f));
+        }
+        AlphaRegion shape = Add(values, size, size);
+        shape.uv = shape.uv.Expanded(-0.5f / textureSize);   // to the centres of the outermost texels
+        return shape;
+    }();
     return region;
 }
 

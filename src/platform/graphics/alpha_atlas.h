@@ -13,16 +13,14 @@ struct AlphaRegion {
     Rect uv;   // 0 to 1
 };
 
-// Atlas for textures generated at run time: glyphs and basic shapes.
+// Atlas for textures generated at run time: glyphs and the ribbon.
 class AlphaAtlas {
 public:
     // Uploads alpha values, row by row from the top left. Needs an open window.
     static AlphaRegion Add(const std::vector<uint8_t>& values, int width, int height);
 
-    // Basic shapes. The distance fields are 0 at the edge and 1 at the centre.
-    static const AlphaRegion& Solid();
-    static const AlphaRegion& Ribbon();   // SDF; the edges are at the top and bottom
-    static const AlphaRegion& Light();    // opacity, fading out from the centre
+    // An SDF that is 0 at the top and bottom edge and 1 in the middle.
+    static const AlphaRegion& Ribbon();
 };
 
 }   // namespace engine

@@ -3,8 +3,12 @@
 #include <GLES2/gl2.h>
 
 #include <cstddef>
+#include <span>
+#include <string_view>
 
-#include "platform/base/log.h"
+#include "platform/graphics/programs.h"
+#include "platform/graphics/texture.h"
+#include "platform/graphics/window.h"
 
 namespace engine {
 
@@ -14,78 +18,11 @@ std::vector<Batch::Run> Batch::runs;
 
 namespace {
 
-const char* const vertexShader = R"(
-attribute vec2 position;
-attribute vec2 texCoord;
-attribute vec4 color;
-attribute vec4 addColor;
-attribute vec2 sampleMode;
-uniform vec2 scale;
-varying vec2 uv;
-varying vec4 multiplyRgba;
-varying vec3 addRgb;
-varying vec2 mode;
-void main() {
-    gl_Position = vec4(position * scale, 0.0, 1.0);
-    uv = texCoord;
-    multiplyRgba = color;
-    addRgb = addColor.rgb;
-    mode = vec2(sampleMode.x, sampleMode.y * 63.75);
-}
-)";
-
-// The art has twice the resolution of a small screen; a negative mipmap bias keeps it sharp there.
-const char* const fragmentShader = R"(
-#ifdef GL_FRAGMENT_PRECISION_HIGH
-precision highp float;
-#else
-precision mediump float;
-#endif
-varying vec2 uv;
-varying vec4 multiplyRgba;
-varying vec3 addRgb;
-varying vec2 mode;
-uniform sampler2D page;
-void main() {
-    vec4 texel = texture2D(page, uv, -0.5);
-    if (mode.y > 0.0) texel = vec4(clamp((texel.a - mode.x) * mode.y + 0.5, 0.0, 1.0));
-    gl_FragColor = texel * multiplyRgba + vec4(addRgb * texel.a, 0.0);
-}
-)";
-
-GLuint program = 0;
-GLint scaleUniform = -1;
 Vec2 viewSize;
 int drawCalls = 0;
 Batch::Mode mode = Batch::Mode::Draw;
-float coveredArea = 0;
+float coveredArea = 0, slowArea = 0;
 GLuint vertexBuffer = 0, indexBuffer = 0;
-
-GLuint Compile(GLenum type, const char* source) {
-    GLuint shader = glCreateShader(type);
-    glShaderSource(shader, 1, &source, nullptr);
-    glCompileShader(shader);
-    GLint compiled = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);
-    if (!compiled) {
-        std::array<char, 1000> message{};
-        glGetShaderInfoLog(shader, message.size(), nullptr, message.data());
-        LogError(std::string("cannot compile shader: ") + message.data());
-    }
-    return shader;
-}
-
-void CreateProgram() {
-    program = glCreateProgram();
-    glAttachShader(program, Compile(GL_VERTEX_SHADER, vertexShader));
-    glAttachShader(program, Compile(GL_FRAGMENT_SHADER, fragmentShader));
-    constexpr std::array attributes{"position", "texCoord", "color", "addColor", "sampleMode"};
-    for (GLuint location = 0; location < attributes.size(); ++location) {
-        glBindAttribLocation(program, location, attributes[location]);
-    }
-    glLinkProgram(program);
-    scaleUniform = glGetUniformLocation(program, "scale");
-}
 
 // Two triangles per quad.
 void CreateBuffers(size_t vertexCount) {
@@ -121,11 +58,75 @@ void SetVertexAttributes() {
     setAttribute(4, 2, GL_UNSIGNED_BYTE, GL_TRUE, offsetof(Vertex, sampleMode));
 }
 
-void DrawQuads(uint32_t texture, size_t first, size_t quads) {
+bool IsUpright(const Vertex* quad) {
+    const Vec2 first = quad[0].position, second = quad[1].position, last = quad[3].position;
+    return (first.x == second.x && first.y == last.y) || (first.y == second.y && first.x == last.x);
+}
+
+constexpr uint32_t white = 0xffffffff;
+
+// Whether a quad shows an unchanged or evenly tinted picture that needs no mipmaps.
+bool IsPlainPicture(const Vertex* quad, Vec2 textureSize) {
+    if (textureSize == Vec2{} || quad->sampleMode) return false;
+    for (const Vertex& corner : std::span(quad, 4)) {
+        if (corner.color != quad->color || corner.addColor) return false;
+    }
+    const float minPixels = quad->color == white ? 0 : 24;   // each tint needs its own draw call
+    constexpr float maxTexels = 2.05f;                       // per pixel; bilinear filtering reads up to two
+    const float pixelsPerUnit = Window::Viewport().Size().y / viewSize.y;
+    for (const Vertex* next : {quad + 1, quad + 3}) {
+        const float pixels = Distance(quad->position, next->position) * pixelsPerUnit;
+        if (pixels < minPixels || ((next->uv - quad->uv) * textureSize).Length() > maxTexels * pixels) return false;
+    }
+    return true;
+}
+
+Program ProgramFor(const Vertex* quad, uint32_t texture, Vec2 textureSize) {
+    if (texture == Batch::noTexture) return Program::Fill;
+    if (!IsPlainPicture(quad, textureSize)) return Program::General;
+    return quad->color == white ? Program::Picture : Program::TintedPicture;
+}
+
+// Consecutive quads that are drawn alike.
+struct DrawCall {
+    uint32_t texture;
+    Program program;
+    uint32_t tint;           // of a TintedPicture
+    size_t first, end;       // vertices
+    bool isUpright = true;   // all its quads are
+    float area = 0;
+    bool startsSubmission = false;
+};
+
+// Mesa's software renderer has a fast path for the tiles of the screen in which all quads are upright. Submitting large
+// upright quads on their own, such as a battle's background, keeps those tiles free of the tilted ones before and after.
+void SeparateUprightCalls(std::vector<DrawCall>& calls) {
+    static const bool isUseful =
+        std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).find("llvmpipe") != std::string::npos;
+    if (!isUseful) return;
+    const float worthwhile = 0.2f * viewSize.x * viewSize.y;
+    for (auto first = calls.begin(); first != calls.end();) {
+        const auto end = std::ranges::find(first, calls.end(), !first->isUpright, &DrawCall::isUpright);
+        float area = 0;
+        for (const DrawCall& call : std::span(first, end)) area += call.area;
+        if (first->isUpright && area > worthwhile) {
+            first->startsSubmission = first != calls.begin();
+            if (end != calls.end()) end->startsSubmission = true;
+        }
+        first = end;
+    }
+}
+
+void Draw(const DrawCall& call) {
     constexpr size_t indicesPerQuad = 6;
-    glBindTexture(GL_TEXTURE_2D, texture);
-    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(quads * indicesPerQuad), GL_UNSIGNED_SHORT,
-                   reinterpret_cast<const void*>(first * indicesPerQuad * sizeof(uint16_t)));
+    if (call.startsSubmission) glFlush();
+    UseProgram(call.program, viewSize, call.tint);
+    if (call.program != Program::Fill) glBindTexture(GL_TEXTURE_2D, call.texture);
+    const bool isPicture = call.program == Program::Picture || call.program == Program::TintedPicture;
+    if (isPicture) UseMipmaps(false);
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>((call.end - call.first) / 4 * indicesPerQuad), GL_UNSIGNED_SHORT,
+                   reinterpret_cast<const void*>(call.first / 4 * indicesPerQuad * sizeof(uint16_t)));
+    if (isPicture) UseMipmaps(true);
 }
 
 }   // namespace
@@ -133,7 +134,7 @@ void DrawQuads(uint32_t texture, size_t first, size_t quads) {
 void Batch::Begin(Vec2 size) {
     viewSize = size;
     drawCalls = 0;
-    coveredArea = 0;
+    coveredArea = slowArea = 0;
     if (!vertexBuffer) CreateBuffers(vertices.size());
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
@@ -152,6 +153,8 @@ void Batch::SetMode(Mode value) { mode = value; }
 
 float Batch::Overdraw() { return coveredArea / (viewSize.x * viewSize.y); }
 
+float Batch::SlowOverdraw() { return slowArea / (viewSize.x * viewSize.y); }
+
 int Batch::DrawCallCount() { return drawCalls; }
 
 void Batch::Replace(const std::function<void(const Vertex* quad)>& add) {
@@ -160,7 +163,7 @@ void Batch::Replace(const std::function<void(const Vertex* quad)>& add) {
     const std::vector<Run> waitingRuns = std::exchange(runs, {});
     count = 0;
     for (size_t index = 0; index < waitingRuns.size(); ++index) {
-        UseTexture(waitingRuns[index].texture);
+        UseTexture(waitingRuns[index].texture, waitingRuns[index].textureSize);
         const size_t end = index + 1 < waitingRuns.size() ? waitingRuns[index + 1].first : waiting.size();
         for (size_t first = waitingRuns[index].first; first < end; first += 4) add(&waiting[first]);
     }
@@ -168,22 +171,35 @@ void Batch::Replace(const std::function<void(const Vertex* quad)>& add) {
 
 void Batch::Flush() {
     if (count == 0) return;
-    for (size_t first = 0; mode == Mode::MeasureArea && first < count; first += 4)
-        coveredArea += AreaOnScreen(&vertices[first]);
+    static std::vector<DrawCall> calls;
+    calls.clear();
+    for (size_t index = 0; index < runs.size(); ++index) {
+        const Run& run = runs[index];
+        const size_t end = index + 1 < runs.size() ? runs[index + 1].first : count;
+        for (size_t first = run.first; first < end; first += 4) {
+            const Vertex* quad = &vertices[first];
+            const Program program = ProgramFor(quad, run.texture, run.textureSize);
+            const uint32_t tint = program == Program::TintedPicture ? quad->color : 0;
+            if (first == run.first || calls.back().program != program || calls.back().tint != tint)
+                calls.push_back({.texture = run.texture, .program = program, .tint = tint, .first = first});
+            DrawCall& call = calls.back();
+            call.end = first + 4;
+            call.isUpright &= IsUpright(quad);
+            call.area += AreaOnScreen(quad);
+        }
+    }
+    for (const DrawCall& call : calls) {
+        coveredArea += call.area;
+        if (call.program == Program::General) slowArea += call.area;
+    }
+    drawCalls += static_cast<int>(calls.size());
     if (mode == Mode::Draw) {
-        if (!program) CreateProgram();
-        glUseProgram(program);
-        glUniform2f(scaleUniform, 2 / viewSize.x, 2 / viewSize.y);
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(count * sizeof(Vertex)), vertices.data(), GL_STREAM_DRAW);
         SetVertexAttributes();
+        SeparateUprightCalls(calls);
+        for (const DrawCall& call : calls) Draw(call);
     }
-    for (size_t index = 0; index < runs.size(); ++index) {
-        const size_t first = runs[index].first, end = index + 1 < runs.size() ? runs[index + 1].first : count;
-        if (first == end) continue;   // nothing was drawn with this texture
-        ++drawCalls;
-        if (mode == Mode::Draw) DrawQuads(runs[index].texture, first / 4, (end - first) / 4);
-    }
-    runs = {{runs.back().texture, 0}};
+    runs = {{runs.back().texture, runs.back().textureSize, 0}};
     count = 0;
 }
 

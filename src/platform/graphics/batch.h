@@ -26,17 +26,18 @@ struct SampleMode {
 };
 constexpr float maxSdfSharpness = 255 / 4.0f;
 
-// Collects a frame's quads and uploads them at once. Each change of texture begins a new draw call: that costs far less
-// than a shader that chooses between textures, for which many renderers sample all of them at every pixel.
+// Collects a frame's quads and uploads them at once. Each change of texture or shader program begins a new draw call:
+// that costs far less than a shader that can do everything, and does it at every pixel.
 class Batch {
 public:
     // The view is centred on the world origin.
     static void Begin(Vec2 viewSize);
     static void End();
 
-    // Selects the texture of the following quads.
-    static void UseTexture(uint32_t texture) {
-        if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, count});
+    static constexpr uint32_t noTexture = ~0u;   // quads in plain colour
+    // Selects the texture of the following quads. `size` is in texels, or empty if the texture has no mipmaps.
+    static void UseTexture(uint32_t texture, Vec2 size = {}) {
+        if (runs.empty() || runs.back().texture != texture) runs.push_back({texture, size, count});
     }
     // Returns four vertices to fill in, in order around the quad.
     static Vertex* AddQuad() {
@@ -48,12 +49,12 @@ public:
     // Replaces each quad that is still waiting by those that `add` adds for it. Keeps the selected texture.
     static void Replace(const std::function<void(const Vertex* quad)>& add);
 
-    // For benchmarks and tests. Skip builds the vertices but doesn't hand them to the driver; MeasureArea also adds up
-    // the area that they cover.
-    enum class Mode { Draw, Skip, MeasureArea };
+    // For benchmarks and tests. Skip builds the vertices but doesn't hand them to the driver.
+    enum class Mode { Draw, Skip };
     static void SetMode(Mode mode);
-    // The area drawn since Begin, in screens.
+    // The area drawn since Begin, in screens: all of it, and what took the slowest shader program.
     static float Overdraw();
+    static float SlowOverdraw();
 
     // Draw calls since Begin.
     static int DrawCallCount();
@@ -62,6 +63,7 @@ private:
     // Consecutive quads with the same texture, up to the first vertex of the next run.
     struct Run {
         uint32_t texture;
+        Vec2 textureSize;
         size_t first;
     };
     static void Flush();   // keeps the selected texture

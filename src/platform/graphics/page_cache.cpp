@@ -47,7 +47,7 @@ void BeginUpload(PageTexture& texture) {
     const AtlasPage& page = PageOf(texture);
     texture.reader = std::make_unique<PageReader>(page);
     ++loadCount;
-    texture.texture = CreateGlTexture(page.width, page.height, nullptr);
+    texture.texture = CreateGlTexture(page.width, page.height);
 }
 
 enum class Pace { Streamed, AtOnce };
@@ -58,7 +58,6 @@ void Upload(PageTexture& texture, Pace pace) {
     try {
         if (!texture.reader) BeginUpload(texture);
         glBindTexture(GL_TEXTURE_2D, texture.texture);
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
         while (pace == Pace::AtOnce || uploadedTexels < texelsPerFrame) {
             PageReader& reader = *texture.reader;
             if (!reader.Next()) {
@@ -66,8 +65,7 @@ void Upload(PageTexture& texture, Pace pace) {
                 texture.reader.reset();
                 break;
             }
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, reader.Row(), width, reader.RowCount(), GL_RGBA, GL_UNSIGNED_BYTE,
-                            reader.Texels());
+            UploadRows(width, reader.Row(), reader.RowCount(), reader.Texels());
             uploadedTexels += width * reader.RowCount();
         }
     } catch (const DataError& error) {
@@ -142,6 +140,11 @@ uint32_t PageCache::TextureOf(int page) {
     }
     texture.lastUsed = frameCount;
     return texture.texture;
+}
+
+Vec2 PageCache::SizeOf(int page) {
+    const AtlasPage& found = GetAtlas().Pages()[static_cast<size_t>(page)];
+    return Vec2(found.width, found.height);
 }
 
 void PageCache::BeginScene() {

@@ -16,6 +16,7 @@ public:
     static void Request(int page);
     // Returns 0 if the page cannot be loaded.
     static uint32_t TextureOf(int page);
+    static Vec2 SizeOf(int page);   // in texels
 
     // Restores the default budget. Pages that the new scene doesn't use in its first frame are released.
     static void BeginScene();

@@ -61,7 +61,9 @@ struct Polygon {
             const Vertex &from = corners[index], &to = corners[(index + 1) % count];
             float first = distance(from.position), second = distance(to.position);
             if (first <= 0) kept.corners[kept.count++] = from;
-            if (first * second < 0) kept.corners[kept.count++] = Interpolate(from, to, first / (first - second));
+            // The same order for both sides of a quad gives an upright one exactly upright parts.
+            if (first < 0 && second > 0) kept.corners[kept.count++] = Interpolate(from, to, first / (first - second));
+            if (first > 0 && second < 0) kept.corners[kept.count++] = Interpolate(to, from, second / (second - first));
         }
         *this = kept;
     }
@@ -102,6 +104,19 @@ void AddClipped(const Vertex* vertices, const Rect& clip, float fade) {
     }
 }
 
+// White, fading out from the centre.
+const Texture& MakeLight() {
+    constexpr int size = 128;
+    Image image{.width = size, .height = size};
+    for (int pixel = 0; pixel < size * size; ++pixel) {
+        const Vec2 point = Vec2(pixel % size, pixel / size) / (size - 1) * 2 - Vec2{1, 1};
+        const float falloff = std::max(1 - point.Length(), 0.0f);
+        const float alpha = falloff * falloff * (1 + 0.6f * falloff) / 1.6f;
+        image.pixels.insert(image.pixels.end(), {255, 255, 255, static_cast<uint8_t>(alpha * 255 + 0.5f)});
+    }
+    return *new Texture(std::move(image));   // lasts as long as the window
+}
+
 Vec2 PointIn(const Rect& rect, Vec2 fraction) { return rect.min + rect.Size() * fraction; }
 
 }   // namespace
@@ -120,13 +135,14 @@ struct Painter::Material {
     Rect uvRect;   // the region within the texture
     uint32_t color, addColor, sampleMode;
 
-    Material(const Painter& painter, uint32_t texture, Rect uvRect, SampleMode mode = {})
+    Material(const Painter& painter, uint32_t texture, Vec2 textureSize, Rect uvRect, SampleMode mode = {})
         : uvRect(uvRect), color(MultiplyColor(painter.tint, {})), addColor(AddColor(painter.tint, 1)) {
-        Batch::UseTexture(texture);
+        Batch::UseTexture(texture, textureSize);
         sampleMode = std::bit_cast<uint32_t>(mode);
     }
     Material(const Painter& painter, const AtlasRegion& region)
-        : Material(painter, region.texture ? region.texture->Handle() : PageCache::TextureOf(region.page), region.uv) {}
+        : Material(painter, region.texture ? region.texture->Handle() : PageCache::TextureOf(region.page),
+                   region.texture ? region.texture->Size() : PageCache::SizeOf(region.page), region.uv) {}
 };
 
 // For an SDF shape that measures `pixels` from edge to centre. The edge is antialiased over one pixel, on the inside.
@@ -135,12 +151,12 @@ Painter::Material Painter::SdfMaterial(const AlphaRegion& region, float pixels) 
     SampleMode mode;
     mode.sharpness = static_cast<uint8_t>(sharpness * 4 + 0.5f);
     mode.threshold = static_cast<uint8_t>(std::min(0.5f / sharpness, 1.0f) * 255 + 0.5f);
-    return {*this, region.texture, region.uv, mode};
+    return {*this, region.texture, {}, region.uv, mode};
 }
 
 // Uses the texture's alpha directly as opacity.
 Painter::Material Painter::AlphaMaterial(const AlphaRegion& region) const {
-    return {*this, region.texture, region.uv, {.threshold = 128, .sharpness = 4}};
+    return {*this, region.texture, {}, region.uv, {.threshold = 128, .sharpness = 4}};
 }
 
 float Painter::PixelsPerUnit() const {
@@ -287,12 +303,14 @@ void Painter::DrawTiled(const AtlasRegion& region, Rect rect, Vec2 scroll) {
 
 void Painter::FillRect(Rect rect) {
     HideWhatIsCovered(rect);
-    AddRect(SdfMaterial(AlphaAtlas::Solid(), 8), rect, {{0, 0}, {1, 1}});
+    AddRect({*this, Batch::noTexture, {}, {}}, rect, {});
 }
 
 void Painter::DrawLight(Vec2 center, float radius) {
-    AddRect(AlphaMaterial(AlphaAtlas::Light()), {center - Vec2{radius, radius}, center + Vec2{radius, radius}},
-            {{0, 0}, {1, 1}});
+    static const Texture& light = MakeLight();
+    // Measured between the centres of the outermost texels.
+    Draw(light.RegionOf(Rect{{}, light.Size()}.Expanded(-0.5f)),
+         {center - Vec2{radius, radius}, center + Vec2{radius, radius}});
 }
 
 void Painter::DrawRibbon(std::span<const StripVertex> strip, float width) {
@@ -302,7 +320,7 @@ void Painter::DrawRibbon(std::span<const StripVertex> strip, float width) {
 
 void Painter::DrawStrip(const AtlasRegion* region, std::span<const StripVertex> strip) {
     if (region) AddStrip({*this, *region}, strip);
-    else AddStrip(SdfMaterial(AlphaAtlas::Solid(), 8), strip);
+    else AddStrip({*this, Batch::noTexture, {}, {}}, strip);
 }
 
 void Painter::AddStrip(const Material& material, std::span<const StripVertex> strip) {
@@ -343,7 +361,7 @@ void Painter::DrawText(const TextLayout& text, Vec2 topLeft) {
                                  : text.Colors()[static_cast<size_t>(placed.color)].WithAlpha(baseTint.color.alpha);
             }
             Vec2 start = topLeft + placed.position;
-            AddRect({*this, sdf.texture, sdf.uv, mode},
+            AddRect({*this, sdf.texture, {}, sdf.uv, mode},
                     {start + glyph.bounds.min * size, start + glyph.bounds.max * size}, {{0, 0}, {1, 1}});
         }
     };

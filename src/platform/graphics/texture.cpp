@@ -1,18 +1,18 @@
 #include "platform/graphics/texture.h"
 
 #include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
 
 namespace engine {
 
 namespace {
 
+std::string_view DriverText(GLenum name) { return reinterpret_cast<const char*>(glGetString(name)); }
+
 // Plain OpenGL ES 2 has mipmaps only for sizes that are powers of two, which ours are not.
 bool HasMipmaps() {
-    static const bool result = [] {
-        auto text = [](GLenum name) { return std::string_view(reinterpret_cast<const char*>(glGetString(name))); };
-        return !text(GL_VERSION).starts_with("OpenGL ES 2") ||
-               text(GL_EXTENSIONS).find("GL_OES_texture_npot") != std::string_view::npos;
-    }();
+    static const bool result = !DriverText(GL_VERSION).starts_with("OpenGL ES 2") ||
+                               DriverText(GL_EXTENSIONS).find("GL_OES_texture_npot") != std::string_view::npos;
     return result;
 }
 
@@ -48,27 +48,48 @@ AtlasRegion Texture::RegionOf(Rect pixels) const {
 
 uint32_t Texture::Handle() const {
     if (handle) return handle;
-    handle = CreateGlTexture(image.width, image.height, image.pixels.data());
+    handle = CreateGlTexture(image.width, image.height);
+    UploadRows(image.width, 0, image.height, image.pixels.data());
     GenerateMipmaps();
     image.pixels = std::vector<uint8_t>();
     return handle;
 }
 
-uint32_t CreateGlTexture(int width, int height, const uint8_t* pixels) {
+uint32_t PixelFormat() {
+    static const bool hasBgra =
+        DriverText(GL_EXTENSIONS).find("GL_EXT_texture_format_BGRA8888") != std::string_view::npos;
+    return hasBgra ? GL_BGRA_EXT : GL_RGBA;
+}
+
+uint32_t CreateGlTexture(int width, int height) {
     GLuint texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(GL_TEXTURE_2D, texture);
-    // Mipmaps, for sprites that are drawn scaled down.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, HasMipmaps() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    UseMipmaps(true);   // for sprites that are drawn scaled down
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     for (GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, wrap, GL_CLAMP_TO_EDGE);
-    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    const auto format = static_cast<GLint>(PixelFormat());
+    glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, PixelFormat(), GL_UNSIGNED_BYTE, nullptr);
     return texture;
+}
+
+void UploadRows(int width, int firstRow, int rows, const uint8_t* pixels) {
+    static std::vector<uint8_t> swapped;   // shared, since fresh memory costs more than the copy
+    if (PixelFormat() == GL_BGRA_EXT) {
+        swapped.assign(pixels, pixels + size_t(4) * width * rows);
+        for (size_t pixel = 0; pixel < swapped.size(); pixel += 4) std::swap(swapped[pixel], swapped[pixel + 2]);
+        pixels = swapped.data();
+    }
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, width, rows, PixelFormat(), GL_UNSIGNED_BYTE, pixels);
 }
 
 void GenerateMipmaps() {
     if (HasMipmaps()) glGenerateMipmap(GL_TEXTURE_2D);
+}
+
+void UseMipmaps(bool value) {
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, value && HasMipmaps() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
 }
 
 }   // namespace engine

@@ -29,9 +29,15 @@ private:
     mutable uint32_t handle = 0;
 };
 
-// Creates and binds an RGBA texture with the filtering of all our pictures. `pixels` may be null.
-uint32_t CreateGlTexture(int width, int height, const uint8_t* pixels);
-// Call once the bound texture is filled.
-void GenerateMipmaps();
+// OpenGL's name for the order in which textures store colours: BGRA where possible, as a window does. Software renderers
+// are faster with equal orders.
+uint32_t PixelFormat();
+// Creates and binds an empty texture with the filtering of all our pictures.
+uint32_t CreateGlTexture(int width, int height);
+
+// These apply to the bound texture.
+void UploadRows(int width, int firstRow, int rows, const uint8_t* pixels);   // RGBA
+void GenerateMipmaps();                                                      // call once it is filled
+void UseMipmaps(bool value);                                                 // on by default
 
 }   // namespace engine

@@ -6,6 +6,7 @@
 
 #include "platform/base/log.h"
 #include "platform/base/settings.h"
+#include "platform/graphics/texture.h"
 #include "platform/io/resources.h"
 #include "platform/scene/scene.h"
 
@@ -25,7 +26,8 @@ void CreateFramebuffer() {
         glGenTextures(1, &framebufferTexture);
     }
     glBindTexture(GL_TEXTURE_2D, framebufferTexture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA, width, height, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+    const auto format = static_cast<GLint>(PixelFormat());
+    glTexImage2D(GL_TEXTURE_2D, 0, format, width, height, 0, PixelFormat(), GL_UNSIGNED_BYTE, nullptr);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, framebufferTexture, 0);
@@ -77,6 +79,7 @@ bool Window::Open(const std::string& title, int newWidth, int newHeight) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);   // unused, and software renderers are slower with one
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) return Fail("cannot create a window");
