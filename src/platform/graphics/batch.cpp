@@ -63,40 +63,50 @@ bool IsUpright(const Vertex* quad) {
     return (first.x == second.x && first.y == last.y) || (first.y == second.y && first.x == last.x);
 }
 
-constexpr uint32_t white = 0xffffffff;
-
-// Whether a quad shows an unchanged or evenly tinted picture that needs no mipmaps.
-bool IsPlainPicture(const Vertex* quad, Vec2 textureSize) {
-    if (textureSize == Vec2{} || quad->sampleMode) return false;
-    for (const Vertex& corner : std::span(quad, 4)) {
-        if (corner.color != quad->color || corner.addColor) return false;
-    }
-    const float minPixels = quad->color == white ? 0 : 24;   // each tint needs its own draw call
-    constexpr float maxTexels = 2.05f;                       // per pixel; bilinear filtering reads up to two
-    const float pixelsPerUnit = Window::Viewport().Size().y / viewSize.y;
-    for (const Vertex* next : {quad + 1, quad + 3}) {
-        const float pixels = Distance(quad->position, next->position) * pixelsPerUnit;
-        if (pixels < minPixels || ((next->uv - quad->uv) * textureSize).Length() > maxTexels * pixels) return false;
-    }
-    return true;
-}
-
-Program ProgramFor(const Vertex* quad, uint32_t texture, Vec2 textureSize) {
-    if (texture == Batch::noTexture) return Program::Fill;
-    if (!IsPlainPicture(quad, textureSize)) return Program::General;
-    return quad->color == white ? Program::Picture : Program::TintedPicture;
-}
-
 // Consecutive quads that are drawn alike.
 struct DrawCall {
-    uint32_t texture;
-    Program program;
-    uint32_t tint;           // of a TintedPicture
+    // What the quads have in common.
+    struct Style {
+        uint32_t texture;
+        Program program = Program::General;
+        bool usesMipmaps = true;
+        uint32_t tint = 0;   // of a TintedPicture
+        bool operator==(const Style&) const = default;
+    };
+
+    Style style;
     size_t first, end;       // vertices
     bool isUpright = true;   // all its quads are
     float area = 0;
     bool startsSubmission = false;
 };
+
+// Whether a quad shows its picture at less than half the size. Above that, bilinear filtering reads every texel.
+bool NeedsMipmaps(const Vertex* quad, Vec2 textureSize, float pixelsPerUnit) {
+    constexpr float maxTexelsPerPixel = 2.05f;
+    auto isDense = [&](const Vertex& next) {
+        const float texels = ((next.uv - quad->uv) * textureSize).Length();
+        return texels > maxTexelsPerPixel * Distance(quad->position, next.position) * pixelsPerUnit;
+    };
+    return isDense(quad[1]) || isDense(quad[3]);
+}
+
+DrawCall::Style StyleOf(const Vertex* quad, uint32_t texture, Vec2 textureSize) {
+    constexpr uint32_t white = 0xffffffff;
+    if (texture == Batch::noTexture) return {texture, Program::Fill};
+    if (textureSize == Vec2{}) return {texture};
+    const bool isEven = std::all_of(
+        quad, quad + 4, [&](const Vertex& corner) { return corner.color == quad->color && corner.addColor == 0; });
+    const float pixelsPerUnit = Window::Viewport().Size().y / viewSize.y;
+    // Small quads with colours of their own are not worth draw calls of their own.
+    const float minSide = 24 / pixelsPerUnit;
+    const bool isWhite = isEven && quad->color == white;
+    if (!isWhite && Distance(quad[0].position, quad[2].position) < minSide) return {texture};
+    if (NeedsMipmaps(quad, textureSize, pixelsPerUnit)) return {texture};
+    if (isWhite) return {texture, Program::Picture, false};
+    if (isEven) return {texture, Program::TintedPicture, false, quad->color};
+    return {texture, Program::General, false};
+}
 
 // Mesa's software renderer has a fast path for the tiles of the screen in which all quads are upright. Submitting large
 // upright quads on their own, such as a battle's background, keeps those tiles free of the tilted ones before and after.
@@ -119,14 +129,14 @@ void SeparateUprightCalls(std::vector<DrawCall>& calls) {
 
 void Draw(const DrawCall& call) {
     constexpr size_t indicesPerQuad = 6;
+    const auto& [texture, program, usesMipmaps, tint] = call.style;
     if (call.startsSubmission) glFlush();
-    UseProgram(call.program, viewSize, call.tint);
-    if (call.program != Program::Fill) glBindTexture(GL_TEXTURE_2D, call.texture);
-    const bool isPicture = call.program == Program::Picture || call.program == Program::TintedPicture;
-    if (isPicture) UseMipmaps(false);
+    UseProgram(program, viewSize, tint);
+    if (program != Program::Fill) glBindTexture(GL_TEXTURE_2D, texture);
+    if (!usesMipmaps) UseMipmaps(false);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>((call.end - call.first) / 4 * indicesPerQuad), GL_UNSIGNED_SHORT,
                    reinterpret_cast<const void*>(call.first / 4 * indicesPerQuad * sizeof(uint16_t)));
-    if (isPicture) UseMipmaps(true);
+    if (!usesMipmaps) UseMipmaps(true);
 }
 
 }   // namespace
@@ -178,10 +188,8 @@ void Batch::Flush() {
         const size_t end = index + 1 < runs.size() ? runs[index + 1].first : count;
         for (size_t first = run.first; first < end; first += 4) {
             const Vertex* quad = &vertices[first];
-            const Program program = ProgramFor(quad, run.texture, run.textureSize);
-            const uint32_t tint = program == Program::TintedPicture ? quad->color : 0;
-            if (first == run.first || calls.back().program != program || calls.back().tint != tint)
-                calls.push_back({.texture = run.texture, .program = program, .tint = tint, .first = first});
+            const DrawCall::Style style = StyleOf(quad, run.texture, run.textureSize);
+            if (calls.empty() || calls.back().style != style) calls.push_back({.style = style, .first = first});
             DrawCall& call = calls.back();
             call.end = first + 4;
             call.isUpright &= IsUpright(quad);
@@ -190,7 +198,7 @@ void Batch::Flush() {
     }
     for (const DrawCall& call : calls) {
         coveredArea += call.area;
-        if (call.program == Program::General) slowArea += call.area;
+        if (call.style.program == Program::General) slowArea += call.area;
     }
     drawCalls += static_cast<int>(calls.size());
     if (mode == Mode::Draw) {
