@@ -329,6 +329,24 @@ TEST_F(Duel, PrivateRoomIsJoinedFromTheChatOnly) {
 
 // The match
 
+TEST_F(Duel, AFingerThatCameDownBesideBothPlayersSteers) {
+    Search();
+    ASSERT_EQ(rival.JoinAnyRoom(), ErrorCode::None);
+    ASSERT_TRUE(PlayUntil([] { return Scene::Find<LobbyScreen>()->IsShowingOpponent(); }, 2));
+    world.Run(0.1f);
+    Touch::Press({0, -3}, 1);
+    ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
+    StartPlaying();
+    ASSERT_TRUE(
+        PlayUntil([] { return GameController::Instance()->playerShip->moveAble && Touch::SteeringFinger(); }, 5));
+    const Node* ship = GameController::Instance()->playerShip->GetNode();
+    const Vec2 start = ship->WorldPosition();
+    Touch::Move({1, -3}, 1);
+    world.Run(0.3f);
+    EXPECT_NEAR(ship->WorldPosition().x, start.x + 1, 0.01f);
+    Touch::Release(1);
+}
+
 TEST_F(Duel, EqualScoresWin) {
     StartMatch();
     GameController::Instance()->AddMatchScore(300);

@@ -2,6 +2,7 @@
 
 #include "game/core/sound_manager.h"
 #include "game/pvp/duel_message.h"
+#include "platform/ui/fading_group.h"
 #include "platform/ui/layout.h"
 
 COMPONENT(LobbyScreen)
@@ -44,7 +45,11 @@ void LobbyScreen::ShowStatus(const char* key) {
     Update();
 }
 
-void LobbyScreen::Update() { Text_Room_Status->text = WithRunningDots(status); }
+void LobbyScreen::Update() {
+    Text_Room_Status->text = WithRunningDots(status);
+    // Beside the two players there is nothing to press, so a finger that comes down there steers in the match.
+    GetNode()->GetOrAdd<FadingGroup>()->blocksTouches = !IsShowingOpponent();
+}
 
 void LobbyScreen::ShowEstimatedTime(std::optional<float> seconds) {
     Text_Room_estimateTime->GetNode()->SetActive(seconds.has_value());
