@@ -14,6 +14,7 @@
 #include "platform/io/save_files.h"
 #include "platform/scene/monotonic_clock.h"
 #include "platform/scene/scene.h"
+#include "platform/scene/time.h"
 
 namespace engine {
 
@@ -44,8 +45,10 @@ void RunMainLoop() {
     for (auto next = Clock::now(); WindowEvents::Poll() && !Application::TakeQuitRequest();) {
         Advance(next);
         Mixer::Instance().SetAudible(Window::IsShown());
-        Scene::Draw();
-        Window::Present();
+        if (Time::Now() > 0) {   // a scene that has just been loaded starts in its first frame
+            Scene::Draw();
+            Window::Present();
+        }
         Scene::EndFrame();
         std::this_thread::sleep_until(next);
     }
