@@ -11,7 +11,8 @@ const TweenOptions fivePulses{.ease = Ease::InOutSine, .loops = 10, .loop = Loop
 constexpr float pulseTime = 0.45f;    // s each way
 constexpr float replayInterval = 6;   // s
 constexpr float dimmerAlpha = 0.55f;
-constexpr float dimTime = 3;   // s; then the dimmer lifts, as a lesson may be ignored
+// s. Then the dimmer lifts and the caption goes, as a lesson may be ignored. The hand stays.
+constexpr float dimTime = 3, captionTime = 5;
 
 // In the order of TutorialData.
 constexpr const char* captions[] = {
@@ -88,6 +89,7 @@ void TutFocusController::ShowMarker() {
         focusObject->Child("Caption/Plate/Text")->Get<Text>()->text =
             UILocalization::GetLocalizedValue(captions[static_cast<size_t>(condition)]);
         StartCoroutine(Dim(focusObject->Child("Pointer/Dimmer")->Get<Visual>()));
+        TweenAlpha(focusObject->Child("Caption")->Get<Visual>(), 0, 0.6f, {.delay = captionTime});
         StartCoroutine(Beckon(focusObject->Child("Pointer")));
     }
     Vec2 target = focusObject->ToLocal(GetNode()->WorldPosition());

@@ -264,12 +264,15 @@ TEST_F(Hangar, IgnoredHandBeckonsAgain) {
     SetGold(Craft::Ship(0).goldCost);
     Save().ChangeEnableTutorial(true);
     ASSERT_TRUE(world.RunUntil([] { return Scene::Find("TutorialMarker(Clone)"); }, 2));
-    const Node* ring = Scene::Find("TutorialMarker(Clone)")->Child("Pointer/Ring");
+    const Node* marker = Scene::Find("TutorialMarker(Clone)");
+    const Node* ring = marker->Child("Pointer/Ring");
     const Vec2 rest = ring->LocalScale();
+    EXPECT_EQ(marker->Child("Caption")->Get<Visual>()->alpha, 1);
     world.Run(5.5f);
     EXPECT_NEAR(ring->LocalScale().x, rest.x, 0.01f);
     world.Run(0.95f);
     EXPECT_LT(ring->LocalScale().x, rest.x - 0.1f);
+    EXPECT_EQ(marker->Child("Caption")->Get<Visual>()->alpha, 0) << "covers the screen for good";
 }
 
 TEST_F(Hangar, TutorialThatCanNoLongerBePaidWaitsForTheOthers) {
