@@ -88,8 +88,9 @@ void GenerateMipmaps() {
     if (HasMipmaps()) glGenerateMipmap(GL_TEXTURE_2D);
 }
 
+// The nearest level alone looks as good as a blend of two, and takes half the work.
 void UseMipmaps(bool value) {
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, value && HasMipmaps() ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, value && HasMipmaps() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
 }
 
 }   // namespace engine
