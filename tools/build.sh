@@ -68,13 +68,23 @@ configure() {
     fi
 }
 
+# Clang refuses a precompiled header after an update of the system's headers. Ninja doesn't notice those, as packages
+# keep the dates of their files, but dpkg writes their list anew.
+drop_outdated_headers() {
+    local header
+    find "build/$1" -name '*.pch' | while read -r header; do
+        [ -z "$(find /var/lib/dpkg/info -name '*-dev*.list' -newer "$header" -print -quit 2> /dev/null)" ] || rm "$header"
+    done
+}
+
 build() {
     local preset=$1
     shift
     install_missing
     { mkdir -p "build/$preset" && [ -w "build/$preset" ]; } || fail "The build can't write to $PWD/build."
+    drop_outdated_headers "$preset"
     if ! { configure "$preset" && ninja -C "build/$preset" "$@"; }; then
-        [ "$(df --output=avail . | tail -n 1)" -gt 100000 ] || fail "The disk is full: the build needs about 3 GB."
+        [ "$(df --output=avail . | tail -n 1)" -gt 200000 ] || fail "The disk is full: the build needs about 3 GB."
         return 1
     fi
 }
