@@ -18,6 +18,8 @@
 namespace {
 
 constexpr size_t menuBudget = 100'000'000, battleBudget = 150'000'000;   // bytes
+// In screens. Without a graphics card 50 pictures a second need these.
+constexpr float areaBudget = 9, slowAreaBudget = 2;
 
 // Draws frames without rasterizing them, and keeps the peaks.
 struct LongGraphicsBudget : testing::Test {
@@ -28,10 +30,16 @@ struct LongGraphicsBudget : testing::Test {
         World::OpenWindow();
         Scene::Draw();
         peakBytes = std::max(peakBytes, PageCache::LoadedBytes());
+        peakArea = std::max(peakArea, Batch::Overdraw());
+        peakSlowArea = std::max(peakSlowArea, Batch::SlowOverdraw());
+    }
+    void ResetPeaks() {
+        peakBytes = 0;
+        peakArea = peakSlowArea = 0;
     }
     void Report(const std::string& name) const {
-        std::printf("%s: %zu MB, %.1f screens drawn, %.1f of them slowly\n", name.c_str(), peakBytes / 1'000'000,
-                    static_cast<double>(Batch::Overdraw()), static_cast<double>(Batch::SlowOverdraw()));
+        std::printf("%s: %zu MB, up to %.1f screens drawn, up to %.1f slowly\n", name.c_str(), peakBytes / 1'000'000,
+                    static_cast<double>(peakArea), static_cast<double>(peakSlowArea));
     }
 
     // Draws each phase of the fight and the death, if the boss has a prefab. A page that was loaded again and again
@@ -46,7 +54,7 @@ struct LongGraphicsBudget : testing::Test {
         world.LoadScene(isHard ? "SceneHardMode" : "SceneInGame");
         GameController& battle = *GameController::Instance();
         const size_t loadsBefore = PageCache::LoadCount();
-        peakBytes = 0;
+        ResetPeaks();
         for (int step = 1; step <= 160; ++step) {
             battle.playerShip->invulnerable = true;
             if (step >= 60 && step % 30 == 0 && !battle.Enemies().empty()) {
@@ -59,10 +67,13 @@ struct LongGraphicsBudget : testing::Test {
         const size_t loads = PageCache::LoadCount() - loadsBefore;
         Report(boss + ", " + std::to_string(loads) + " pages loaded");
         EXPECT_LE(peakBytes, battleBudget) << boss;
+        EXPECT_LE(peakArea, areaBudget) << boss;
+        EXPECT_LE(peakSlowArea, slowAreaBudget) << boss;
         EXPECT_LT(loads, 60u) << boss;
     }
 
     size_t peakBytes = 0;
+    float peakArea = 0, peakSlowArea = 0;   // screens
 };
 
 }   // namespace
@@ -74,7 +85,7 @@ TEST_F(LongGraphicsBudget, Screens) {
         world.LoadScene(preview.scene);
         world.Run(ScreenPreview::openDelay);
         preview.open();
-        peakBytes = 0;
+        ResetPeaks();
         for (float time = 0; time < preview.settleTime + 0.5f; time += 0.1f) {
             world.Run(0.1f);
             Draw();
@@ -82,8 +93,8 @@ TEST_F(LongGraphicsBudget, Screens) {
         Report(preview.name);
         const bool isBattle = GameController::Instance() != nullptr;
         EXPECT_LE(peakBytes, isBattle ? battleBudget : menuBudget) << preview.name;
-        EXPECT_LE(Batch::Overdraw(), 5.5f) << preview.name;
-        EXPECT_LE(Batch::SlowOverdraw(), 1.3f) << preview.name;
+        EXPECT_LE(peakArea, areaBudget) << preview.name;
+        EXPECT_LE(peakSlowArea, slowAreaBudget) << preview.name;
     }
 }
 
