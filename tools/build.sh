@@ -84,7 +84,7 @@ build() {
     { mkdir -p "build/$preset" && [ -w "build/$preset" ]; } || fail "The build can't write to $PWD/build."
     drop_outdated_headers "$preset"
     if ! { configure "$preset" && ninja -C "build/$preset" "$@"; }; then
-        [ "$(df --output=avail . | tail -n 1)" -gt 200000 ] || fail "The disk is full: the build needs about 3 GB."
+        [ "$(df --output=avail . | tail -n 1)" -gt 200000 ] || fail "The disk is full: the build needs up to 2 GB."
         return 1
     fi
 }
