@@ -36,6 +36,6 @@ bool PageReader::Next() {
     return true;
 }
 
-const uint8_t* PageReader::Texels() const { return reinterpret_cast<const uint8_t*>(texels.data()); }
+uint8_t* PageReader::Texels() { return reinterpret_cast<uint8_t*>(texels.data()); }
 
 }   // namespace engine

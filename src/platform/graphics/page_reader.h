@@ -19,7 +19,7 @@ public:
     int Row() const { return row; }   // first row of the current strip
     int RowCount() const { return rowCount; }
     // Premultiplied RGBA, row by row from the top left. All readers share one buffer, so use it before any Next.
-    const uint8_t* Texels() const;
+    uint8_t* Texels();
 
 private:
     AtlasPage page;

@@ -3,6 +3,8 @@
 #include <GLES2/gl2.h>
 #include <GLES2/gl2ext.h>
 
+#include <cstring>
+
 namespace engine {
 
 namespace {
@@ -20,6 +22,16 @@ void Premultiply(std::vector<uint8_t>& pixels) {
     for (size_t pixel = 0; pixel < pixels.size(); pixel += 4) {
         for (size_t channel = pixel; channel < pixel + 3; ++channel)
             pixels[channel] = static_cast<uint8_t>((pixels[channel] * pixels[pixel + 3] + 127) / 255);
+    }
+}
+
+// Whole pixels at a time, which the compiler turns into vector instructions: up to 22 MB are uploaded in one frame.
+void SwapRedAndBlue(uint8_t* pixels, size_t count) {
+    for (uint8_t* end = pixels + 4 * count; pixels < end; pixels += 4) {
+        uint32_t pixel = 0;
+        std::memcpy(&pixel, pixels, sizeof pixel);
+        pixel = (pixel & 0xff00ff00) | (pixel >> 16 & 0xff) | (pixel & 0xff) << 16;
+        std::memcpy(pixels, &pixel, sizeof pixel);
     }
 }
 
@@ -73,13 +85,8 @@ uint32_t CreateGlTexture(int width, int height) {
     return texture;
 }
 
-void UploadRows(int width, int firstRow, int rows, const uint8_t* pixels) {
-    static std::vector<uint8_t> swapped;   // shared, since fresh memory costs more than the copy
-    if (PixelFormat() == GL_BGRA_EXT) {
-        swapped.assign(pixels, pixels + size_t(4) * width * rows);
-        for (size_t pixel = 0; pixel < swapped.size(); pixel += 4) std::swap(swapped[pixel], swapped[pixel + 2]);
-        pixels = swapped.data();
-    }
+void UploadRows(int width, int firstRow, int rows, uint8_t* pixels) {
+    if (PixelFormat() == GL_BGRA_EXT) SwapRedAndBlue(pixels, size_t(width) * rows);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 4);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, width, rows, PixelFormat(), GL_UNSIGNED_BYTE, pixels);
 }

@@ -36,8 +36,8 @@ uint32_t PixelFormat();
 uint32_t CreateGlTexture(int width, int height);
 
 // These apply to the bound texture.
-void UploadRows(int width, int firstRow, int rows, const uint8_t* pixels);   // RGBA
-void GenerateMipmaps();                                                      // call once it is filled
-void UseMipmaps(bool value);                                                 // on by default
+void UploadRows(int width, int firstRow, int rows, uint8_t* pixels);   // RGBA; reorders them in place
+void GenerateMipmaps();                                                // call once it is filled
+void UseMipmaps(bool value);                                           // on by default
 
 }   // namespace engine
