@@ -91,6 +91,7 @@ bool NeedsMipmaps(const Vertex* quad, Vec2 textureSize, float pixelsPerUnit) {
     return isDense(quad[1]) || isDense(quad[3]);
 }
 
+// The cheapest way to draw a quad.
 DrawCall::Style StyleOf(const Vertex* quad, uint32_t texture, Vec2 textureSize) {
     constexpr uint32_t white = 0xffffffff;
     if (texture == Batch::noTexture) return {texture, Program::Fill};
@@ -98,10 +99,10 @@ DrawCall::Style StyleOf(const Vertex* quad, uint32_t texture, Vec2 textureSize) 
     const bool isEven = std::all_of(
         quad, quad + 4, [&](const Vertex& corner) { return corner.color == quad->color && corner.addColor == 0; });
     const float pixelsPerUnit = Window::Viewport().Size().y / viewSize.y;
-    // Small quads with colours of their own are not worth draw calls of their own.
-    const float minSide = 24 / pixelsPerUnit;
     const bool isWhite = isEven && quad->color == white;
-    if (!isWhite && Distance(quad[0].position, quad[2].position) < minSide) return {texture};
+    // Small quads in various colours share a draw call.
+    constexpr float minPixels = 24;
+    if (!isWhite && Distance(quad[0].position, quad[2].position) * pixelsPerUnit < minPixels) return {texture};
     if (NeedsMipmaps(quad, textureSize, pixelsPerUnit)) return {texture};
     if (isWhite) return {texture, Program::Picture, false};
     if (isEven) return {texture, Program::TintedPicture, false, quad->color};

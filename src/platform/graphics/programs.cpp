@@ -56,8 +56,8 @@ void main() {
 )";
 
 // Mesa's software renderer (llvmpipe) has a fast path for upright quads. It takes only shaders as plain as the following
-// ones: any other operation, a second varying or a lower precision would lose it. It also needs a BGRA texture that is
-// sampled without mipmaps, and a BGRA window without a depth buffer.
+// ones: any other operation or a lower precision would lose it, and with a second varying Mesa 22 mixes up the colours. It
+// also needs a BGRA texture that is sampled without mipmaps, and a BGRA window without a depth buffer.
 
 const char* const fillShader = R"(
 varying vec4 fillRgba;
