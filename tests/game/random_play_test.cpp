@@ -5,6 +5,7 @@
 
 #include "game/app/managers.h"
 #include "game/battle/modes/game_controller.h"
+#include "game/battle/player/ship_controller.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
 #include "game/services/online/flag_manager.h"
@@ -100,7 +101,9 @@ struct RandomPlay : testing::TestWithParam<int> {
 
     // Random steering wins nothing, so the victory screen needs this.
     static void WinSoon() {
-        if (GameController::Instance()->CanPause() && Time::Scale() > 0) GameController::Instance()->GameWin();
+        auto* battle = GameController::Instance();
+        const bool hasStarted = battle->playerShip->currentShip;
+        if (hasStarted && battle->CanPause() && Time::Scale() > 0) battle->GameWin();
     }
 
     const uint64_t seed = static_cast<uint64_t>(Setting("RANDOM_PLAY_SEED", 1) + GetParam());
