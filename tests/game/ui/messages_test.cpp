@@ -58,6 +58,16 @@ TEST_F(Messages, ResizeToTextAndCallBackOnce) {
     EXPECT_FALSE(QuitPopup::IsOpen());
 }
 
+TEST_F(Messages, StayAboveLaterScenes) {
+    PopupManager& popups = PopupManager::Instance();
+    world.LoadScene("HomeScene");
+    int answers = 0;
+    popups.Show("Notice", "Short.", PopupType::Inform, "", "", [&](bool) { ++answers; });
+    world.Run(0.4f);
+    world.Tap("PopupManager(Clone)/Panel/Frames/Message/Buttons/Ok");
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(Messages, SaveConflictChoice) {
     for (bool server : {true, false}) {
         int answer = -1;
