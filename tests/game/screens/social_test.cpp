@@ -442,6 +442,7 @@ TEST_F(Social, SupportGoesToTheMailProgramOrTheServer) {
     TapHome("Right/Support");
     linkOpener = nullptr;
     EXPECT_TRUE(PopupContactUs::IsOpen());
+    EXPECT_FALSE(Shows("txt_no_mail"));
 }
 
 TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {

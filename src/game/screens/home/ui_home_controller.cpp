@@ -189,8 +189,9 @@ void UIHomeController::OnClickRestore() { Navigator().OnClickRestore(); }
 
 // Without a mail program, a server's support form is the only way to write.
 void UIHomeController::OnClickSupport() {
-    if (!APIUtils::SendMail(AppSettings::Instance().supportMail) && !OnlineService::IsLocal())
-        PopupContactUs::OpenPopup();
+    const std::string& address = AppSettings::Instance().supportMail;
+    if (OnlineService::IsLocal()) APIUtils::SendMail(address);
+    else if (!APIUtils::OpenMail(address)) PopupContactUs::OpenPopup();
 }
 
 bool UIHomeController::OnBack() {

@@ -55,10 +55,14 @@ void APIUtils::OpenPromotion(const std::string& package) {
 }
 
 bool APIUtils::SendMail(const std::string& address, const std::string& text) {
-    std::string subject = UrlEncode(AppSettings::Instance().productName);
-    if (OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + UrlEncode(text))) return true;
+    if (OpenMail(address, text)) return true;
     NotifyPlayer("txt_no_mail");
     return false;
+}
+
+bool APIUtils::OpenMail(const std::string& address, const std::string& text) {
+    std::string subject = UrlEncode(AppSettings::Instance().productName);
+    return OpenLink("mailto:" + address + "?subject=" + subject + "&body=" + UrlEncode(text));
 }
 
 void APIUtils::MoreGame(const std::string& address) { OpenLink(address); }

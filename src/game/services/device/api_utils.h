@@ -13,8 +13,9 @@ public:
     // store addresses are opened.
     static void OpenPromotion(const std::string& package, const std::string& link);
     static void OpenPromotion(const std::string& package);
-    // Returns false, after telling the player, if the device has no mail program.
+    // Returns false if the device has no mail program, after telling the player. OpenMail says nothing.
     static bool SendMail(const std::string& address, const std::string& text = {});
+    static bool OpenMail(const std::string& address, const std::string& text = {});
     static void MoreGame(const std::string& address);
     static void ShareApp();
 
