@@ -330,6 +330,18 @@ TEST_F(HudTest, ResultButtonsActOnce) {
     EXPECT_FALSE(IsShown("Victory"));
 }
 
+TEST_F(HudTest, RetriesALevelAheadOfTheCampaign) {
+    ASSERT_FALSE(keeper.IsLevelPlayable(7, false));
+    battle.LoseBattle(true);
+    world.Run(3);
+    Find("Defeat")->Get<PopupDefeat>()->Retry_Onclick();
+    world.Run(1);
+    PopupLevelConfirm::GetInstance()->Play_OnClick();
+    world.Run(2);
+    EXPECT_FALSE(GameController::Instance()->isGameEnd());
+    EXPECT_FALSE(IsShown("Defeat"));
+}
+
 TEST_F(HudTest, LastVictoryLeadsHome) {
     for (int level = 1; level <= Static::maxHardModeLevel; ++level)
         keeper.UpdateLevelProgress(level, true, true, true, true, true);

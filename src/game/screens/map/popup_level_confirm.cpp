@@ -145,8 +145,11 @@ void PopupLevelConfirm::ReportWin() const {
 
 void PopupLevelConfirm::Play_OnClick() {
     bool isHard = currentPlayMode == MODE_PLAY::HARD_CAMPAIGN;
-    if (!Save().IsLevelPlayable(curLevel, isHard) || std::exchange(isPlayPressed, true)) return;
     UIPlayerInfor& player = *UIPlayerInfor::Instance();
+    // A battle that was started with --level can be ahead of the campaign, and is played again all the same.
+    bool isRetry = player.isInGame() && curLevel == player.currentLevel;
+    if (!isRetry && !Save().IsLevelPlayable(curLevel, isHard)) return;
+    if (std::exchange(isPlayPressed, true)) return;
     if (player.isShieldBoostActived || player.isOverloadBoostActived || player.isGunBoostActived) {
         TutFocusController::Complete(TutorialData::Booster);
     } else {
