@@ -113,6 +113,7 @@ TEST_F(DrawingTest, PicturesLookAlikeWithEachShader) {
     add({-2, 0}, natural);
     add({-1, 0}, natural)->GetNode()->SetLocalRotation(30);
     add({0, 0}, natural)->alpha = 0.5f;
+    add({0, 2}, natural)->alpha = 0.2f;
     add({1, 0}, natural / 8);
     add({2, 0}, natural)->flash = 0.5f;
     Render();
@@ -120,8 +121,25 @@ TEST_F(DrawingTest, PicturesLookAlikeWithEachShader) {
     EXPECT_EQ(At({-2, 0}), color);
     EXPECT_EQ(At({-1, 0}), color);
     EXPECT_EQ(At({0, 0}), (Pixel{100, 50, 25}));
+    EXPECT_EQ(At({0, 2}), (Pixel{40, 20, 10}));
     EXPECT_EQ(At({1, 0}), color);
     EXPECT_EQ(At({2, 0}), (Pixel{228, 178, 153}));
+}
+
+// Otherwise the art would flicker in motion.
+TEST_F(DrawingTest, SmallPicturesShowEveryTexel) {
+    constexpr int size = 64, reduction = 8;
+    Image image{.width = size, .height = size};
+    for (int pixel = 0; pixel < size * size; ++pixel) {
+        const int column = pixel % reduction;
+        const uint8_t light = column == 3 || column == 4 ? 255 : 0;   // where a pixel's centre lies
+        image.pixels.insert(image.pixels.end(), {light, light, light, 255});
+    }
+    auto* sprite = Node::Create("Stripes")->Add<Sprite>();
+    sprite->SetTexture(std::make_shared<Texture>(std::move(image)));
+    sprite->GetNode()->SetLocalScale(Vec2{1, 1} / (128 * reduction));   // a window's pixel is 1/128
+    Render();
+    EXPECT_NEAR(At({0, 0}).red, 255 / 4, 2);
 }
 
 TEST_F(DrawingTest, DrawOrder) {
