@@ -95,7 +95,7 @@ bool NeedsMipmaps(const Vertex* quad, Vec2 textureSize, float pixelsPerUnit) {
 DrawCall::Style StyleOf(const Vertex* quad, uint32_t texture, Vec2 textureSize) {
     constexpr uint32_t white = 0xffffffff;
     if (texture == Batch::noTexture) return {texture, Program::Fill};
-    if (textureSize == Vec2{}) return {texture};
+    if (textureSize == Vec2{}) return {texture, Program::General, false};
     const bool isEven = std::all_of(
         quad, quad + 4, [&](const Vertex& corner) { return corner.color == quad->color && corner.addColor == 0; });
     const float pixelsPerUnit = Window::Viewport().Size().y / viewSize.y;
@@ -133,11 +133,12 @@ void Draw(const DrawCall& call) {
     const auto& [texture, program, usesMipmaps, tint] = call.style;
     if (call.startsSubmission) glFlush();
     UseProgram(program, viewSize, tint);
-    if (program != Program::Fill) glBindTexture(GL_TEXTURE_2D, texture);
-    if (!usesMipmaps) UseMipmaps(false);
+    if (program != Program::Fill) {
+        glBindTexture(GL_TEXTURE_2D, texture);
+        UseMipmaps(usesMipmaps);
+    }
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>((call.end - call.first) / 4 * indicesPerQuad), GL_UNSIGNED_SHORT,
                    reinterpret_cast<const void*>(call.first / 4 * indicesPerQuad * sizeof(uint16_t)));
-    if (!usesMipmaps) UseMipmaps(true);
 }
 
 }   // namespace

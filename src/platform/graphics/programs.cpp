@@ -80,10 +80,14 @@ void main() { gl_FragColor = texture2D(page, uv) * tint; }
 struct Compiled {
     const char* fragmentShader;
     GLuint handle = 0;
-    GLint scale = -1, tint = -1;
+    GLint scaleUniform = -1, tintUniform = -1;
+    // What the uniforms hold.
+    Vec2 viewSize;
+    uint32_t tint = 0;
 };
 // In the order of Program.
 std::array<Compiled, 4> programs{{{generalShader}, {fillShader}, {pictureShader}, {tintedPictureShader}}};
+const Compiled* current = nullptr;
 
 GLuint CompileShader(GLenum type, std::initializer_list<const char*> source) {
     GLuint shader = glCreateShader(type);
@@ -108,8 +112,8 @@ void Link(Compiled& program) {
         glBindAttribLocation(program.handle, location, attributes[location]);
     }
     glLinkProgram(program.handle);
-    program.scale = glGetUniformLocation(program.handle, "scale");
-    program.tint = glGetUniformLocation(program.handle, "tint");
+    program.scaleUniform = glGetUniformLocation(program.handle, "scale");
+    program.tintUniform = glGetUniformLocation(program.handle, "tint");
 }
 
 }   // namespace
@@ -117,11 +121,12 @@ void Link(Compiled& program) {
 void UseProgram(Program program, Vec2 viewSize, uint32_t tint) {
     Compiled& compiled = programs[static_cast<size_t>(program)];
     if (!compiled.handle) Link(compiled);
-    glUseProgram(compiled.handle);
-    glUniform2f(compiled.scale, 2 / viewSize.x, 2 / viewSize.y);
-    if (program != Program::TintedPicture) return;
+    if (std::exchange(current, &compiled) != &compiled) glUseProgram(compiled.handle);
+    if (std::exchange(compiled.viewSize, viewSize) != viewSize)
+        glUniform2f(compiled.scaleUniform, 2 / viewSize.x, 2 / viewSize.y);
+    if (program != Program::TintedPicture || std::exchange(compiled.tint, tint) == tint) return;
     auto channel = [&](int shift) { return static_cast<float>(tint >> shift & 255) / 255; };
-    glUniform4f(compiled.tint, channel(0), channel(8), channel(16), channel(24));
+    glUniform4f(compiled.tintUniform, channel(0), channel(8), channel(16), channel(24));
 }
 
 }   // namespace engine

@@ -32,12 +32,12 @@ private:
 // OpenGL's name for the order in which textures store colours: BGRA where possible, as a window does. Software renderers
 // are faster with equal orders.
 uint32_t PixelFormat();
-// Creates and binds an empty texture with the filtering of all our pictures.
+// Creates and binds an empty texture.
 uint32_t CreateGlTexture(int width, int height);
 
 // These apply to the bound texture.
 void UploadRows(int width, int firstRow, int rows, uint8_t* pixels);   // RGBA; reorders them in place
 void GenerateMipmaps();                                                // call once it is filled
-void UseMipmaps(bool value);                                           // on by default
+void UseMipmaps(bool value);                                           // call before drawing with it
 
 }   // namespace engine
