@@ -4,7 +4,6 @@
 
 #include <cstddef>
 #include <span>
-#include <string_view>
 
 #include "platform/graphics/programs.h"
 #include "platform/graphics/texture.h"
@@ -109,12 +108,10 @@ DrawCall::Style StyleOf(const Vertex* quad, uint32_t texture, Vec2 textureSize) 
     return {texture, Program::General, false};
 }
 
-// Mesa's software renderer has a fast path for the tiles of the screen in which all quads are upright. Submitting large
-// upright quads on their own, such as a battle's background, keeps those tiles free of the tilted ones before and after.
+// llvmpipe has a fast path for the tiles of the screen in which all quads are upright. Submitting large upright quads on
+// their own, such as a battle's background, keeps those tiles free of the tilted ones before and after.
 void SeparateUprightCalls(std::vector<DrawCall>& calls) {
-    static const bool isUseful =
-        std::string_view(reinterpret_cast<const char*>(glGetString(GL_RENDERER))).find("llvmpipe") != std::string::npos;
-    if (!isUseful) return;
+    if (!IsLlvmpipe()) return;
     const float worthwhile = 0.2f * viewSize.x * viewSize.y;
     for (auto first = calls.begin(); first != calls.end();) {
         const auto end = std::ranges::find(first, calls.end(), !first->isUpright, &DrawCall::isUpright);

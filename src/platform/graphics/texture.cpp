@@ -67,11 +67,12 @@ uint32_t Texture::Handle() const {
     return handle;
 }
 
-uint32_t PixelFormat() {
-    static const bool hasBgra =
-        DriverText(GL_EXTENSIONS).find("GL_EXT_texture_format_BGRA8888") != std::string_view::npos;
-    return hasBgra ? GL_BGRA_EXT : GL_RGBA;
+bool IsLlvmpipe() {
+    static const bool result = DriverText(GL_RENDERER).find("llvmpipe") != std::string_view::npos;
+    return result;
 }
+
+uint32_t PixelFormat() { return IsLlvmpipe() ? GL_BGRA_EXT : GL_RGBA; }
 
 uint32_t CreateGlTexture(int width, int height) {
     GLuint texture = 0;

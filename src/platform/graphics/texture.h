@@ -29,8 +29,10 @@ private:
     mutable uint32_t handle = 0;
 };
 
-// OpenGL's name for the order in which textures store colours: BGRA where possible, as a window does. Software renderers
-// are faster with equal orders.
+// Whether Mesa's software renderer draws, for want of a graphics card. programs.cpp says what makes it fast.
+bool IsLlvmpipe();
+// OpenGL's name for the order in which textures store colours: BGRA for llvmpipe, and RGBA for graphics cards, whose
+// support for BGRA varies.
 uint32_t PixelFormat();
 // Creates and binds an empty texture.
 uint32_t CreateGlTexture(int width, int height);
