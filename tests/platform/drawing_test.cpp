@@ -64,6 +64,32 @@ public:
 };
 COMPONENT(SteppedMover)
 
+// A frame with a white line along its top, much narrower than its art.
+class NarrowFrame : public Visual {
+public:
+    Rect Bounds() const override { return {{-6, -32}, {6, 32}}; }
+    void Paint(Painter& painter) override {
+        AtlasRegion region = texture.RegionOf({{}, texture.Size()});
+        region.borders = {.left = 4, .top = 4, .right = 4, .bottom = 4};
+        painter.Draw(region, Bounds());
+    }
+
+    PROPERTIES(Visual)
+
+private:
+    static Image Art() {
+        constexpr int size = 64;
+        Image image{.width = size, .height = size};
+        for (int pixel = 0; pixel < size * size; ++pixel) {
+            const uint8_t light = pixel < 2 * size ? 255 : 0;
+            image.pixels.insert(image.pixels.end(), {light, light, light, 255});
+        }
+        return image;
+    }
+    Texture texture{Art()};
+};
+COMPONENT(NarrowFrame)
+
 constexpr Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1};
 constexpr Pixel black{0, 0, 0}, pureRed{255, 0, 0}, pureGreen{0, 255, 0}, pureBlue{0, 0, 255};
 
@@ -140,6 +166,16 @@ TEST_F(DrawingTest, SmallPicturesShowEveryTexel) {
     sprite->GetNode()->SetLocalScale(Vec2{1, 1} / (128 * reduction));   // a window's pixel is 1/128
     Render();
     EXPECT_NEAR(At({0, 0}).red, 255 / 4, 2);
+}
+
+TEST_F(DrawingTest, NarrowFrameKeepsItsLinesSharp) {
+    constexpr float pixel = 1 / 128.0f;
+    Node* node = Node::Create("Frame");
+    node->Add<NarrowFrame>();
+    node->SetLocalScale({pixel, pixel});
+    Render();
+    EXPECT_EQ(At(Vec2{0.5f, 31.5f} * pixel), (Pixel{255, 255, 255}));
+    EXPECT_EQ(At(Vec2{0.5f, 28.5f} * pixel), black);
 }
 
 TEST_F(DrawingTest, DrawOrder) {

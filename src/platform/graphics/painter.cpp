@@ -246,14 +246,19 @@ void Painter::DrawSliced(const AtlasRegion& region, Rect rect) {
                           rect.min.y};
     if (region.opaque) HideWhatIsCovered({{rect.min.x, rows[2]}, {rect.max.x, rows[1]}});
     const Material material(*this, region);
-    const float lefts[] = {0, borders.left / naturalSize.x, 1 - borders.right / naturalSize.x, 1};
+    // Between two borders the art is alike from left to right. A narrow centre shows the middle of it: squeezed, its upper
+    // and lower edges would be blurred.
+    const float surplus = naturalSize.x - borders.left - borders.right - (columns[2] - columns[1]);
+    const float hidden = borders.left > 0 && borders.right > 0 ? std::max(surplus / 2, 0.0f) : 0;
+    const float lefts[] = {0, (borders.left + hidden) / naturalSize.x, 1 - borders.right / naturalSize.x};
+    const float rights[] = {borders.left / naturalSize.x, 1 - (borders.right + hidden) / naturalSize.x, 1};
     const float tops[] = {0, borders.top / naturalSize.y, 1 - borders.bottom / naturalSize.y, 1};
     for (int row = 0; row < 3; ++row) {
         if (rows[row] <= rows[row + 1]) continue;
         for (int column = 0; column < 3; ++column) {
             if (columns[column] >= columns[column + 1]) continue;
             AddRect(material, {{columns[column], rows[row + 1]}, {columns[column + 1], rows[row]}},
-                    {{lefts[column], tops[row]}, {lefts[column + 1], tops[row + 1]}});
+                    {{lefts[column], tops[row]}, {rights[column], tops[row + 1]}});
         }
     }
 }
