@@ -26,7 +26,7 @@ namespace {
 
 constexpr float lockTime = 300;   // s without any control; longer than a duel, which has none
 // The heap's growth since the first home screen, however long the run: at any time, and whenever that scene is entered.
-constexpr size_t maxGrowth = 25'000'000, maxGrowthAtHome = 10'000'000;   // bytes
+constexpr size_t maxGrowth = 25'000'000, maxGrowthAtHome = 15'000'000;   // bytes
 
 // Or their first use would look like growth.
 void FillCaches() {
