@@ -164,6 +164,14 @@ TEST_F(Duel, GoingBackAtAnyMomentRefundsOnce) {
     }
     world.Run(23);
     EXPECT_EQ(Scene::SceneName(), "HomeScene");   // no computer pilot came
+
+    Search();
+    ASSERT_EQ(rival.JoinAnyRoom(), ErrorCode::None);
+    world.Run(1);
+    rival.Drop();
+    world.Run(1);
+    world.Tap(Scene::Find<LobbyScreen>()->GetNode()->Child("Room/Waiting/Back"));
+    EXPECT_EQ(Lobby(), LobbyState::Idle);
     ExpectBalance(0, 0);
 }
 
@@ -622,6 +630,9 @@ TEST_F(Duel, LongServerRestartCostsNothingEither) {
         world.Run(0.3f);
         rival.properties.status = Status::ReadyToPlay;
     }
+    Kill();   // the next start must not refund it again
+    MyPlayFabManager::Instance();
+    world.Run(1);
     ExpectBalance(0, 0);
 }
 
