@@ -253,11 +253,11 @@ TEST(LongGames, TheGameRemembersItsServerAndNeverFallsBackByItself) {
     ServerProcess server(deployment);
     const auto database = server::OpenPostgres(deployment.database);
     const std::string home = deployment.folder + "/home";
-    auto play = [&](const std::vector<std::string>& options, const std::function<bool(Process&)>& until) {
+    auto play = [&](const std::vector<std::string>& options, const std::function<bool(Process&)>& until, int signal) {
         Process game("skyrovant", options,
                      {"XDG_DATA_HOME=" + home, "SDL_VIDEODRIVER=offscreen", "SDL_AUDIODRIVER=dummy"});
         EXPECT_TRUE(WaitUntil([&] { return until(game); }, 120)) << game.Output();
-        game.Signal(SIGTERM);
+        game.Signal(signal);
         EXPECT_EQ(game.ExitCode(), 0) << game.Output();
     };
     auto takeBackup = [&](Process&) { return !database->Run("DELETE FROM user_data RETURNING account").empty(); };
@@ -266,9 +266,9 @@ TEST(LongGames, TheGameRemembersItsServerAndNeverFallsBackByItself) {
                                    [](const auto& entry) { return entry.path().filename() == "service.sqlite"; });
     };
 
-    play({"--size", "90x160", "--server", server.address.Text()}, takeBackup);
+    play({"--size", "90x160", "--server", server.address.Text()}, takeBackup, SIGTERM);
     database->Run("DELETE FROM user_data");
-    play({"--size", "90x160"}, takeBackup);
+    play({"--size", "90x160"}, takeBackup, SIGHUP);   // its terminal is closed
     EXPECT_EQ(database->Run("SELECT * FROM devices").size(), 1u);
     server.Stop();
 

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 #include "platform/audio/audio_device.h"
@@ -41,6 +42,11 @@ bool IsDisplayMissing() {
     return !SDL_GetHint(SDL_HINT_VIDEODRIVER) && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen";
 }
 
+// SDL ends the main loop after SIGTERM. Closing the terminal must save and back up too, unless nohup ignores it.
+void QuitWithTerminal() {
+    if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
+}
+
 void RunMainLoop() {
     for (auto next = Clock::now(); WindowEvents::Poll() && !Application::TakeQuitRequest();) {
         Advance(next);
@@ -72,6 +78,7 @@ int Application::Run(const std::string& firstScene, const ScriptedRun& script) {
     else {
         AudioDevice device(Mixer::Instance());
         SaveFiles::BackgroundWriter writer;
+        QuitWithTerminal();
         RunMainLoop();
     }
     Scene::NotifyQuit();
