@@ -1,4 +1,4 @@
-// Checks the text layout and the tap sounds of every registered ScreenPreview. With SCREENSHOTS=1 in the environment it also saves
+// Checks the layout and the tap sounds of every registered ScreenPreview. With SCREENSHOTS=1 in the environment it also saves
 // build/pictures/screen-NAME-LANGUAGE-HEIGHT.png.
 
 #include "game/core/ui_localization.h"
@@ -7,6 +7,7 @@
 #include "platform/graphics/camera.h"
 #include "platform/graphics/group.h"
 #include "platform/graphics/text.h"
+#include "platform/graphics/visual.h"
 #include "platform/graphics/window.h"
 #include "platform/ui/button.h"
 #include "platform/ui/layout.h"
@@ -58,7 +59,7 @@ bool Overlap(const Rect& one, const Rect& other) {
 
 std::string PathOf(const Node* node) { return node->Parent() ? PathOf(node->Parent()) + "/" + node->name : node->name; }
 
-// Lists the texts under `screen` that overflow, leave the screen or overlap.
+// Lists the texts under `screen` that overflow, leave the screen or overlap, and dimmers that leave an edge bright.
 std::vector<std::string> FindProblems(const Node& screen) {
     std::vector<std::string> problems;
     std::vector<VisibleText> visible;
@@ -77,6 +78,13 @@ std::vector<std::string> FindProblems(const Node& screen) {
                 problems.push_back(name + " overlaps \"" + other.text->text + "\"");
         }
         visible.push_back({text, glyphBounds});
+    }
+    for (const Visual* dimmer : screen.GetAllInChildren<Visual>(Node::Filter::Active)) {
+        if (dimmer->GetNode()->name != "Dimmer") continue;
+        const Vec2 low = dimmer->GetNode()->ToWorld(dimmer->LocalRect().min) * canvasUnits;
+        const Vec2 high = dimmer->GetNode()->ToWorld(dimmer->LocalRect().max) * canvasUnits;
+        if (low.x > 1 - edge.x || low.y > 1 - edge.y || high.x < edge.x - 1 || high.y < edge.y - 1)
+            problems.push_back(PathOf(dimmer->GetNode()) + " doesn't cover the screen");
     }
     if (visible.empty()) problems.push_back(PathOf(&screen) + " shows no text");
     return problems;
