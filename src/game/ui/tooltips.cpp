@@ -21,6 +21,7 @@ static Ref<Tooltip> tooltip;
 void ShowToolTip(const Node& target, const std::string& text, float seconds) {
     if (!tooltip) tooltip = Instantiate("UI/Kit/Tooltip", Scene::Find("UICanvas"))->Get<Tooltip>();
     tooltip->GetNode()->SetSiblingIndex(SIZE_MAX);
+    tooltip->GetNode()->SetActive(false);   // it may still fade out, from the press that leads here
     tooltip->GetNode()->SetActive(true);
     tooltip->SetText(text);
     tooltip->PointAt(target, seconds);

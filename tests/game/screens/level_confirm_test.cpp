@@ -1,3 +1,5 @@
+#include <set>
+
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/screens/hangar/select_ship_drone_controller.h"
@@ -9,6 +11,7 @@
 #include "harness/world.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
+#include "platform/ui/tooltip.h"
 
 namespace {
 
@@ -74,6 +77,20 @@ TEST(LevelConfirm, TutorialPointsAtTheGunBoosterFirst) {
     Node* slots = Open(world, 1)->GetNode()->Child("Frame/Slots");
     EXPECT_TRUE(slots->Child("GUN/TeachBooster")->IsActive());
     EXPECT_FALSE(slots->Child("SHIELD/TeachBooster")->IsActive());
+}
+
+TEST(LevelConfirm, EachRewardIsExplainedAtTheFirstTap) {
+    World world("HomeScene");
+    Node* row = Open(world, 2)->GetNode()->Child("Frame/Rewards/Row");
+    std::set<std::string> texts;
+    for (const char* reward : {"Reward1", "Reward2", "Reward3"}) {
+        world.Tap(row->Child(reward)->Child("Cell"));
+        world.Run(0.3f);
+        auto* tooltip = Scene::Find<Tooltip>();
+        ASSERT_TRUE(tooltip) << reward;
+        texts.insert(tooltip->GetNode()->GetInChildren<Text>()->text);
+    }
+    EXPECT_EQ(texts.size(), 3u);
 }
 
 TEST(LevelMap, BackgroundFollowsTheMode) {
