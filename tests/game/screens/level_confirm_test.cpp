@@ -93,6 +93,15 @@ TEST(LevelConfirm, EachRewardIsExplainedAtTheFirstTap) {
     EXPECT_EQ(texts.size(), 3u);
 }
 
+TEST(LevelConfirm, AShipThatWasChosenIsNoLongerNew) {
+    World world("HomeScene");
+    Save().AddUnlockShip(1, SHIP_NAME::SPITFIRE);
+    Save().AddNewShipUnlocked(1);
+    Open(world, 1)->GetNode()->Child("Frame/Ship/Buttons/Change")->Get<Button>()->Tap();
+    EXPECT_EQ(Save().CurrentSelectedShipId(), 1);
+    EXPECT_FALSE(Save().IsNewShip(1));
+}
+
 TEST(LevelMap, BackgroundFollowsTheMode) {
     World world("HomeScene");
     Save().SetCurrentLevelUnlock(100);

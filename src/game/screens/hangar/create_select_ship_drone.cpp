@@ -18,7 +18,10 @@ void CreateSelectShipDrone::SelectNextShip() {
         first = std::min(first, ship.shipId);
         if (ship.shipId > current) next = std::min(next, ship.shipId);
     }
-    if (first != INT_MAX) keeper.SetCurrentSelectedShipId(next != INT_MAX ? next : first);
+    if (first == INT_MAX) return;
+    const int chosen = next != INT_MAX ? next : first;
+    keeper.SetCurrentSelectedShipId(chosen);
+    keeper.RemoveNewShipUnlocked(chosen);
 }
 
 std::string CreateSelectShipDrone::SelectedShipSprite() {
