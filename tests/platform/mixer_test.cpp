@@ -223,6 +223,20 @@ TEST(Mixer, DeviceThreadPlaysSounds) {
     EXPECT_FALSE(playing());
 }
 
+// Xlib ends the program like this when the display goes away.
+TEST(AudioDeviceDeathTest, PlaysWhileTheProgramEnds) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto exitWhilePlaying = [] {
+        std::atexit([] { std::this_thread::sleep_for(std::chrono::milliseconds(100)); });   // called last
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        AudioDevice device(Mixer::Instance());
+        for (int count = 0; count < 30; ++count)
+            Mixer::Instance().Play(SoundGroup::Effects, "button_click", {.loop = true});
+        std::exit(7);
+    };
+    EXPECT_EXIT(exitWhilePlaying(), testing::ExitedWithCode(7), "");
+}
+
 TEST(Mixer, MissingSoundIsLoggedOnce) {
     Mixer mixer;
     int before = ErrorCount();

@@ -46,7 +46,8 @@ Mixer::Mixer() {
 Mixer::~Mixer() = default;
 
 Mixer& Mixer::Instance() {
-    static Mixer mixer;
+    // Never destroyed: if the display goes away, at a logout, Xlib ends the program while the audio thread still plays.
+    static Mixer& mixer = *new Mixer;
     return mixer;
 }
 

@@ -54,7 +54,7 @@ Resources IndexTrees() {
 }
 
 const Resources& All() {
-    static const Resources resources = IndexTrees();
+    static const Resources& resources = *new Resources(IndexTrees());   // never destroyed, as the mixer
     return resources;
 }
 
