@@ -113,11 +113,7 @@ protocol::Values GetTitleData(Request& request, const protocol::GetTitleData&) {
 }
 
 protocol::Values GetRemoteSettings(Request& request, const protocol::GetRemoteSettings&) {
-    const auto published = request.GetPublished();
-    protocol::Values result;
-    for (const auto& [key, value] : published->remoteSettings)
-        result.values[key] = value.IsString() ? value.AsString() : value.Write();
-    return result;
+    return {request.GetPublished()->RemoteValues()};
 }
 
 void DeleteOldEvents(Database& database, int64_t time, int64_t maxSize) {

@@ -97,6 +97,12 @@ const Published::ComputerPilot* Published::FindComputerPilot(std::string_view id
     return found == league.computerPilots.end() ? nullptr : &*found;
 }
 
+std::map<std::string, std::string> Published::RemoteValues() const {
+    std::map<std::string, std::string> values;
+    for (const auto& [key, value] : remoteSettings) values[key] = value.IsString() ? value.AsString() : value.Write();
+    return values;
+}
+
 void Publish(Database& database, const Published& published) {
     const std::string text = engine::WriteRecord(published).Write();
     database.Transaction([&] {

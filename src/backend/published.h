@@ -47,6 +47,8 @@ struct Published {
     // Before its first day, the first season has begun already.
     Season SeasonAt(int64_t time) const;
     const ComputerPilot* FindComputerPilot(std::string_view id) const;
+    // The remote settings as games get them: values that aren't strings become JSON text.
+    std::map<std::string, std::string> RemoteValues() const;
 };
 
 // Stores it whole or not at all; every server applies it from its next call.

@@ -4,6 +4,7 @@
 #include <ctime>
 #include <filesystem>
 
+#include "backend/game_switches.h"
 #include "backend/schema.h"
 #include "backend/server_address.h"
 #include "platform/app/command_line.h"
@@ -162,8 +163,19 @@ void Serve(const Launch& launch) {
     Log("The server has stopped.");
 }
 
+// Games would ignore a wrong value. Published::Read doesn't check this, as the database may hold an older publication.
+void CheckSwitches(const Published& published, const std::string& source) {
+    const auto values = published.RemoteValues();
+    for (const backend::GameSwitch& each : backend::gameSwitches) {
+        if (values.contains(each.key) && !each.Read(values.at(each.key)))
+            throw DataError(source + ": remoteSettings." + each.key + ": should be from " + std::to_string(each.min) +
+                            " to " + std::to_string(each.max));
+    }
+}
+
 void PublishFile(const Launch& launch) {
     const Published published = Published::Read(Json::Load(launch.publication), launch.publication);
+    CheckSwitches(published, launch.publication);
     const std::unique_ptr<Database> database = OpenDatabase(launch);
     backend::Migrate(*database);
     Publish(*database, published);

@@ -160,8 +160,9 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
         << support.Output();
 
     const std::string file = deployment.folder + "/new.json";
-    auto publish = [&](const char* version, int days) {
+    auto publish = [&](const char* version, int days, const Json& bonusLimit = 10) {
         Json document = Json::Load(FindResource("Service/published.json"));
+        document.Set("remoteSettings", Json::MakeObject()).Set("dynamicbonusmax", bonusLimit);
         document.Set("titleData", Json::MakeObject()).Set("AndroidVersion", version);
         document.Set("season", document["season"]).Set("days", days);
         WriteFile(file, document.Write());
@@ -170,6 +171,9 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
     };
     EXPECT_EQ(publish("77", 7), "0: ");
     EXPECT_EQ(publish("88", 0), "1: Error: " + file + ": season.days: should be from 1 to 10000\n");
+    for (const Json& value : {Json(11), Json("ten"), Json(true)})
+        EXPECT_EQ(publish("88", 7, value),
+                  "1: Error: " + file + ": remoteSettings.dynamicbonusmax: should be from 1 to 10\n");
     EXPECT_EQ(player.Call(GetTitleData{})["result"]["values"]["AndroidVersion"].AsString(), "77");
     server.Stop();
 }
