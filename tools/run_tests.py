@@ -67,7 +67,8 @@ def run_batch(program, tests):
 
 def main():
     # Mesa's software renderer leaks on Debian 13.
-    os.environ.setdefault("LSAN_OPTIONS", "print_suppressions=0:suppressions=" + os.path.abspath("tools/leaks.txt"))
+    suppressions = os.path.abspath("tools/leaks.txt")
+    os.environ.setdefault("LSAN_OPTIONS", f'print_suppressions=0:suppressions="{suppressions}"')
     pattern = sys.argv[1] if len(sys.argv) > 1 else "*"
     tests = list_tests(OPTIMISED, pattern)
     random.shuffle(tests)
