@@ -201,6 +201,18 @@ TEST_F(Hangar, QueuedTutorialsCanAllBeFinished) {
     EXPECT_EQ(Save().GetTutorialSuccess().size(), 12u);
 }
 
+TEST_F(Hangar, ATickMarksWhatThePlayerFlies) {
+    Save().AddUnlockShip(1, SHIP_NAME::SPITFIRE);
+    Save().SetCurrentSelectedShipId(1);
+    Save().UnlockDrone(DRONE_NAME::Falcon);
+    Save().SelectDrone2(DRONE_NAME::Falcon);
+    for (auto [tab, flown] : {std::pair{TAB_SHIP, 1}, {TAB_DRONE, 0}}) {
+        const Node* cells = OpenCraft(tab).GetNode()->FindDescendant("Cells");
+        for (int id = 0; const Node* cell = cells->Child(id); ++id)
+            EXPECT_EQ(cell->Child("Tick")->IsActive(), id == flown) << cell->name;
+    }
+}
+
 TEST_F(Hangar, HandLeadsToAnOwnedBoosterAndThenToPlay) {
     WinLevels(7);
     SetGold(0);

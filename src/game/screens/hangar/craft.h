@@ -32,7 +32,8 @@ struct Craft {
     ITEM_NAME piece = ITEM_NAME::NONE_ITEM;
 
     bool isOwned = false;
-    int form = 0;   // from 0
+    bool isFlown = false;   // into the next battle
+    int form = 0;           // from 0
     int level = 0, levelCap = 0;
     int power = 0, powerGain = 0;    // the gain of the next level
     int goldCost = 0;                // of the next level

@@ -125,6 +125,7 @@ void CraftPage::ShowCell(int id) {
     background.alpha = icon.alpha = craft.isOwned ? 1 : lockedAlpha;
     cell.Child("Level")->Get<Text>()->text = craft.isOwned ? Ratio(craft.level, craft.levelCap) : "";
     cell.Child("Lock")->SetActive(!craft.isOwned);
+    cell.Child("Tick")->SetActive(craft.isFlown);
     cell.Child("CanEvolve")->SetActive(craft.CanAdvance());
     cell.Get<Toggle>()->Set(id == selected);
     for (auto* point : cell.GetAllInChildren<TutFocusController>()) {
