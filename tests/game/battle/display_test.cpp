@@ -13,6 +13,7 @@
 #include "harness/world.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"
+#include "platform/ui/fading_group.h"
 
 namespace {
 
@@ -386,6 +387,15 @@ TEST_F(HudTest, BannersAndLabels) {
     hud.ResetUIIngame();
     EXPECT_FALSE(IsShown("Top/Below/Boss"));
     EXPECT_EQ(Find("Top/Below/Boss/Phases/Second/Health")->Get<Sprite>()->fillAmount, 1);
+}
+
+// The words fly out to the left, and must not be seen on their way back.
+TEST_F(HudTest, AWaveIsAnnouncedOnce) {
+    UIInGame::Instance()->StartWaveText(6, 9);
+    world.Run(1);
+    const Node& words = *Find("Banner/Words");
+    for (float last = words.WorldPosition().x; Find("Banner")->Get<FadingGroup>()->alpha > 0; world.Run(Time::frame))
+        EXPECT_LE(words.WorldPosition().x, std::exchange(last, words.WorldPosition().x));
 }
 
 // Collected just before the wave is announced, and just after.
