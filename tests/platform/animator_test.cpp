@@ -90,6 +90,19 @@ TEST_F(AnimatorTest, AnimatesAndRestoresParts) {
     EXPECT_EQ(Part("wing-left")->LocalRotation(), 70);
 }
 
+TEST_F(AnimatorTest, HiddenPartAppearsInThePoseOfItsClip) {
+    Use(R"({"clips": {
+        "Idle": {}, "Charge": {"fade": 0.1, "light": {"active": true, "alpha": [[0, 0], [1, 1, "Linear"]]}}}})");
+    Part("light")->SetActive(false);
+    Run(0.1f);
+    animator->Play("Charge");
+    for (int frame = 0; frame < 12; ++frame) {
+        Run(1.0f / 60);
+        EXPECT_TRUE(Part("light")->IsActive());
+        EXPECT_LE(LightAlpha(), static_cast<float>(frame) / 60 + 1e-3f) << frame;
+    }
+}
+
 TEST_F(AnimatorTest, EventsFireOncePerLoop) {
     Use(R"({"clips": {
         "Fire": {"length": 0.5, "loop": true, "events": [[0.1, "Shoot"], [0, "Say", "charge"], [0.5, "Say", "end"]]},

@@ -80,9 +80,12 @@ void AnimatedPart::Accumulate(Channel channel, float value) {
 
 void AnimatedPart::Write(float blend) {
     if (held == 0 && heldDiscrete == 0) return;
+    // A hidden part has no pose to fade from. If the clip shows it, it begins with the clip's.
+    const bool isHidden = node && !node->IsActive();
     ForEach(held, [&](Channel channel) {
         size_t index = Index(channel);
         float target = driven & Bit(channel) ? sampled[index] : RestValue(channel);
+        if (isHidden) fadeFrom[index] = target;
         blended[index] = blend < 1 ? Lerp(fadeFrom[index], target, blend) : target;
     });
     if (IsAttached()) Apply();
