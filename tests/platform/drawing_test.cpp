@@ -64,6 +64,13 @@ public:
 };
 COMPONENT(SteppedMover)
 
+class PlacedMover : public SteppedMover {
+public:
+    void Start() override { GetNode()->SetLocalPosition({3, 0}); }
+    PROPERTIES(SteppedMover)
+};
+COMPONENT(PlacedMover)
+
 // A frame with a white line along its top, much narrower than its art.
 class NarrowFrame : public Visual {
 public:
@@ -119,6 +126,15 @@ TEST_F(DrawingTest, MotionIsSmoothBetweenPhysicsSteps) {
         float before = mover->drawnX;
         Render();
         EXPECT_NEAR(mover->drawnX - before, Time::frame, 1e-4f);
+    }
+}
+
+// Start mostly runs in a physics step, but a list that scrolls to its place there isn't in motion.
+TEST_F(DrawingTest, WhatStartPlacesIsThereAtOnce) {
+    for (int frame = 0; frame < 6; ++frame) {
+        auto* mover = Node::Create("Mover")->Add<PlacedMover>();
+        Render();
+        EXPECT_GE(mover->drawnX, 3);
     }
 }
 

@@ -91,6 +91,11 @@ void Scene::Step() {
     state.inStep = true;
     state.moved.clear();
     StartPending();
+    // What Start has placed is drawn there at once, not on the way.
+    for (Node* node : state.moved) {
+        if (node) node->movedInStep = 0;
+    }
+    state.moved.clear();
     RunHook(Hook::FixedUpdate, &Component::FixedUpdate);
     Contacts::Step();
     Coroutines::AfterStep();
