@@ -84,11 +84,15 @@ void ChatPanel::Update() {
     sendButton->SetInteractable(CanSend());
     openEmojiButton->SetInteractable(CanSend());
     const bool isConnected = chatWrapper && chatWrapper->CanChat();
-    const bool isConnecting = OnlineService::Main().GetState() == Connection::State::Connecting;
+    const Connection::State state = OnlineService::Main().GetState();
+    const bool isConnecting = state == Connection::State::Connecting;
+    // Once connected, the channel opens in a moment: a warning would only flash up.
+    const bool isOpening = state == Connection::State::Connected && chatWrapper && chatWrapper->IsSubscribing();
+    const bool isWarned = !isConnected && !isOpening;
     warningText->text = UILocalization::GetLocalizedValue(isConnecting ? "lb_check_connecting" : "txt_chat_offline");
     emptyHint->SetActive(isConnected && chatWrapper->MessageList.empty());
-    if (connectionWaningContainer->IsActive() == !isConnected) return;
-    connectionWaningContainer->SetActive(!isConnected);
+    if (connectionWaningContainer->IsActive() == isWarned) return;
+    connectionWaningContainer->SetActive(isWarned);
     ShowEmojis(false);
     FitList();
 }

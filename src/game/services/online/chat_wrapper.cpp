@@ -54,8 +54,10 @@ Coroutine ChatWrapper::StaySubscribed() {
     Connection& connection = OnlineService::Main();
     for (;;) {
         connection.Open();
+        isSubscribing = true;
         auto subscription = connection.Call(protocol::Subscribe{channel});
         co_await subscription;
+        isSubscribing = false;
         if (!subscription->error) {
             isSubscribed = true;
             connection.Post(protocol::SetOnlineStatus{connectedStatus});

@@ -40,6 +40,7 @@ public:
     void Connect(const std::string& appId, std::string channelName);
 
     bool CanChat() const { return isSubscribed; }
+    bool IsSubscribing() const { return isSubscribing; }
     // False for 5 s after each message. The buttons follow this; sending doesn't check it.
     bool CanChatEnable() const { return Time::RealNow() >= lockedUntil; }
     void SendMessage(const std::string& text) { Publish({.msg = text}); }
@@ -59,7 +60,7 @@ private:
     void OnGetMessages(const protocol::ChatBatch& batch);
 
     std::string channel;
-    bool isSubscribed = false;
+    bool isSubscribed = false, isSubscribing = false;
     std::string serviceIdentity;   // whose numbers these are
     int64_t lastNumber = 0;        // of the newest message received
     double lockedUntil = 0;        // real time
