@@ -15,14 +15,10 @@ COMPONENT(PopupMenuInGame)
 void PopupMenuInGame::OnEnable() {
     ShowProgress();
     ShowObjectives();
+    ShowSwitches();
 }
 
 void PopupMenuInGame::Start() {
-    tog_sound->Set(SoundManager::Instance().SoundOn());
-    tog_music->Set(SoundManager::Instance().MusicOn());
-    bool styleA = GameController::Instance()->playerShip->controlStyleA;
-    tog_control->Set(styleA);
-    tog_controlB->Set(!styleA);
     for (Toggle* toggle : {tog_sound, tog_music, tog_control, tog_controlB}) {
         toggle->onChange = [this, toggle](bool) { Toogle_OnCLick(toggle); };
     }
@@ -50,6 +46,15 @@ void PopupMenuInGame::ShowObjectives() {
                     : hoardersLeft         ? Open
                                            : Done,
                     UINaviInGame::Instance()->CountHoarders());
+}
+
+// The switches aren't enabled yet, so they don't slide.
+void PopupMenuInGame::ShowSwitches() {
+    tog_sound->Set(SoundManager::Instance().SoundOn());
+    tog_music->Set(SoundManager::Instance().MusicOn());
+    bool styleA = GameController::Instance()->playerShip->controlStyleA;
+    tog_control->Set(styleA);
+    tog_controlB->Set(!styleA);
 }
 
 void PopupMenuInGame::Toogle_OnCLick(Toggle* toggle) {

@@ -17,6 +17,7 @@ public:
 private:
     void ShowProgress();
     void ShowObjectives();
+    void ShowSwitches();
 
     Toggle *tog_sound = nullptr, *tog_music = nullptr;
     Toggle *tog_control = nullptr, *tog_controlB = nullptr;   // the two control styles; exactly one is on
