@@ -28,6 +28,7 @@ constexpr float labelSpacing = 0.48f;                   // units; between stacke
 constexpr float labelBottom = 0.3f, labelTop = 0.95f;   // units; the space above its node that a label rises through
 constexpr float bannerBottom = -1.55f, bannerTop = -0.9f;   // units; the words of waves and praise
 constexpr float trailDelay = 0.35f, trailTime = 0.4f;       // s
+constexpr float borderFade = 0.2f;                          // s
 
 // Where a label starts so that it doesn't cross the banner. Stacked labels keep their distances.
 Vec2 ClearOfBanner(Vec2 label) {
@@ -169,14 +170,16 @@ void UIInGame::OverloadOff() {
 
 // Only the most recently activated border is visible.
 void UIInGame::SetBorder(Node* edge, bool on) {
-    Node* parent = edge->Parent();
-    edge->SetActive(on);
-    if (on) edge->SetSiblingIndex(parent->ChildCount());
-    bool isHidden = false;
-    for (size_t index = parent->ChildCount(); index-- > 0;) {
-        Node* child = parent->Child(index);
-        child->Get<Group>()->alpha = isHidden ? 0 : 1;
-        isHidden |= child->IsActive();
+    const bool wasOn = std::erase(activeBorders, edge) > 0;
+    if (on) activeBorders.push_back(edge);
+    if (on && !wasOn) {   // restarts its animation
+        edge->SetActive(false);
+        edge->SetActive(true);
+    }
+    for (Node* border : {shieldUI, overloadUI}) {
+        const bool isVisible = !activeBorders.empty() && activeBorders.back() == border;
+        Tweens::StopAll(*border);
+        TweenAlpha(border->Get<Group>(), isVisible ? 1 : 0, borderFade);
     }
 }
 

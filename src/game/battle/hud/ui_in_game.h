@@ -65,6 +65,7 @@ private:
     std::vector<Phase> bossHealthPhases;
 
     Node *shieldUI = nullptr, *overloadUI = nullptr;   // screen borders
+    std::vector<Node*> activeBorders;                  // the newest last
     Node* warningUI = nullptr;
     Node* levelButtonContainer = nullptr;
     METHODS(SwitchShipButton, Back)
