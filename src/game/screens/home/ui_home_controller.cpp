@@ -68,8 +68,7 @@ void UIHomeController::OnEnable() {
 }
 
 void UIHomeController::Start() {
-    PageCache::Prefetch(
-        {"Menu", "Shop", "Hangar", "Online", "Duel", "Screens.Hangar.Parts.bay", "Menu.Backdrops.deck"});
+    PageCache::Prefetch({"Menu", "Shop", "Hangar", "Online", "Duel", "Screens.Hangar.Parts.bay"});
     for (EventID event : {EventID::LOGIN_FB_SUCCESS, EventID::LOGOUT_FB_SUCCESS, EventID::LoadAvatarDone})
         RegisterListener(*this, event, &UIHomeController::ShowAccount);
     RegisterListener(*this, EventID::CHANGE_LANG, &UIHomeController::Relabel);
