@@ -38,6 +38,10 @@ void ScriptedRun::Run() const {
     for (int frame = 1; frame <= frames; ++frame) {
         UpdateTouch(static_cast<float>(frame - 1) * Time::frame);
         Scene::AdvanceFrame();
+        if (Time::Now() == 0) {   // as in a window, a scene is drawn only once it has started
+            Scene::EndFrame();
+            Scene::AdvanceFrame();
+        }
         std::string file = ScreenshotPath(frame);
         if (!file.empty()) Window::SaveScreenshot(file);
         Scene::EndFrame();
