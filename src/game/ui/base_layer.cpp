@@ -32,7 +32,9 @@ void BaseLayer::Show(LAYER_TYPE type) {
 // Uses real time, because popups open over a paused battle.
 void BaseLayer::FadeIn() {
     if (GetNode()->Get<PopupTransition>()) return GetNode()->SetActive(true);   // plays its own transition
-    constexpr float duration = 0.18f, slide = 40;                               // s, canvas units
+    // The first screen of a scene replaces no other, so it is there at once.
+    if (Time::Now() < 2 * Time::frame) return GetNode()->SetActive(true);
+    constexpr float duration = 0.18f, slide = 40;   // s, canvas units
     GetNode()->SetActive(true);
     FadeInGroup(GetNode()->GetOrAdd<FadingGroup>(), duration);
     Layout* layout = GetNode()->Get<Layout>();
