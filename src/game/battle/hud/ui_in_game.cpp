@@ -25,6 +25,7 @@ constexpr float bannerWidth = 500, praiseWidth = 330;   // maximum text width, c
 
 constexpr float labelHalfWidth = 1.2f;                  // units; half the width of the longest label
 constexpr float labelSpacing = 0.48f;                   // units; between stacked labels
+constexpr float labelMargin = 2.3f;                     // units below the screen's top, clear of a duel's scores
 constexpr float labelBottom = 0.3f, labelTop = 0.95f;   // units; the space above its node that a label rises through
 constexpr float bannerBottom = -1.55f, bannerTop = -0.9f;   // units; the words of waves and praise
 constexpr float trailDelay = 0.35f, trailTime = 0.4f;       // s
@@ -96,10 +97,10 @@ void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
     Node* label = itemTextPrefabs[currentInuseItemText]->GetNode();
     itemNameTexts[currentInuseItemText]->text = itemName;
     label->SetActive(false);
-    float maxX = Camera::Size().x / 2 - labelHalfWidth;
+    const float maxX = Camera::Size().x / 2 - labelHalfWidth, maxY = Camera::Size().y / 2 - labelMargin;
     const bool hasBanner = waveTextPrefabs->GetNode()->IsActive() && waveTextPrefabs->State() != "Gone";
     auto place = [hasBanner](Vec2 wanted) { return hasBanner ? ClearOfBanner(wanted) : wanted; };
-    label->SetWorldPosition(place({std::clamp(position.x, -maxX, maxX), position.y}));
+    label->SetWorldPosition(place({std::clamp(position.x, -maxX, maxX), std::min(position.y, maxY)}));
     label->SetActive(true);
     const size_t count = itemTextPrefabs.size();
     // Earlier labels that are in the way move up. They have also risen, so one that began a line lower counts too.
