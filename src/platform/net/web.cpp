@@ -3,6 +3,7 @@
 #include <curl/curl.h>
 #include <ifaddrs.h>
 #include <net/if.h>
+#include <openssl/ssl.h>
 
 #include <atomic>
 #include <mutex>
@@ -68,6 +69,12 @@ private:
         std::string body;
     };
 
+    // Otherwise a transfer could last for as long as the server likes, and keep the game from closing.
+    static CURLcode EndReads(CURL*, void* context, void*) {
+        SSL_CTX_clear_mode(static_cast<SSL_CTX*>(context), SSL_MODE_AUTO_RETRY);
+        return CURLE_OK;
+    }
+
     static size_t AppendBody(const char* bytes, size_t, size_t count, void* userData) {
         auto& [state, body] = *static_cast<Transfer*>(userData);
         if (body.size() + count > state->maxSize) return 0;   // aborts the transfer
@@ -120,6 +127,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);   // don't wait for DNS lookups on exit
         curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");
+        curl_easy_setopt(handle, CURLOPT_SSL_CTX_FUNCTION, EndReads);
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, AppendBody);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, transfer);
         curl_easy_setopt(handle, CURLOPT_PRIVATE, transfer);

@@ -31,7 +31,9 @@ std::mutex& libraryMutex = *new std::mutex;
 SSL_CTX* TlsContext() {
     static SSL_CTX* const shared = [] {
         SSL_CTX* created = SSL_CTX_new(TLS_client_method());
-        if (created) SSL_CTX_set_default_verify_paths(created);
+        if (!created) return created;
+        SSL_CTX_set_default_verify_paths(created);
+        SSL_CTX_clear_mode(created, SSL_MODE_AUTO_RETRY);   // or a read could last for as long as the server likes
         return created;
     }();
     return shared;
