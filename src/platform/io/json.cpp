@@ -28,14 +28,15 @@ void WriteString(std::string& out, const std::string& text) {
         switch (character) {
             case '"': out += "\\\""; break;
             case '\\': out += "\\\\"; break;
+            case '\b': out += "\\b"; break;   // as short as it came, or relaying would make texts grow
+            case '\f': out += "\\f"; break;
             case '\n': out += "\\n"; break;
             case '\r': out += "\\r"; break;
             case '\t': out += "\\t"; break;
             default:
                 if (static_cast<unsigned char>(character) < 0x20) {
-                    char code[8];
-                    std::snprintf(code, sizeof code, "\\u%04x", character);
-                    out += code;
+                    constexpr char digits[] = "0123456789abcdef";
+                    out.append("\\u00").append({digits[character >> 4], digits[character & 15]});
                 } else if (size_t end = index; DecodeUtf8(text, end)) {
                     out.append(text, index, end - index);
                     index = end - 1;
