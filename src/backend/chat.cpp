@@ -62,19 +62,20 @@ void Chat::Poll(Channel& channel) {
             "SELECT number, sender, name, avatar, body FROM chat WHERE channel = $1 AND number > $2 ORDER BY number",
             {name, after});
     };
-    host.RunOnWorker(Host::Worker::Database, read, [this, rows, &channel](const std::exception_ptr& failure) {
-        channel.isPolling = false;
-        if (failure) {
-            channel.nextPoll = host.Now() + pollIntervalAfterFailure;
-            return host.ReportFailure("cannot read the chat: " + Describe(failure));
-        }
-        channel.isCurrent = true;
-        for (const Row& row : *rows) {
-            if (row.Int(0) != channel.LastNumber() + 1) channel.messages.clear();
-            channel.messages.push_back({row.Int(0), row.Text(1), row.Text(2), row.Text(3), row.Text(4)});
-            if (std::ssize(channel.messages) > keptMessages) channel.messages.pop_front();
-        }
-    });
+    host.RunOnWorker(
+        Host::Worker::Database, channel.name, read, [this, rows, &channel](const std::exception_ptr& failure) {
+            channel.isPolling = false;
+            if (failure) {
+                channel.nextPoll = host.Now() + pollIntervalAfterFailure;
+                return host.ReportFailure("cannot read the chat: " + Describe(failure));
+            }
+            channel.isCurrent = true;
+            for (const Row& row : *rows) {
+                if (row.Int(0) != channel.LastNumber() + 1) channel.messages.clear();
+                channel.messages.push_back({row.Int(0), row.Text(1), row.Text(2), row.Text(3), row.Text(4)});
+                if (std::ssize(channel.messages) > keptMessages) channel.messages.pop_front();
+            }
+        });
 }
 
 // A listener who has caught up moves to the back, so when the first one lacks nothing, nobody does.
@@ -117,6 +118,8 @@ protocol::Empty SendChat(Request& request, const protocol::SendChat& call) {
     Require(!call.text.empty(), "the text is empty");
     Require(call.text.size() <= protocol::maxChatText, "the text is too long", ErrorCode::TooLarge);
     request.LimitAccount(request.shared.chatTexts, "too many chat messages");
+    Require(request.shared.chatTextsByAddress.Take(request.caller.address, request.now),
+            "too many chat messages from this address", ErrorCode::TooOften);
     Database& database = request.database;
     request.Write([&] {
         // The channel's row stays locked until the commit, so messages become visible in the order of their numbers.

@@ -58,7 +58,9 @@ void EmbeddedService::Update(double seconds) {
 
 int64_t EmbeddedService::UtcTime() const { return engine::Clock::UtcSeconds(); }
 
-void EmbeddedService::RunOnWorker(Worker, Work work, Done done) { jobs.emplace_back(std::move(work), std::move(done)); }
+void EmbeddedService::RunOnWorker(Worker, const std::string&, Work work, Done done) {
+    jobs.emplace_back(std::move(work), std::move(done));
+}
 
 void EmbeddedService::RunJobs() {
     for (; !jobs.empty(); jobs.pop_front()) {

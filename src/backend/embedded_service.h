@@ -29,7 +29,7 @@ private:
     class Client;
 
     int64_t UtcTime() const override;
-    void RunOnWorker(Worker worker, Work work, Done done) override;
+    void RunOnWorker(Worker worker, const std::string& client, Work work, Done done) override;
     void RunJobs();
 
     std::unique_ptr<Database> database;

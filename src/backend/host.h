@@ -19,8 +19,9 @@ public:
     virtual ~Host() = default;
     virtual double Now() const = 0;        // monotonic seconds
     virtual int64_t UtcTime() const = 0;   // s since 1970
-    // Runs `work` on a thread that may block, and later `done` on the service's thread, with what `work` threw.
-    virtual void RunOnWorker(Worker worker, Work work, Done done) = 0;
+    // Runs `work` on a thread that may block, and later `done` on the service's thread, with what `work` threw. `client`
+    // is the IP address for which it is done, or a name of the service's own.
+    virtual void RunOnWorker(Worker worker, const std::string& client, Work work, Done done) = 0;
 
     void ReportFailure(const std::string& failure) { outages.Report(failure, Now()); }
 

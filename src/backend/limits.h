@@ -20,16 +20,18 @@ struct Limits {
     Rate calls{1.0 / 20, 200};        // in the costs of the call table
     size_t bytesPerCost = 16 << 10;   // what a message costs on top
     Rate bulkMessages{10, 4};
-    size_t queuedCalls = 100;
+    size_t queuedBytes = 64 << 10;   // of calls that wait for the one before them; beyond this, nothing more is read
     size_t unsentBytes = 1 << 20;
-    Rate overheadBytes{1.0 / 4096, 64 << 10};   // received outside messages: headers, pings, empty fragments
-    double loginTimeout = 30;                   // s
-    double messageTimeout = 30;                 // s from the first byte of a message to its last
-    double silence = 60, silenceInDuel = 10;    // s without an answer to pings
+    double unsentTimeout = 60;                 // s without having read everything
+    double loginTimeout = 30;                  // s
+    double messageTimeout = 30;                // s from the first byte of a message to its last
+    double silence = 60, silenceInDuel = 10;   // s without an answer to pings
 
     // A room.
     size_t roomKeys = 32;   // in each table
     size_t bufferedCalls = 32;
+    size_t relayedSize = 2 << 10;                   // bytes at once; the game sends up to 1.2 KB
+    Rate relayedBytes{1.0 / (8 << 10), 64 << 10};   // from one player to the other; the game sends 1 KB a second
 
     // An account.
     int devices = 16;   // linking another one unlinks the oldest
@@ -49,8 +51,12 @@ struct Limits {
     // An IP address.
     int connections = 100;
     int refusedConnections = 10;   // on top; they are only told why they are refused
-    Rate accepts{1.0 / 20, 100};   // beyond this, TLS handshakes wait for those of other addresses
-    Rate newAccounts{120, 30};     // pilot accounts count separately
+    // s of the service's thread. Beyond either, nothing more is read.
+    Rate threadTime{10, 0.05}, threadTimeAtOnce{2, 0.005};
+    size_t allUnsentBytes = 32 << 20;
+    int signInsAtOnce = 32;
+    Rate chatTextsByAddress{2, 20};
+    Rate newAccounts{120, 30};   // pilot accounts count separately
     // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The
     // limit by name, from all addresses together, only stops a crowd.
     Rate wrongPasswords{12, 5};
@@ -64,8 +70,7 @@ struct Limits {
     // All players together.
     int64_t allEventsSize = int64_t{4} << 30;   // bytes; beyond this the oldest are deleted
 
-    // Argon2id. Further sign-ins are refused, since their players would wait in vain.
-    int signInsAtOnce = 32;
+    // Argon2id.
     size_t passwordMemory = 64 << 20;   // bytes
     unsigned passwordPasses = 2;
 };

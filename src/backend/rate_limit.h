@@ -13,6 +13,8 @@ class RateLimit {
 public:
     // Returns false, and takes nothing, if the rate doesn't allow `cost` now.
     bool Take(Rate rate, double now, double cost = 1);
+    // Takes `cost` in any case. Returns whether the rate would allow more.
+    bool Charge(Rate rate, double now, double cost);
     void Refund(Rate rate) { fullAt -= rate.interval; }
     bool IsFull(double now) const { return fullAt <= now; }
 
@@ -26,9 +28,12 @@ public:
     explicit RateLimits(Rate rate) : rate(rate) {}
 
     bool Take(const std::string& key, double now, double cost = 1);
+    bool Charge(const std::string& key, double now, double cost);
     void Refund(const std::string& key);
 
 private:
+    RateLimit& Find(const std::string& key, double now);
+
     const Rate rate;
     std::mutex mutex;
     std::unordered_map<std::string, RateLimit> limits;

@@ -19,8 +19,9 @@ public:
     RateLimits newAccounts{limits.newAccounts}, newPilots{limits.newAccounts};   // by address
     RateLimits passwords{limits.wrongPasswords};                                 // by name and address together
     RateLimits passwordsByAddress{limits.wrongPasswordsByAddress}, passwordsByName{limits.wrongPasswordsByName};
-    RateLimits signIns{limits.signIns};                                                      // by address
-    RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};               // by account
+    RateLimits signIns{limits.signIns};                                          // by address
+    RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};   // by account
+    RateLimits chatTextsByAddress{limits.chatTextsByAddress};
     RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account
     RateLimits supportBytes{limits.supportBytes}, eventBytes{limits.eventBytes};             // by address
     std::atomic<int> openedSeason = 0;   // the computer pilots are on its leaderboard

@@ -126,8 +126,19 @@ void Rooms::SetAccess(Session& session, const protocol::SetRoomAccess& call) {
     UpdateListing(room);
 }
 
+// What the other player is sent, whose line may be slow.
+template <class Event>
+std::string Rooms::Relayed(Slot& slot, const Event& event) const {
+    std::string text = Session::Serialize(event);
+    Require(text.size() <= limits.relayedSize, "too large", ErrorCode::TooLarge);
+    Require(slot.relayed.Take(limits.relayedBytes, now, static_cast<double>(text.size())), "too much at once",
+            ErrorCode::TooOften);
+    return text;
+}
+
 void Rooms::SetProperties(Session& session, const protocol::SetProperties& call) {
     Slot& slot = SlotOf(session);
+    const std::string event = Relayed(slot, protocol::PropertiesChanged{call});
     if (call.actor == 0) {
         Merge(slot.room->properties, call.properties);
     } else if (call.actor == slot.actor) {
@@ -138,7 +149,7 @@ void Rooms::SetProperties(Session& session, const protocol::SetProperties& call)
                 "only an inactive opponent's properties can be set", ErrorCode::NotAllowed);
         Merge(opponent->properties, call.properties);
     }
-    if (Session* peer = PeerOf(slot)) peer->Send(protocol::PropertiesChanged{call});
+    if (Session* peer = PeerOf(slot)) peer->SendText(event);
 }
 
 // Changes nothing if it refuses.
@@ -155,12 +166,13 @@ void Rooms::Merge(Json& table, const Json& changes) const {
 void Rooms::Relay(Session& session, const protocol::SendRemoteCall& call) {
     Slot& slot = SlotOf(session);
     RequireSmall(call.arguments);
+    const std::string event = Relayed(slot, protocol::RemoteCallReceived{call});
     if (call.isBuffered) {
         std::vector<BufferedCall>& buffer = slot.room->bufferedCalls;
         if (buffer.size() >= limits.bufferedCalls) buffer.erase(buffer.begin());
         buffer.push_back({slot.actor, call});
     }
-    if (Session* peer = PeerOf(slot)) peer->Send(protocol::RemoteCallReceived{call});
+    if (Session* peer = PeerOf(slot)) peer->SendText(event);
 }
 
 // Leaving
@@ -183,7 +195,8 @@ void Rooms::Deactivate(Slot& slot) {
     UpdateListing(*slot.room);
 }
 
-void Rooms::Tick(double now) {
+void Rooms::Tick(double time) {
+    now = time;
     for (; !expiries.empty() && expiries.front().time <= now; expiries.pop_front()) {
         Slot* slot = FindSlot(expiries.front().account);
         if (slot && !slot->session && slot->expiresAt <= now) Free(*slot);

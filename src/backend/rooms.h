@@ -27,7 +27,7 @@ public:
     void Relay(Session& session, const protocol::SendRemoteCall& call);
 
     // Frees the slots of the players who didn't come back in time.
-    void Tick(double now);
+    void Tick(double time);
     size_t Count() const { return rooms.size(); }
 
 private:
@@ -38,6 +38,7 @@ private:
         std::string account;
         Session* session = nullptr;   // null while the player is inactive
         double expiresAt = 0;         // likewise
+        RateLimit relayed;            // bytes, to the other player
         Json properties = Json::MakeObject();
     };
     struct BufferedCall {
@@ -63,6 +64,8 @@ private:
     void Deactivate(Slot& slot);
     void Free(Slot& slot);
     void UpdateListing(Room& room);
+    template <class Event>
+    std::string Relayed(Slot& slot, const Event& event) const;
     void Merge(Json& table, const Json& changes) const;
     Slot& SlotOf(const Session& session);
     Slot* FindSlot(const std::string& account);
@@ -71,6 +74,7 @@ private:
     static protocol::RoomState StateFor(const Slot& slot);
 
     const Limits limits;
+    double now = 0;                                // at the last tick
     std::unordered_map<std::string, Room> rooms;   // by name
     std::unordered_map<std::string, Slot*> slotsByAccount;
     std::unordered_map<const Session*, Slot*> slotsBySession;

@@ -7,7 +7,8 @@ namespace backend {
 
 namespace {
 
-constexpr double cleanUpInterval = 600;   // s
+constexpr double cleanUpInterval = 600;          // s
+constexpr size_t queuedCallOverhead = 1 << 10;   // bytes
 
 bool HasAccess(const Caller& caller, Access access) {
     switch (access) {
@@ -62,7 +63,7 @@ protocol::ServiceInfo Service::Info() const {
 }
 
 std::shared_ptr<Session> Service::Open(Link& link, const std::string& address) {
-    int& connections = connectionsByAddress[address];
+    int& connections = addresses[address].connections;
     if (connections >= shared.limits.connections + shared.limits.refusedConnections) return nullptr;
     ++connections;
     auto session = std::make_shared<Session>();
@@ -76,15 +77,16 @@ std::shared_ptr<Session> Service::Open(Link& link, const std::string& address) {
 
 void Service::Close(Session& session) {
     session.link = nullptr;
+    chat.OnClosed(session);
+    rooms.Leave(session, Now());
     // Calls that arrived whole still run, such as a backup just before the game quits.
     if (session.isBusy) session.closesWhenIdle = true;
     else Forget(session);
 }
 
 void Service::Forget(Session& session) {
-    chat.OnClosed(session);
-    rooms.Leave(session, Now());
-    if (--connectionsByAddress[session.caller.address] == 0) connectionsByAddress.erase(session.caller.address);
+    const auto address = addresses.find(session.caller.address);
+    if (--address->second.connections == 0) addresses.erase(address);
 }
 
 size_t Service::MaxMessageSize(const Session& session) {
@@ -113,13 +115,16 @@ void Service::Receive(Session& session, std::string_view text) {
 
     // A bulk message costs by its size, so that refused ones can't keep the parser busy.
     const double now = Now(), cost = call.cost + static_cast<double>(text.size() / limits.bytesPerCost);
-    if (!session.calls.Take(limits.calls, now, cost) || session.queued.size() >= limits.queuedCalls)
-        return session.Disconnect("too many calls");
+    if (!session.calls.Take(limits.calls, now, cost)) return session.Disconnect("too many calls");
 
     const CallId id = idValue ? CallId(idValue->AsInt()) : std::nullopt;
-    auto inOrder = [&session](auto step) {
-        if (session.isBusy) session.queued.emplace_back(std::move(step));
-        else step();
+    auto inOrder = [&session, size = text.size() + queuedCallOverhead](auto step) {
+        if (!session.isBusy) return step();
+        session.queuedBytes += size;
+        session.queued.emplace_back([&session, size, step = std::move(step)]() mutable {
+            session.queuedBytes -= size;
+            step();
+        });
     };
     if (text.size() > protocol::maxMessageSize && !session.bulkMessages.Take(limits.bulkMessages, now))
         inOrder([&session, id] { SendError(session, id, {ErrorCode::TooOften, "too many large messages"}); });
@@ -133,6 +138,7 @@ void Service::Run(Session& session, CallId id, const CallDefinition& call, Json 
     if (!HasAccess(session.caller, call.access))
         return SendError(session, id, {ErrorCode::NotAllowed, "this call needs a hello, a login or a pilot first"});
     if (call.runOnWorker) return RunOnWorker(session, id, call, std::move(message));
+    if (!session.IsConnected()) return;   // it has left its room and the chat
     try {
         const Json result = call.runDirectly(*this, session, message);
         if (id) session.SendText(ResultMessage(*id, result));
@@ -142,6 +148,7 @@ void Service::Run(Session& session, CallId id, const CallDefinition& call, Json 
 }
 
 void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& call, Json message) {
+    int& signIns = addresses[session.caller.address].signIns;
     if (call.hashesPassword && signIns >= shared.limits.signInsAtOnce)
         return SendError(session, id, {ErrorCode::TooOften, "too many players are signing in"});
     struct Job {
@@ -159,7 +166,7 @@ void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& cal
         Require(job->response.size() <= protocol::maxResponseSize, "the result is too large", ErrorCode::TooLarge);
     };
     auto done = [this, job, id, &call, session = session.shared_from_this()](const std::exception_ptr& failure) {
-        signIns -= call.hashesPassword;
+        addresses[session->caller.address].signIns -= call.hashesPassword;
         session->isBusy = false;
         session->caller = std::move(job->caller);
         if (failure) SendFailure(host, *session, id, call, failure);
@@ -168,7 +175,8 @@ void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& cal
     };
     signIns += call.hashesPassword;
     session.isBusy = true;
-    host.RunOnWorker(call.hashesPassword ? Host::Worker::Passwords : Host::Worker::Database, work, done);
+    host.RunOnWorker(call.hashesPassword ? Host::Worker::Passwords : Host::Worker::Database, session.caller.address,
+                     work, done);
 }
 
 void Service::RunQueued(Session& session) {
@@ -199,7 +207,7 @@ void Service::DisconnectIdlers() {
 void Service::CleanUp() {
     nextCleanUp = Now() + cleanUpInterval;
     host.RunOnWorker(
-        Host::Worker::Database,
+        Host::Worker::Database, "clean-up",
         [this, time = host.UtcTime()](Database& database) {
             DeleteOldEvents(database, time, shared.limits.allEventsSize);
         },

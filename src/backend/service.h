@@ -31,6 +31,8 @@ public:
 
     // The size above which the session's next message will be refused, so that a server needn't collect more.
     static size_t MaxMessageSize(const Session& session);
+    // Whether so many of its calls wait that a server should read no more.
+    bool IsFull(const Session& session) const { return session.queuedBytes >= shared.limits.queuedBytes; }
 
     // For handlers.
     double Now() const { return host.Now(); }
@@ -54,9 +56,12 @@ private:
     SharedState shared;
     const std::string identity, roomsAddress;
     const int64_t startTime;
-    std::unordered_map<std::string, int> connectionsByAddress;
+    struct Address {
+        int connections = 0;
+        int signIns = 0;   // those that are being hashed or wait for it
+    };
+    std::unordered_map<std::string, Address> addresses;
     std::deque<std::weak_ptr<Session>> newcomers;   // oldest first, until their time to log in is over
-    int signIns = 0;                                // those that are being hashed or wait for it
     double nextCleanUp = 0;
 };
 

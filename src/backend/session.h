@@ -79,6 +79,7 @@ private:
     RateLimit calls, bulkMessages;
     bool isBusy = false;                       // a call is on a worker
     std::list<std::function<void()>> queued;   // the calls that wait for it
+    size_t queuedBytes = 0;
     bool closesWhenIdle = false;
 };
 

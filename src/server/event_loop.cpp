@@ -1,80 +1,131 @@
 #include "server/event_loop.h"
 
-#include <uv.h>
+#include <sys/epoll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
 
-#include <stdexcept>
-#include <string>
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <csignal>
+#include <system_error>
+#include <utility>
 
 namespace server {
 
-struct EventLoop::Watch {
-    uv_any_handle handle{};
-    Callback callback;
-};
-
 namespace {
 
-void Check(int status) {
-    if (status < 0) throw std::runtime_error(std::string("event loop: ") + uv_strerror(status));
+constexpr int eventsAtOnce = 256;
+constexpr double longestCharge = 0.05;   // s; the clock also runs while the whole machine is paused
+
+int Check(int result) {
+    if (result < 0) throw std::system_error(errno, std::generic_category(), "event loop");
+    return result;
 }
 
-template <class Handle, class... Unused>
-void Dispatch(Handle* handle, Unused...) {
-    (*static_cast<EventLoop::Callback*>(handle->data))();
+int CreateWaker() { return Check(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)); }
+
+void Wake(int waker) { eventfd_write(waker, 1); }
+
+// Never closed, as signals may still arrive when the loop has ended.
+int SignalWaker() {
+    static const int waker = CreateWaker();
+    return waker;
+}
+
+// As nohup does with SIGHUP, so that the server outlives its terminal.
+bool IsIgnored(int signal) {
+    struct sigaction current {};
+    sigaction(signal, nullptr, &current);
+    return current.sa_handler == SIG_IGN;
 }
 
 }   // namespace
 
-EventLoop::EventLoop() : loop(std::make_unique<uv_loop_t>()) { Check(uv_loop_init(loop.get())); }
-
-EventLoop::~EventLoop() {
-    Drain();
-    uv_loop_close(loop.get());
+double MonotonicSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-EventLoop::Watch& EventLoop::Add(Callback callback) {
-    Watch& watch = watches.emplace_back();
-    watch.callback = std::move(callback);
-    watch.handle.handle.data = &watch.callback;
-    return watch;
+EventLoop::EventLoop(const backend::Limits& limits)
+    : poller(Check(epoll_create1(EPOLL_CLOEXEC))), shares(limits.threadTime), sharesAtOnce(limits.threadTimeAtOnce) {}
+
+EventLoop::~EventLoop() {
+    watches.clear();
+    for (int waker : wakers) close(waker);
+    close(poller);
+}
+
+EventLoop::Watch::Watch(EventLoop& loop, int descriptor, Callback callback)
+    : loop(loop), descriptor(descriptor), callback(std::move(callback)) {}
+
+EventLoop::Watch::~Watch() { WaitFor(false); }
+
+// The system reports a broken connection even to who waits for nothing, so such a descriptor is taken out.
+void EventLoop::Watch::WaitFor(bool input, bool output) {
+    const uint32_t wanted = (input ? EPOLLIN : 0u) | (output ? EPOLLOUT : 0u), previous = std::exchange(events, wanted);
+    if (wanted == previous) return;
+    epoll_event event{wanted, {.ptr = this}};
+    Check(epoll_ctl(loop.poller,
+                    wanted == 0     ? EPOLL_CTL_DEL
+                    : previous == 0 ? EPOLL_CTL_ADD
+                                    : EPOLL_CTL_MOD,
+                    descriptor, &event));
 }
 
 void EventLoop::Every(int milliseconds, Callback callback) {
-    uv_timer_t* timer = &Add(std::move(callback)).handle.timer;
-    Check(uv_timer_init(loop.get(), timer));
-    Check(uv_timer_start(timer, Dispatch, milliseconds, milliseconds));
-}
-
-void EventLoop::OnSignal(int signal, Callback callback) {
-    uv_signal_t* handle = &Add(std::move(callback)).handle.signal;
-    Check(uv_signal_init(loop.get(), handle));
-    Check(uv_signal_start(handle, Dispatch, signal));
-}
-
-std::function<void(bool)> EventLoop::OnReadable(int descriptor, Callback callback) {
-    uv_poll_t* poll = &Add(std::move(callback)).handle.poll;
-    Check(uv_poll_init(loop.get(), poll, descriptor));
-    auto set = [poll](bool isOn) { Check(isOn ? uv_poll_start(poll, UV_READABLE, Dispatch) : uv_poll_stop(poll)); };
-    set(true);
-    return set;
+    timers.push_back({milliseconds / 1000.0, MonotonicSeconds(), std::move(callback)});
 }
 
 EventLoop::Callback EventLoop::OnWake(Callback callback) {
-    uv_async_t* async = &Add(std::move(callback)).handle.async;
-    Check(uv_async_init(loop.get(), async, Dispatch));
-    return [async] { uv_async_send(async); };
+    const int waker = wakers.emplace_back(CreateWaker());
+    watches
+        .emplace_back(*this, waker,
+                      [waker, callback = std::move(callback)] {
+                          eventfd_t count = 0;
+                          eventfd_read(waker, &count);
+                          callback();
+                      })
+        .WaitFor(true);
+    return [waker] { Wake(waker); };
 }
 
-void EventLoop::Run() { uv_run(loop.get(), UV_RUN_DEFAULT); }
-
-void EventLoop::Stop() { uv_stop(loop.get()); }
-
-void EventLoop::Drain() {
-    for (Watch& watch : watches) {
-        uv_handle_t* handle = &watch.handle.handle;
-        if (handle->loop && !uv_is_closing(handle)) uv_close(handle, nullptr);
+void EventLoop::StopOn(std::initializer_list<int> signals) {
+    watches.emplace_back(*this, SignalWaker(), [this] { Stop(); }).WaitFor(true);
+    for (int signal : signals) {
+        if (!IsIgnored(signal)) std::signal(signal, [](int) { Wake(SignalWaker()); });
     }
-    uv_run(loop.get(), UV_RUN_DEFAULT);
+}
+
+void EventLoop::Run() {
+    epoll_event ready[eventsAtOnce];
+    while (isRunning) {
+        double next = INFINITY;
+        for (const Timer& timer : timers) next = std::min(next, timer.next);
+        const double wait = std::clamp(next - MonotonicSeconds(), 0.0, 1.0);
+        const int count = epoll_wait(poller, ready, eventsAtOnce, static_cast<int>(std::ceil(wait * 1000)));
+        for (int index = 0; index < count; ++index) static_cast<Watch*>(ready[index].data.ptr)->callback();
+        RunTimers();
+    }
+}
+
+void EventLoop::RunTimers() {
+    for (Timer& timer : timers) {
+        const double now = MonotonicSeconds();
+        if (now < timer.next) continue;
+        timer.next = now + timer.interval;
+        timer.callback();
+    }
+}
+
+bool EventLoop::Charge(const std::string& address, double& start) {
+    const double now = MonotonicSeconds(), used = std::min(now - std::exchange(start, now), longestCharge);
+    const bool hasTime = shares.Charge(address, now, used);
+    return sharesAtOnce.Charge(address, now, used) && hasTime;
+}
+
+bool EventLoop::HasTimeFor(const std::string& address) {
+    double now = MonotonicSeconds();
+    return Charge(address, now);
 }
 
 }   // namespace server

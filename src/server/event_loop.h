@@ -1,43 +1,71 @@
 #pragma once
 
 #include <functional>
+#include <initializer_list>
 #include <list>
-#include <memory>
+#include <string>
 
-struct uv_loop_s;
+#include "backend/rate_limit.h"
 
 namespace server {
 
-// The server's one thread waits here, and every callback runs on it. Callbacks are never removed: all end together in
-// Drain.
+double MonotonicSeconds();
+
+// The server's one thread waits here, and every callback runs on it. Its time is shared out by IP address: whoever works
+// for one of them charges it, and leaves the rest for later once it has used up its share.
 class EventLoop {
 public:
     using Callback = std::function<void()>;
 
-    EventLoop();
+    explicit EventLoop(const backend::Limits& limits);
     ~EventLoop();
+    EventLoop(const EventLoop&) = delete;
+
+    // Calls back whenever a descriptor is ready for what it waits for, or broken. Must not be destroyed by a watch's
+    // callback.
+    class Watch {
+    public:
+        Watch(EventLoop& loop, int descriptor, Callback callback);
+        ~Watch();
+        Watch(const Watch&) = delete;
+        // At first for nothing.
+        void WaitFor(bool input, bool output = false);
+
+    private:
+        friend EventLoop;
+        EventLoop& loop;
+        const int descriptor;
+        const Callback callback;
+        uint32_t events = 0;
+    };
 
     void Every(int milliseconds, Callback callback);
-    void OnSignal(int signal, Callback callback);
-    // Returns a switch that pauses and resumes the watch.
-    std::function<void(bool isOn)> OnReadable(int descriptor, Callback callback);
     // Returns a function that any thread may call to have the callback run soon. Several calls may run it only once.
     Callback OnWake(Callback callback);
 
-    // Until Stop.
+    // Until Stop, or one of the signals.
     void Run();
-    void Stop();
-    // Ends all callbacks, and runs until the handles that libraries have closed are gone.
-    void Drain();
+    void Stop() { isRunning = false; }
+    void StopOn(std::initializer_list<int> signals);
 
-    uv_loop_s* Native() { return loop.get(); }
+    // Charges an address for the thread's time since `start`, which becomes now. Returns whether it may use more.
+    bool Charge(const std::string& address, double& start);
+    bool HasTimeFor(const std::string& address);
 
 private:
-    struct Watch;
-    Watch& Add(Callback callback);
+    struct Timer {
+        double interval, next;
+        Callback callback;
+    };
 
-    std::unique_ptr<uv_loop_s> loop;
-    std::list<Watch> watches;
+    void RunTimers();
+
+    const int poller;
+    std::list<Timer> timers;
+    std::list<int> wakers;
+    std::list<Watch> watches;   // of `wakers` and the signals
+    bool isRunning = true;
+    backend::RateLimits shares, sharesAtOnce;   // s, by address
 };
 
 }   // namespace server

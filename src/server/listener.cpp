@@ -15,7 +15,7 @@ namespace server {
 
 namespace {
 
-constexpr size_t ipv6PrefixSize = 8, mappedIpv4Offset = 12;   // bytes
+constexpr size_t ipv6PrefixSize = 7, mappedIpv4Offset = 12;   // bytes
 
 union SocketAddress {
     sockaddr any;

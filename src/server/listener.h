@@ -10,7 +10,7 @@ class Listener {
 public:
     struct Accepted {
         int descriptor;
-        // What limits count by: an IPv4 address, or the 64-bit prefix of an IPv6 one, which a single household owns.
+        // What limits count by: an IPv4 address, or the 56-bit prefix of an IPv6 one, which a single household may own.
         std::string address;
     };
 

@@ -9,13 +9,6 @@ namespace {
 
 constexpr int tickInterval = 10;   // ms
 
-// As nohup does with SIGHUP, so that the server outlives its terminal.
-bool IsIgnored(int signal) {
-    struct sigaction current {};
-    sigaction(signal, nullptr, &current);
-    return current.sa_handler == SIG_IGN;
-}
-
 class SessionReceiver : public Receiver {
 public:
     SessionReceiver(backend::Service& service, std::shared_ptr<backend::Session> session)
@@ -23,6 +16,7 @@ public:
     ~SessionReceiver() override { service.Close(*session); }
 
     void OnMessage(std::string_view message) override { service.Receive(*session, message); }
+    bool IsFull() const override { return service.IsFull(*session); }
     size_t MaxMessageSize() const override { return backend::Service::MaxMessageSize(*session); }
     double SilenceTimeout() const override {
         return session->caller.isDuel ? service.GetLimits().silenceInDuel : service.GetLimits().silence;
@@ -37,7 +31,8 @@ private:
 
 Server::Server(Listener& listener, const Certificate& certificate,
                std::vector<std::unique_ptr<backend::Database>> databases, const backend::Service::Settings& settings)
-    : service(*this, *databases.at(0), settings),
+    : loop(settings.limits),
+      service(*this, *databases.at(0), settings),
       workers(loop, std::move(databases), passwordWorkers),
       sockets(loop, listener, certificate, settings.limits, [this](backend::Link& link, const std::string& address) {
           std::shared_ptr<backend::Session> session = service.Open(link, address);
@@ -45,13 +40,12 @@ Server::Server(Listener& listener, const Certificate& certificate,
       }) {
     std::signal(SIGPIPE, SIG_IGN);
     loop.Every(tickInterval, [this] { service.Tick(); });
-    for (int signal : {SIGTERM, SIGINT, SIGHUP}) {
-        if (!IsIgnored(signal)) loop.OnSignal(signal, [this] { loop.Stop(); });
-    }
+    loop.StopOn({SIGTERM, SIGINT, SIGHUP});
 }
 
 void Server::Run() {
     loop.Run();
+    sockets.Finish();
     workers.Finish();
 }
 

@@ -22,8 +22,8 @@ public:
 private:
     double Now() const override { return MonotonicSeconds(); }
     int64_t UtcTime() const override;
-    void RunOnWorker(Worker worker, Work work, Done done) override {
-        workers.Run(worker, std::move(work), std::move(done));
+    void RunOnWorker(Worker worker, const std::string& client, Work work, Done done) override {
+        workers.Run(worker, client, std::move(work), std::move(done));
     }
 
     EventLoop loop;

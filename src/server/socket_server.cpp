@@ -1,17 +1,13 @@
 #include "server/socket_server.h"
 
-#include <libwebsockets.h>
-#include <openssl/ssl.h>
 #include <poll.h>
-#include <strings.h>
 #include <sys/resource.h>
-#include <unistd.h>
 
-#include <chrono>
+#include <algorithm>
 #include <utility>
 
 #include "platform/base/log.h"
-#include "server/tls_output.h"
+#include "server/web_socket_frames.h"
 
 namespace server {
 
@@ -20,10 +16,10 @@ namespace {
 constexpr int tickInterval = 10;            // ms
 constexpr size_t ticksPerRound = 50;        // in which every socket is checked once; all at once would stall the duels
 constexpr int acceptRetryInterval = 1000;   // ms, after running out of descriptors
-constexpr int acceptsAtOnce = 8;            // each costs a TLS handshake
-constexpr int lateHandshakesPerTick = 2;
-constexpr size_t receiveBufferSize = 1024, maxWriteSize = 1 << 30;   // bytes; the library must never split a message
-constexpr unsigned handshakeTimeout = 20;                            // s
+constexpr int acceptsAtOnce = 8;
+constexpr double handshakeTimeout = 20;      // s
+constexpr size_t maxRequestSize = 8 << 10;   // bytes, of the HTTP request
+constexpr int lastReads = 64;                // for each socket at the end, or a client could go on for ever
 constexpr rlim_t maxDescriptors = 1 << 18;
 
 void RaiseDescriptorLimit() {
@@ -40,242 +36,250 @@ bool HasHungUp(int descriptor) {
 
 }   // namespace
 
-double MonotonicSeconds() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
 class SocketServer::Socket : public backend::Link {
 public:
-    explicit Socket(SocketServer& server) : server(server) {}
+    Socket(SocketServer& server, const Listener::Accepted& accepted)
+        : address(accepted.address),
+          server(server),
+          descriptor(accepted.descriptor),
+          tls(server.tls, descriptor),
+          watch(server.loop, descriptor, [this] { OnReady(); }) {}
 
-    void Send(std::string_view message) override {
-        if (isEnding) return;
-        if (unsentBytes > server.limits.unsentBytes) return Disconnect("not reading");
-        std::string frame;
-        frame.reserve(LWS_PRE + message.size());
-        frame.append(LWS_PRE, '\0').append(message);   // the library puts the header in front
-        // Waiting until the socket is writable would cost five more system calls.
-        if (isOpen && unsent.empty() && SendKeptOutput(lws_get_ssl(socket))) return Write(frame, LWS_WRITE_TEXT);
-        unsentBytes += message.size();
-        unsent.push_back(std::move(frame));
-        if (unsent.size() == 1) lws_callback_on_writable(socket);
+    void Start(std::unique_ptr<Receiver> created) {
+        receiver = std::move(created);
+        if (receiver) UpdateWatch();
+        else Disconnect("too many connections");
     }
+
+    void Send(std::string_view message) override { Write(Opcode::Text, message); }
 
     void Disconnect(const char* reason) override {
         if (std::exchange(isEnding, true)) return;
         engine::LogDebug(std::string("disconnecting a client: ") + reason);
-        server.disconnected.push_back(this);
+        UpdateWatch();
+        server.ended.push_back(this);
     }
+
+    // Handles what has arrived, but takes in one TLS record at most, so that others needn't wait long. Returns false if
+    // there was nothing.
+    bool TakeTurn() {
+        if (isEnding || isClosing) return false;
+        double start = MonotonicSeconds();
+        const TlsConnection::Input input = hasFrames ? TlsConnection::Input::Data : tls.Read(received);
+        if (input == TlsConnection::Input::End) Disconnect("the client has left");
+        else if (input == TlsConnection::Input::Data) isOpen ? HandleFrames(start) : HandleRequest();
+        server.loop.Charge(address, start);
+        if (hasFrames) Wait();
+        return input == TlsConnection::Input::Data;
+    }
+
+    // After having waited for its address's share of time.
+    void Resume() {
+        isWaiting = false;
+        // A flood of TLS hellos doesn't wait for its turn, and then costs no handshake.
+        if (!isOpen && HasHungUp(descriptor)) return Disconnect("the client has left");
+        UpdateWatch();
+        TakeTurn();
+    }
+
+    bool MustWait() const { return !server.isFinishing && (receiver->IsFull() || !server.loop.HasTimeFor(address)); }
 
     void Check(double now) {
-        if (!isOpen || isEnding) return;
-        const double silence = now - lastHeard, timeout = receiver->SilenceTimeout();
-        if (silence > timeout) return Disconnect("no answer to pings");
+        if (isEnding) return;
+        if (behindSince && now - *behindSince > server.limits.unsentTimeout) return Disconnect("not reading");
+        if (isWaiting) return;
+        const double silence = now - lastHeard, timeout = isOpen ? receiver->SilenceTimeout() : handshakeTimeout;
+        if (silence > timeout) return Disconnect(isOpen ? "no answer to pings" : "no handshake");
         if (messageStart && now - *messageStart > server.limits.messageTimeout) return Disconnect("unfinished message");
-        if (!ChargeOverhead(now)) return Disconnect("too many frames");
-        if (silence < timeout / 2 || ping != Ping::None) return;
-        ping = Ping::Due;
-        lws_callback_on_writable(socket);
+        if (isOpen && silence > timeout / 2 && !std::exchange(isPinged, true)) Write(Opcode::Ping, "");
     }
 
-    static int OnEvent(lws* socket, lws_callback_reasons reason, void* user, void* data, size_t size) {
-        // OpenSSL would also accept curves that take ten times as long.
-        if (reason == LWS_CALLBACK_OPENSSL_LOAD_EXTRA_SERVER_VERIFY_CERTS)
-            return SSL_CTX_set1_groups_list(static_cast<SSL_CTX*>(user), "X25519:P-256") == 1 ? 0 : -1;
-        auto* self = socket ? static_cast<Socket*>(lws_get_opaque_user_data(socket)) : nullptr;
-        if (!self) return 0;
-        switch (reason) {
-            // The library would also serve pages, tunnels and HTTP/2, whose streams our limits don't see.
-            case LWS_CALLBACK_HTTP:
-            case LWS_CALLBACK_RAW_ADOPT: return -1;
-            case LWS_CALLBACK_HTTP_CONFIRM_UPGRADE:
-                if (strcasecmp(static_cast<const char*>(data), "websocket") != 0) return -1;
-                KeepUnsentOutput(lws_get_ssl(socket));
-                break;
-            case LWS_CALLBACK_ESTABLISHED:
-                self->isOpen = true;
-                self->Heard();
-                break;
-            case LWS_CALLBACK_RECEIVE: self->OnData({static_cast<const char*>(data), size}); break;
-            case LWS_CALLBACK_RECEIVE_PONG: self->Heard(); break;
-            case LWS_CALLBACK_SERVER_WRITEABLE: self->OnWritable(); break;
-            case LWS_CALLBACK_CLOSED:
-            case LWS_CALLBACK_WSI_DESTROY:   // comes alone if the handshakes never ended
-                lws_set_opaque_user_data(socket, nullptr);
-                self->server.Remove(*self);
-                break;
-            default: break;
-        }
-        return 0;
-    }
-
-    lws* socket = nullptr;
-    int descriptor = -1;   // until the library has it
+    const std::string address;
     std::unique_ptr<Receiver> receiver;
     std::list<Socket>::iterator position;
-    bool isEnding = false;
+    size_t keptBytes = 0;   // sent, but not yet taken by the system
 
 private:
-    enum class Ping { None, Due, Sent };
+    void OnReady() {
+        if (!tls.SendKept()) return Disconnect("cannot write");
+        CountKept();
+        if (isClosing && keptBytes == 0) return Disconnect("the client has left");
+        if (isWaiting) return;
+        if (MustWait()) Wait();
+        else TakeTurn();
+    }
 
-    void Heard() {
+    void Wait() {
+        isWaiting = true;
+        server.waiting.push_back(this);
+        UpdateWatch();
+    }
+
+    // HTTP. No client sends frames before the answer.
+    void HandleRequest() {
+        if (!received.ends_with("\r\n\r\n")) {
+            if (received.size() > maxRequestSize) Disconnect("the request is too large");
+            return;
+        }
+        const std::optional<std::string> answer = AcceptWebSocket(std::exchange(received, {}));
+        if (!answer) return Disconnect("not a WebSocket client");
+        isOpen = true;
         lastHeard = MonotonicSeconds();
-        ping = Ping::None;
+        if (!tls.Write(*answer)) Disconnect("cannot write");
     }
 
-    // The library answers pings without telling us, so this counts bytes instead of frames.
-    bool ChargeOverhead(double now) {
-        const uint64_t received = BIO_number_read(SSL_get_rbio(lws_get_ssl(socket)));
-        if (received <= accountedBytes) return true;
-        const uint64_t bytes = received - std::exchange(accountedBytes, received);
-        return overhead.Take(server.limits.overheadBytes, now, static_cast<double>(bytes));
+    void HandleFrames(double& start) {
+        size_t handled = 0;
+        hasFrames = false;
+        while (const std::optional<FrameHeader> header = NextFrame(handled)) {
+            hasFrames = MustWait();
+            if (hasFrames) break;
+            HandleFrame(*header, Unmask(&received[handled], *header));
+            handled += header->size + header->payloadSize;
+            server.loop.Charge(address, start);
+        }
+        received.erase(0, handled);
+        if (received.empty()) received.shrink_to_fit();
+        if (received.empty() && !isFragmented) messageStart.reset();
+        else if (!messageStart) messageStart = start;
     }
 
-    void OnData(std::string_view data) {
-        if (isEnding) return;
-        Heard();
-        accountedBytes += data.size();
-        const size_t announced = partial.size() + data.size() + lws_remaining_packet_payload(socket);
-        if (announced > receiver->MaxMessageSize()) return Disconnect("message too large");
-        if (lws_frame_is_binary(socket)) return Disconnect("binary message");
-        if (!lws_is_final_fragment(socket)) {
-            if (!messageStart) messageStart = lastHeard;
-            partial += data;
+    // Null if it isn't complete.
+    std::optional<FrameHeader> NextFrame(size_t offset) {
+        if (isEnding || isClosing) return {};
+        const std::string_view rest = std::string_view(received).substr(offset);
+        try {
+            const std::optional<FrameHeader> header = FrameHeader::Read(rest);
+            const size_t maxSize = receiver->MaxMessageSize();
+            if (header && (header->payloadSize > maxSize || header->payloadSize + message.size() > maxSize))
+                Disconnect("message too large");
+            else if (header && header->size + header->payloadSize <= rest.size()) return header;
+        } catch (const std::invalid_argument& error) {
+            Disconnect(error.what());
+        }
+        return {};
+    }
+
+    void HandleFrame(const FrameHeader& header, std::string_view payload) {
+        lastHeard = MonotonicSeconds();
+        isPinged = false;
+        switch (header.opcode) {
+            case Opcode::Ping: return Write(Opcode::Pong, payload);
+            case Opcode::Pong: return;
+            case Opcode::Close:
+                Write(Opcode::Close, payload);
+                isClosing = true;
+                if (keptBytes == 0) Disconnect("the client has left");
+                return;
+            case Opcode::Binary: return Disconnect("binary message");
+            case Opcode::Text:
+            case Opcode::Continuation: break;
+        }
+        if (isFragmented != (header.opcode == Opcode::Continuation)) return Disconnect("malformed frame");
+        isFragmented = !header.isFinal;
+        if (isFragmented) {
+            message += payload;
             return;
         }
         messageStart.reset();
-        if (partial.empty()) receiver->OnMessage(data);
-        else receiver->OnMessage(std::exchange(partial, {}).append(data));
+        if (message.empty()) receiver->OnMessage(payload);
+        else receiver->OnMessage(std::exchange(message, {}).append(payload));
     }
 
-    // One write for each of these calls, so that no more than one message is kept below us.
-    void OnWritable() {
-        if (isEnding) return;
-        if (!SendKeptOutput(lws_get_ssl(socket))) {
-            lws_callback_on_writable(socket);
-            return;
-        }
-        if (ping == Ping::Due) {
-            ping = Ping::Sent;
-            std::string frame(LWS_PRE + 1, '\0');
-            Write(frame, LWS_WRITE_PING);
-        } else if (!unsent.empty()) {
-            unsentBytes -= unsent.front().size() - LWS_PRE;
-            Write(unsent.front(), LWS_WRITE_TEXT);
-            unsent.pop_front();
-        }
-        if (!unsent.empty()) lws_callback_on_writable(socket);
+    void Write(Opcode opcode, std::string_view payload) {
+        if (isEnding || isClosing) return;
+        if (keptBytes > server.limits.unsentBytes) return Disconnect("not reading");
+        if (!tls.Write(WriteFrame(opcode, payload))) return Disconnect("cannot write");
+        CountKept();
     }
 
-    void Write(std::string& frame, lws_write_protocol kind) {
-        if (lws_write(socket, reinterpret_cast<unsigned char*>(&frame[LWS_PRE]), frame.size() - LWS_PRE, kind) < 0)
-            return Disconnect("cannot write");
-        if (!SendKeptOutput(lws_get_ssl(socket))) lws_callback_on_writable(socket);
+    void CountKept() {
+        const size_t bytes = tls.KeptBytes();
+        if (bytes == keptBytes) return;
+        if (bytes == 0) behindSince.reset();
+        else if (!behindSince) behindSince = MonotonicSeconds();
+        server.CountKept(*this, bytes);
+        UpdateWatch();
     }
+
+    void UpdateWatch() { watch.WaitFor(!isEnding && !isClosing && !isWaiting, !isEnding && keptBytes > 0); }
 
     SocketServer& server;
-    bool isOpen = false;   // the handshakes are done
-    double lastHeard = 0;
-    Ping ping = Ping::None;
-    std::string partial;
-    std::optional<double> messageStart;   // of `partial`
-    std::list<std::string> unsent;
-    size_t unsentBytes = 0;
-    uint64_t accountedBytes = 0;   // received as part of a message, or charged as overhead
-    backend::RateLimit overhead;
+    const int descriptor;
+    TlsConnection tls;
+    EventLoop::Watch watch;
+    bool isOpen = false;      // the handshakes are done
+    bool isWaiting = false;   // has input, but must wait
+    bool isClosing = false;   // ends when the client has got everything
+    bool isEnding = false;
+    std::string received;     // frames, the last one incomplete
+    bool hasFrames = false;   // `received` has complete ones
+    std::string message;      // its fragments so far
+    bool isFragmented = false;
+    std::optional<double> messageStart;   // of an unfinished message
+    std::optional<double> behindSince;    // while there are kept bytes
+    double lastHeard = MonotonicSeconds();
+    bool isPinged = false;   // since then
 };
 
 SocketServer::SocketServer(EventLoop& loop, Listener& listener, const Certificate& certificate,
                            const backend::Limits& limits, OnAccept onAccept)
-    : loop(loop), listener(listener), limits(limits), onAccept(std::move(onAccept)), accepts(limits.accepts) {
+    : loop(loop),
+      listener(listener),
+      tls(TlsConnection::CreateContext(certificate)),
+      limits(limits),
+      onAccept(std::move(onAccept)),
+      acceptor(loop, listener.Descriptor(), [this] { AcceptWaiting(); }) {
     RaiseDescriptorLimit();
-    static const lws_protocols protocols[] = {{.name = "text",
-                                               .callback = Socket::OnEvent,
-                                               .rx_buffer_size = receiveBufferSize,
-                                               .tx_packet_size = maxWriteSize},
-                                              {}};
-    // We ping by ourselves: the library keeps its timers in a sorted list, which is slow with many sockets.
-    static const lws_retry_bo_t noPings{};
-    void* loops[] = {loop.Native()};
-    lws_context_creation_info info{};
-    info.port = CONTEXT_PORT_NO_LISTEN_SERVER;
-    info.protocols = protocols;
-    info.uid = info.gid = -1;
-    info.options = LWS_SERVER_OPTION_LIBUV | LWS_SERVER_OPTION_EXPLICIT_VHOSTS | LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT |
-                   LWS_SERVER_OPTION_DISABLE_OS_CA_CERTS | LWS_SERVER_OPTION_UV_NO_SIGSEGV_SIGFPE_SPIN;
-    info.timeout_secs = info.timeout_secs_ah_idle = handshakeTimeout;
-    info.foreign_loops = loops;
-    info.pcontext = &context;
-    info.alpn = "http/1.1";
-    info.retry_and_idle_policy = &noPings;
-    info.ssl_cert_filepath = certificate.file.c_str();
-    info.ssl_private_key_filepath = certificate.keyFile.c_str();
-    lws_set_log_level(0, nullptr);
-    context = lws_create_context(&info);
-    if (!context) throw std::runtime_error("cannot start libwebsockets; is libwebsockets-evlib-uv installed?");
-    host = lws_create_vhost(context, &info);
-    if (!host) {
-        Shutdown();
-        throw std::runtime_error("cannot use the certificate " + certificate.file);
-    }
-
-    setAccepting = loop.OnReadable(listener.Descriptor(), [this] { AcceptWaiting(); });
-    loop.Every(acceptRetryInterval, [this] { setAccepting(true); });
+    loop.Every(acceptRetryInterval, [this] { acceptor.WaitFor(true); });
     loop.Every(tickInterval, [this] {
-        StartLateHandshakes();
+        ResumeWaiting();
         CheckSome();
-        CloseDisconnected();
+        RemoveEnded();
     });
 }
 
-SocketServer::~SocketServer() { Shutdown(); }
+SocketServer::~SocketServer() {
+    for (Socket& socket : sockets) socket.Disconnect("the server has stopped");
+    RemoveEnded();
+}
 
-// On a loop of ours, the library closes its handles first and frees its memory in a second call.
-void SocketServer::Shutdown() {
-    while (!late.empty()) Remove(*late.front());
-    lws_context_destroy(context);
-    loop.Drain();
-    if (context) lws_context_destroy(context);
+void SocketServer::Finish() {
+    isFinishing = true;
+    for (Socket& socket : sockets) {
+        for (int reads = 0; reads < lastReads && socket.TakeTurn(); ++reads) {
+        }
+    }
 }
 
 void SocketServer::AcceptWaiting() {
     for (int count = 0; count < acceptsAtOnce; ++count) {
+        double start = MonotonicSeconds();
         std::optional<Listener::Accepted> accepted;
         try {
             accepted = listener.Accept();
         } catch (const std::system_error& error) {
-            outages.Report(error.what(), MonotonicSeconds());
-            setAccepting(false);
+            outages.Report(error.what(), start);
+            acceptor.WaitFor(false);
         }
         if (!accepted) return;
-
-        Socket& socket = sockets.emplace_back(*this);
+        Socket& socket = sockets.emplace_back(*this, *accepted);
         socket.position = std::prev(sockets.end());
-        socket.descriptor = accepted->descriptor;
-        socket.receiver = onAccept(socket, accepted->address);
-        if (!socket.receiver) Remove(socket);
-        else if (accepts.Take(accepted->address, MonotonicSeconds())) StartHandshake(socket);
-        else late.push_back(&socket);
+        socket.Start(onAccept(socket, accepted->address));
+        loop.Charge(accepted->address, start);
     }
 }
 
-void SocketServer::StartHandshake(Socket& socket) {
-    // If this fails, the library closes the descriptor.
-    socket.socket = lws_adopt_socket_vhost(host, std::exchange(socket.descriptor, -1));
-    if (socket.socket) lws_set_opaque_user_data(socket.socket, &socket);
-    else Remove(socket);
-}
-
-// A flood of TLS hellos doesn't wait for its turn, and then costs no handshake.
-void SocketServer::StartLateHandshakes() {
-    for (int started = 0; !late.empty() && started < lateHandshakesPerTick;) {
-        Socket& socket = *late.front();
-        late.pop_front();
-        if (HasHungUp(socket.descriptor)) {
-            Remove(socket);
+// Whoever has to wait again moves to the back.
+void SocketServer::ResumeWaiting() {
+    auto next = waiting.begin();
+    for (size_t count = waiting.size(); count > 0; --count) {
+        Socket& socket = **next;
+        if (socket.MustWait()) {
+            ++next;
         } else {
-            StartHandshake(socket);
-            ++started;
+            next = waiting.erase(next);
+            socket.Resume();
         }
     }
 }
@@ -288,27 +292,27 @@ void SocketServer::CheckSome() {
     }
 }
 
-// Not in Disconnect itself, which may be called from inside the library or the service.
-void SocketServer::CloseDisconnected() {
-    while (!disconnected.empty()) {
-        Socket& socket = *disconnected.back();
-        disconnected.pop_back();
-        lws* handle = socket.socket;
-        if (handle) lws_set_opaque_user_data(handle, nullptr);
-        Remove(socket);
-        if (handle) lws_set_timeout(handle, PENDING_TIMEOUT_USER_OK, LWS_TO_KILL_SYNC);
+// Ending one may end others.
+void SocketServer::RemoveEnded() {
+    while (!ended.empty()) {
+        Socket& socket = *ended.back();
+        ended.pop_back();
+        std::erase(waiting, &socket);
+        socket.receiver.reset();
+        CountKept(socket, 0);
+        sockets.erase(socket.position);
     }
 }
 
-void SocketServer::Remove(Socket& socket) {
-    socket.isEnding = true;
-    socket.receiver.reset();
-    if (socket.descriptor >= 0) {
-        close(socket.descriptor);
-        std::erase(late, &socket);
-    }
-    std::erase(disconnected, &socket);
-    sockets.erase(socket.position);
+// All connections from one address have to keep up with what they are sent. The worst one pays.
+void SocketServer::CountKept(Socket& socket, size_t bytes) {
+    size_t& ofAddress = keptBytes[socket.address];
+    ofAddress += bytes - std::exchange(socket.keptBytes, bytes);
+    if (ofAddress == 0) keptBytes.erase(socket.address);
+    else if (ofAddress > limits.allUnsentBytes)
+        std::ranges::max_element(sockets, {}, [&](const Socket& each) {
+            return each.address == socket.address ? each.keptBytes : 0;
+        })->Disconnect("not reading");
 }
 
 }   // namespace server

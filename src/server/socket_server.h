@@ -1,33 +1,29 @@
 #pragma once
 
-#include <deque>
 #include <list>
+#include <unordered_map>
 
-#include "backend/limits.h"
 #include "backend/outage_log.h"
 #include "backend/session.h"
-#include "server/certificate.h"
 #include "server/event_loop.h"
 #include "server/listener.h"
-
-struct lws_context;
-struct lws_vhost;
+#include "server/tls_connection.h"
 
 namespace server {
-
-double MonotonicSeconds();
 
 // What is done with one connection's messages. It is destroyed when the connection has ended.
 class Receiver {
 public:
     virtual ~Receiver() = default;
     virtual void OnMessage(std::string_view message) = 0;
+    // Whether further messages should wait.
+    virtual bool IsFull() const { return false; }
     virtual size_t MaxMessageSize() const = 0;
     virtual double SilenceTimeout() const = 0;   // s
 };
 
-// Text messages over WebSocket with TLS. It ends connections that send too much at once, flood it with frames, never
-// finish a message, don't read, or don't answer pings.
+// Text messages over WebSocket with TLS. It reads no more from an address that has used up its share of the loop's time,
+// and ends connections that never finish a message, don't read, or don't answer pings.
 class SocketServer {
 public:
     // Called before the TLS handshake, so that unfinished handshakes count too. Returning null refuses the connection.
@@ -36,32 +32,32 @@ public:
     // Throws std::runtime_error.
     SocketServer(EventLoop& loop, Listener& listener, const Certificate& certificate, const backend::Limits& limits,
                  OnAccept onAccept);
-    // Ends all connections and drains the loop.
     ~SocketServer();
+
+    // After the loop has stopped: receives what has arrived by now.
+    void Finish();
 
 private:
     class Socket;
 
-    void Shutdown();
     void AcceptWaiting();
-    void StartHandshake(Socket& socket);
-    void StartLateHandshakes();
-    void CloseDisconnected();
+    void ResumeWaiting();
     void CheckSome();
-    void Remove(Socket& socket);
+    void RemoveEnded();
+    void CountKept(Socket& socket, size_t bytes);
 
     EventLoop& loop;
     Listener& listener;
+    const TlsConnection::Context tls;
     const backend::Limits limits;
     const OnAccept onAccept;
-    std::function<void(bool)> setAccepting;
+    EventLoop::Watch acceptor;
     backend::OutageLog outages;
-    lws_context* context = nullptr;
-    lws_vhost* host = nullptr;
-    backend::RateLimits accepts;   // by address
-    std::list<Socket> sockets;     // the next to be checked first
-    std::deque<Socket*> late;      // from addresses that are above their rate; their handshakes have yet to start
-    std::vector<Socket*> disconnected;
+    std::list<Socket> sockets;                           // the next to be checked first
+    std::list<Socket*> waiting;                          // they have input, but their address has no time left
+    std::vector<Socket*> ended;                          // removed between events
+    std::unordered_map<std::string, size_t> keptBytes;   // of output, by address
+    bool isFinishing = false;
 };
 
 }   // namespace server

@@ -1,36 +1,66 @@
 #include "server/workers.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace server {
 
+constexpr double maxCollectTime = 0.001;   // s, before the sockets have their turn
+
 Workers::Workers(EventLoop& loop, std::vector<std::unique_ptr<backend::Database>> opened, size_t passwordWorkers)
-    : databases(std::move(opened)), wakeLoop(loop.OnWake([this] { Collect(); })) {
+    : databases(std::move(opened)), loop(loop), wakeLoop(loop.OnWake([this] { Collect(); })) {
+    passwordCalls.threadCount = passwordWorkers;
+    databaseCalls.threadCount = databases.size() - passwordWorkers;
     for (const auto& database : databases) {
-        Queue& queue = threads.size() + passwordWorkers < databases.size() ? databaseCalls : passwordCalls;
+        Queue& queue = threads.size() < databaseCalls.threadCount ? databaseCalls : passwordCalls;
         threads.emplace_back([this, &queue, &database](const std::stop_token& stop) { Work(stop, queue, *database); });
     }
 }
 
-void Workers::Run(Worker worker, backend::Host::Work work, backend::Host::Done done) {
+void Workers::Queue::Add(Job job) {
+    Client& client = clients[job.client];
+    if (client.waiting.empty()) turns.push_back(job.client);
+    client.waiting.push_back(std::move(job));
+}
+
+std::optional<Workers::Job> Workers::Queue::Take() {
+    const size_t most = std::max<size_t>(threadCount / 2, 1);
+    const auto turn =
+        std::ranges::find_if(turns, [&](const std::string& name) { return clients[name].running < most; });
+    if (turn == turns.end()) return {};
+    Client& client = clients[*turn];
+    Job job = std::move(client.waiting.front());
+    client.waiting.pop_front();
+    ++client.running;
+    turns.erase(turn);
+    if (!client.waiting.empty()) turns.push_back(job.client);
+    return job;
+}
+
+void Workers::Queue::Finish(const std::string& name) {
+    const auto client = clients.find(name);
+    if (--client->second.running == 0 && client->second.waiting.empty()) clients.erase(client);
+}
+
+void Workers::Run(Worker worker, const std::string& client, backend::Host::Work work, backend::Host::Done done) {
     Queue& queue = worker == Worker::Database ? databaseCalls : passwordCalls;
     ++unfinished;
     {
         std::lock_guard lock(mutex);
-        queue.jobs.push_back({std::move(work), std::move(done)});
+        queue.Add({client, std::move(work), std::move(done)});
     }
     queue.hasJobs.notify_one();
 }
 
 void Workers::Work(const std::stop_token& stop, Queue& queue, backend::Database& database) {
     std::unique_lock lock(mutex);
-    while (queue.hasJobs.wait(lock, stop, [&] { return !queue.jobs.empty(); })) {
-        Job job = std::move(queue.jobs.front());
-        queue.jobs.pop_front();
+    std::optional<Job> job;
+    while (queue.hasJobs.wait(lock, stop, [&] { return (job = queue.Take()).has_value(); })) {
         lock.unlock();
-        job.failure = backend::Try(job.work, database);
+        job->failure = backend::Try(job->work, database);
         lock.lock();
-        finished.push_back(std::move(job));
+        queue.Finish(job->client);
+        finished.push_back(*std::exchange(job, {}));
         // Unlocked, or the woken loop could take this thread's core and then wait for its lock.
         lock.unlock();
         hasFinished.notify_one();
@@ -40,11 +70,19 @@ void Workers::Work(const std::stop_token& stop, Queue& queue, backend::Database&
 }
 
 void Workers::Collect() {
-    std::unique_lock lock(mutex);
-    const std::deque<Job> jobs = std::exchange(finished, {});
-    lock.unlock();
-    unfinished -= jobs.size();
-    for (const Job& job : jobs) job.done(job.failure);
+    const double end = MonotonicSeconds() + maxCollectTime;
+    for (double now = 0; now < end;) {
+        std::unique_lock lock(mutex);
+        if (finished.empty()) return;
+        const Job job = std::move(finished.front());
+        finished.pop_front();
+        lock.unlock();
+        --unfinished;
+        now = MonotonicSeconds();
+        job.done(job.failure);
+        loop.Charge(job.client, now);
+    }
+    wakeLoop();
 }
 
 void Workers::Finish() {

@@ -3,14 +3,17 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <optional>
 #include <thread>
+#include <unordered_map>
 
 #include "backend/host.h"
 #include "server/event_loop.h"
 
 namespace server {
 
-// Threads for work that blocks, each with a database connection of its own.
+// Threads for work that blocks, each with a database connection of its own. Those for whom there is work take turns, and
+// nobody has more than half of the threads, so that one IP address can't make the others wait.
 class Workers {
 public:
     using Worker = backend::Host::Worker;
@@ -18,28 +21,39 @@ public:
     // The last `passwordWorkers` of them do nothing but hash passwords.
     Workers(EventLoop& loop, std::vector<std::unique_ptr<backend::Database>> databases, size_t passwordWorkers);
 
-    // `done` runs on the loop's thread.
-    void Run(Worker worker, backend::Host::Work work, backend::Host::Done done);
+    // `done` runs on the loop's thread, at the expense of `client`.
+    void Run(Worker worker, const std::string& client, backend::Host::Work work, backend::Host::Done done);
     // For the loop's thread after the loop has stopped: waits for all work, including what its `done` adds, and
     // ends the threads.
     void Finish();
 
 private:
     struct Job {
+        std::string client;
         backend::Host::Work work;
         backend::Host::Done done;
         std::exception_ptr failure;
     };
-
+    struct Client {
+        std::deque<Job> waiting;
+        size_t running = 0;
+    };
     struct Queue {
-        std::deque<Job> jobs;
+        size_t threadCount = 0;
+        std::unordered_map<std::string, Client> clients;   // those with jobs
+        std::deque<std::string> turns;                     // of those with waiting jobs, the next one first
         std::condition_variable_any hasJobs;
+
+        void Add(Job job);
+        std::optional<Job> Take();
+        void Finish(const std::string& client);
     };
 
     void Work(const std::stop_token& stop, Queue& queue, backend::Database& database);
     void Collect();
 
     const std::vector<std::unique_ptr<backend::Database>> databases;
+    EventLoop& loop;
     const EventLoop::Callback wakeLoop;
     size_t unfinished = 0;   // the loop's thread only
 

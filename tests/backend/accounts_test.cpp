@@ -105,15 +105,16 @@ TEST_P(ServiceAccounts, APilotWithAnInvisibleNameStillSignsIn) {
     EXPECT_EQ(Greeted().Call(PilotSignIn{name, TestService::password}).name, name);
 }
 
-TEST_P(ServiceAccounts, SignInsAreRefusedWhenTooManyWaitAndDroppedWhenTheirPlayersLeave) {
+TEST_P(ServiceAccounts, SignInsAreRefusedWhenTooManyOfAnAddressWaitAndDroppedWhenTheirPlayersLeave) {
     Restart({.signInsAtOnce = 2});
-    Client clients[] = {Greeted(), Greeted(), Greeted()};
+    Client clients[] = {Greeted("crowd"), Greeted("crowd"), Greeted("crowd"), Greeted()};
     for (int number = 100; Client & client : clients)
         client.pipe->incoming.push_back(CallText(NewPilot("Pilot " + std::to_string(++number))));
     clients[0].pipe->isClosed = true;
     service->Update(0);
     EXPECT_EQ(Client::CodeOf(clients[1].Collect()), ErrorCode::None);
     EXPECT_EQ(Client::CodeOf(clients[2].Collect()), ErrorCode::TooOften);
+    EXPECT_EQ(Client::CodeOf(clients[3].Collect()), ErrorCode::None);
     EXPECT_EQ(clients[2].ErrorOf(NewPilot("Pilot 101")), ErrorCode::None) << "was registered for a player who had left";
     EXPECT_EQ(clients[2].ErrorOf(NewPilot("Pilot 102")), ErrorCode::NameTaken);
 }

@@ -32,7 +32,7 @@ protected:
 ON_EACH_DATABASE(ServiceChat)
 
 TEST_P(ServiceChat, ListenersGetTheLastTwentyAndThenEverythingInOrder) {
-    Restart({.calls = {0, 1}, .chatTexts = {0, 1}});
+    Restart({.calls = {0, 1}, .chatTexts = {0, 1}, .chatTextsByAddress = {0, 1}});
     Client speaker = Player(), listener = Player(), guild = Player();
     guild.Call(Subscribe{chatChannels[1]});
     Say(speaker, 25);
@@ -65,6 +65,14 @@ TEST_P(ServiceChat, TheServiceNamesTheSenderAndLimitsThePace) {
     EXPECT_EQ(speaker.ErrorOf(SendChat{world, "spam"}), ErrorCode::TooOften);
     Wait(4);
     Say(speaker, 1);
+
+    int heard = 0;
+    for (int count = 0; count < 30; ++count) {
+        Client puppet = Greeted("farm");
+        puppet.Call(DeviceLogin{backend::NewSecret(), true});
+        heard += puppet.ErrorOf(SendChat{world, "spam"}) == ErrorCode::None;
+    }
+    EXPECT_EQ(heard, 20) << "an address with many accounts has a limit of its own";
 }
 
 TEST_P(ServiceChat, ACrowdIsServedAHundredAtATime) {

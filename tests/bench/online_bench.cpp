@@ -67,7 +67,8 @@ backend::Limits BenchLimits() {
     return {.silence = never,
             .silenceInDuel = never,
             .connections = static_cast<int>(playerCount),
-            .accepts = {0, 1},
+            .threadTime = {0, 1},
+            .threadTimeAtOnce = {0, 1},
             .newAccounts = {0, 1}};
 }
 
@@ -86,7 +87,7 @@ private:
 };
 
 void RunRelay(server::Listener& listener, const server::Certificate& certificate, const std::string&) {
-    server::EventLoop loop;
+    server::EventLoop loop(BenchLimits());
     std::vector<backend::Link*> links;
     server::SocketServer sockets(
         loop, listener, certificate, BenchLimits(),

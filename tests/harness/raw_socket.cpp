@@ -90,6 +90,15 @@ void RawSocket::SendBytes(std::string_view bytes) {
     }
 }
 
+void RawSocket::RequestNewKeys(int count) {
+    while (count-- > 0) {
+        if (SSL_key_update(tls.get(), SSL_KEY_UPDATE_REQUESTED) != 1) return;
+        while (SSL_do_handshake(tls.get()) != 1) {
+            if (IsClosed() || !Wait(POLLOUT, timeout)) return;
+        }
+    }
+}
+
 bool RawSocket::ReadMore(double seconds) {
     char buffer[16 << 10];
     for (;;) {

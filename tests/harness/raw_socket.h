@@ -32,6 +32,7 @@ public:
     static std::string Frame(std::string_view payload, Opcode opcode = Text, bool isFinal = true);
     void SendBytes(std::string_view bytes);
     void Send(std::string_view message) { SendBytes(Frame(message)); }
+    void RequestNewKeys(int count);
     // Answers pings meanwhile. Returns nullopt on a timeout, or when the connection has ended.
     std::optional<std::string> Receive(double seconds = 60);
 

@@ -242,11 +242,8 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
         {RawSocket::Frame(CallText(GetProfile{}), RawSocket::Binary), "binary message"},
         {repeat(RawSocket::Frame(CallText(Hello{version})), 1000), "too many calls"},
         {repeat(RawSocket::Frame(CallText(GetUserData{})), 45), "not reading"},
-        {repeat(RawSocket::Frame("", RawSocket::Ping), 20'000), "too many frames"},
-        {RawSocket::Frame("{", RawSocket::Text, false) +
-             repeat(RawSocket::Frame("", RawSocket::Continuation, false), 20'000),
-         "too many frames"},
-        {std::string(50, '\xFF'), nullptr},   // not even a frame
+        {RawSocket::Frame("}", RawSocket::Continuation), "malformed frame"},
+        {std::string(50, '\xFF'), "malformed frame"},
     };
     for (const auto& [bytes, reason] : cases) {
         const size_t logged = server.Output().size();

@@ -1,0 +1,152 @@
+#include "server/tls_connection.h"
+
+#include <openssl/err.h>
+#include <openssl/ssl.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <stdexcept>
+
+namespace server {
+
+namespace {
+
+// Bytes; a whole record. OpenSSL goes on for as long as there is input that isn't data, such as requests for new keys.
+constexpr size_t maxInputAtOnce = 17 << 10;
+constexpr size_t maxRecord = 16 << 10;
+// Bytes; more than any message. TLS answers each request for new keys, and a client that reads nothing could send them
+// for ever.
+constexpr size_t maxKept = 2 << 20;
+
+}   // namespace
+
+// What OpenSSL reads from and writes to.
+class TlsConnection::Transport {
+public:
+    explicit Transport(int descriptor) : descriptor(descriptor) {}
+    ~Transport() { close(descriptor); }
+
+    BIO* CreateBio() {
+        static const BIO_METHOD* const method = [] {
+            BIO_METHOD* created = BIO_meth_new(BIO_get_new_index() | BIO_TYPE_SOURCE_SINK, "transport");
+            BIO_meth_set_read(created, [](BIO* bio, char* data, int size) {
+                BIO_clear_retry_flags(bio);
+                const ssize_t received = Of(bio).Receive(data, static_cast<size_t>(size));
+                if (received < 0 && errno == EAGAIN) BIO_set_retry_read(bio);
+                return static_cast<int>(received);
+            });
+            BIO_meth_set_write(created, [](BIO* bio, const char* data, int size) {
+                BIO_clear_retry_flags(bio);
+                return Of(bio).Write({data, static_cast<size_t>(size)}) ? size : -1;
+            });
+            // TLS flushes after a handshake message.
+            BIO_meth_set_ctrl(created,
+                              [](BIO*, int command, long, void*) -> long { return command == BIO_CTRL_FLUSH; });
+            return created;
+        }();
+        BIO* bio = BIO_new(method);
+        BIO_set_data(bio, this);
+        BIO_set_init(bio, 1);
+        return bio;
+    }
+
+    void AllowInput() { inputLeft = maxInputAtOnce; }
+
+    bool SendKept() {
+        std::string_view rest = kept;
+        if (rest.empty()) return true;
+        if (!Send(rest)) return false;
+        kept.erase(0, kept.size() - rest.size());
+        if (kept.empty()) kept.shrink_to_fit();
+        return true;
+    }
+
+    size_t KeptBytes() const { return kept.size(); }
+
+private:
+    static Transport& Of(BIO* bio) { return *static_cast<Transport*>(BIO_get_data(bio)); }
+
+    ssize_t Receive(char* data, size_t size) {
+        if (inputLeft == 0) {
+            errno = EAGAIN;
+            return -1;
+        }
+        const ssize_t received = recv(descriptor, data, std::min(size, inputLeft), 0);
+        if (received > 0) inputLeft -= static_cast<size_t>(received);
+        return received;
+    }
+
+    // Returns false if the connection is broken, or if too much is kept.
+    bool Write(std::string_view data) {
+        if (!SendKept() || kept.size() > maxKept) return false;
+        if (kept.empty() && !Send(data)) return false;
+        kept.append(data);
+        return true;
+    }
+
+    // Removes from `data` what the socket has taken.
+    bool Send(std::string_view& data) const {
+        const ssize_t sent = send(descriptor, data.data(), data.size(), MSG_NOSIGNAL);
+        if (sent < 0) return errno == EAGAIN || errno == EINTR;
+        data.remove_prefix(static_cast<size_t>(sent));
+        return true;
+    }
+
+    const int descriptor;
+    size_t inputLeft = 0;
+    std::string kept;
+};
+
+TlsConnection::Context TlsConnection::CreateContext(const Certificate& certificate) {
+    Context context(SSL_CTX_new(TLS_server_method()), SSL_CTX_free);
+    SSL_CTX* created = context.get();
+    if (!created || SSL_CTX_use_certificate_chain_file(created, certificate.file.c_str()) != 1 ||
+        SSL_CTX_use_PrivateKey_file(created, certificate.keyFile.c_str(), SSL_FILETYPE_PEM) != 1 ||
+        SSL_CTX_set1_groups_list(created, "X25519:P-256") != 1)   // others take ten times as long
+        throw std::runtime_error("cannot use the certificate " + certificate.file);
+    SSL_CTX_set_min_proto_version(created, TLS1_2_VERSION);
+    SSL_CTX_set_mode(created, SSL_MODE_RELEASE_BUFFERS);
+    SSL_CTX_clear_mode(created, SSL_MODE_AUTO_RETRY);
+    // Games never resume a session.
+    SSL_CTX_set_session_cache_mode(created, SSL_SESS_CACHE_OFF);
+    SSL_CTX_set_options(created, SSL_OP_NO_TICKET);
+    SSL_CTX_set_num_tickets(created, 0);
+    return context;
+}
+
+TlsConnection::TlsConnection(const Context& context, int descriptor)
+    : transport(std::make_unique<Transport>(descriptor)), tls(SSL_new(context.get()), SSL_free) {
+    if (!tls) throw std::bad_alloc();
+    BIO* bio = transport->CreateBio();
+    SSL_set_bio(tls.get(), bio, bio);
+    SSL_set_accept_state(tls.get());
+}
+
+// Tells the client that nothing was cut off.
+TlsConnection::~TlsConnection() {
+    if (SSL_is_init_finished(tls.get()) && KeptBytes() == 0) SSL_shutdown(tls.get());
+    ERR_clear_error();
+}
+
+TlsConnection::Input TlsConnection::Read(std::string& data) {
+    char record[maxRecord];
+    transport->AllowInput();
+    ERR_clear_error();
+    const int size = SSL_read(tls.get(), record, sizeof record);
+    if (size <= 0) return SSL_get_error(tls.get(), size) == SSL_ERROR_WANT_READ ? Input::Nothing : Input::End;
+    data.append(record, static_cast<size_t>(size));
+    return Input::Data;
+}
+
+bool TlsConnection::Write(std::string_view data) {
+    ERR_clear_error();
+    return SSL_write(tls.get(), data.data(), static_cast<int>(data.size())) > 0;
+}
+
+bool TlsConnection::SendKept() { return transport->SendKept(); }
+
+size_t TlsConnection::KeptBytes() const { return transport->KeptBytes(); }
+
+}   // namespace server

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "server/certificate.h"
+
+struct ssl_ctx_st;
+struct ssl_st;
+
+namespace server {
+
+// The server's end of a TLS connection on a non-blocking socket, which it closes. It keeps what the socket doesn't take,
+// so every write succeeds as a whole.
+class TlsConnection {
+public:
+    using Context = std::shared_ptr<ssl_ctx_st>;
+    // Throws std::runtime_error.
+    static Context CreateContext(const Certificate& certificate);
+
+    TlsConnection(const Context& context, int descriptor);
+    ~TlsConnection();
+    TlsConnection(const TlsConnection&) = delete;
+
+    enum class Input { Data, Nothing, End };
+    // Appends a part of what has arrived. Does the handshake too, a step at a time.
+    Input Read(std::string& data);
+    // Returns false if the connection is broken.
+    bool Write(std::string_view data);
+    bool SendKept();
+    size_t KeptBytes() const;
+
+private:
+    class Transport;
+    const std::unique_ptr<Transport> transport;
+    const std::unique_ptr<ssl_st, void (*)(ssl_st*)> tls;
+};
+
+}   // namespace server
