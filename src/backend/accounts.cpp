@@ -34,10 +34,14 @@ std::string AccountOfPilot(Database& database, const std::string& pilot) {
     return FirstText(database.Run("SELECT id FROM accounts WHERE pilot = $1", {pilot}));
 }
 
-// Within a transaction.
-void CreateAccount(Request& request, const std::string& id) {
+void LimitNewAccounts(const Request& request) {
     Require(request.shared.newAccounts.Take(request.caller.address, request.now), "too many new accounts",
             ErrorCode::TooOften);
+}
+
+// Within a transaction.
+void CreateAccount(Request& request, const std::string& id) {
+    LimitNewAccounts(request);
     request.database.Run("INSERT INTO accounts (id, country, last_active) VALUES ($1, $2, $3)",
                          {id, request.caller.country, request.time});
 }
@@ -135,6 +139,8 @@ protocol::Login DeviceLogin(Request& request, const protocol::DeviceLogin& call)
 protocol::Empty LinkDevice(Request& request, const protocol::LinkDevice& call) {
     const std::string keyHash = KeyHash(call.key);
     request.Write([&] {
+        // Our game has logged the device in before. Others pay for it, or throwaway accounts could fill the table.
+        if (AccountOfDevice(request.database, keyHash).empty()) LimitNewAccounts(request);
         request.database.Run(
             "INSERT INTO devices VALUES ($1, $2, $3) ON CONFLICT (key_hash) DO UPDATE SET account = $2, linked = $3",
             {keyHash, request.caller.account, request.time});

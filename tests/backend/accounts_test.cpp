@@ -65,6 +65,15 @@ TEST_P(ServiceAccounts, LinkingTooManyDevicesUnlinksTheOldest) {
     EXPECT_EQ(Greeted().ErrorOf(DeviceLogin{keys[2]}), ErrorCode::None);
 }
 
+TEST_P(ServiceAccounts, LinkingUnknownDevicesCountsAsNewAccounts) {
+    Restart({.newAccounts = {120, 2}});
+    Client client = Player();
+    const std::string key = backend::NewSecret();
+    client.Call(LinkDevice{key});
+    EXPECT_EQ(client.ErrorOf(LinkDevice{backend::NewSecret()}), ErrorCode::TooOften);
+    client.Call(LinkDevice{key});
+}
+
 TEST_P(ServiceAccounts, PasswordGuessesAreLimitedWithoutKeepingThePilotOut) {
     PlayerWithPilot("Ace");
     PlayerWithPilot("Bee");
