@@ -136,7 +136,7 @@ struct FuzzClient {
         if (stage == RawSocket::Stage::Tls) socket.SendBytes(RandomHttpRequest(random));
         else if (random.Chance(0.9f)) socket.LogIn(random.Pick(keys), random.Chance(0.3f));
         // More than the system's buffers take.
-        for (int count = reads ? 0 : random.Int(10, 25); count > 0; --count) socket.Send(CallText(GetUserData{}));
+        for (int count = reads ? 0 : random.Int(10, 25); count > 0; --count) socket.Send(CallText(GetTitleData{}));
     }
 
     const RawSocket::Stage stage;
@@ -152,11 +152,11 @@ TEST(ServerFuzz, RandomClientsNeitherStopNorDelayTheOthers) {
     Random random = Random::FromEntropy();
     Deployment deployment;
     ServerProcess server(deployment);
+    deployment.PublishMuchTitleData();
     std::vector<std::string> keys;
     while (keys.size() < 10) {
         RawSocket owner(server.address);
         owner.LogIn(keys.emplace_back(backend::NewSecret()));
-        owner.Call(SetUserData{{{"Data", std::string(250'000, 'x')}}});   // fills the sockets of those who don't read
     }
     RawSocket bystander(server.address);
     const std::string account = bystander.LogIn();

@@ -6,6 +6,8 @@
 #include <csignal>
 #include <thread>
 
+#include "backend/published.h"
+#include "harness/test_service.h"
 #include "platform/io/files.h"
 #include "platform/scene/monotonic_clock.h"
 
@@ -35,6 +37,12 @@ std::vector<std::string> Deployment::Arguments(std::vector<std::string> argument
     arguments.insert(arguments.end(), {"--data", folder});
     if (!database.empty()) arguments.insert(arguments.end(), {"--database", database});
     return arguments;
+}
+
+void Deployment::PublishMuchTitleData() const {
+    const std::string large(250'000, 'x');
+    Publish(*OpenSqlite(folder + "/service.sqlite", backend::Durability::Relaxed),
+            TestPublication(R"({"titleData": {"AndroidVersion": "60", "Large": ")" + large + "\"}}"));
 }
 
 ServerProcess::ServerProcess(const Deployment& deployment, const std::vector<std::string>& options)

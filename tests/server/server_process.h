@@ -13,6 +13,9 @@ public:
 
     // `arguments` with the options for the folder and the database.
     std::vector<std::string> Arguments(std::vector<std::string> arguments) const;
+    // From now on, GetTitleData returns 250 KB, which soon fill the socket of a client that doesn't read. For SQLite,
+    // once a server has run.
+    void PublishMuchTitleData() const;
 
     const std::string folder;
     const std::string database;   // empty for SQLite

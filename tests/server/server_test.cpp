@@ -65,7 +65,7 @@ TEST_P(ServerOnDatabase, KilledInMidTrafficItLosesNoConfirmedBackupAndItsPlayers
     game.Open();
     const std::string account = Await(game.LogInDevice(true)).result.profile.id;
     ASSERT_NE(account, "") << game.LastFailure();
-    const std::string large(200'000, 'x');
+    const std::string large(50'000, 'x');
     EXPECT_FALSE(Await(game.Call(SetUserData{{{"Large", large}}})).error);
 
     // Some backups are always in flight.
@@ -225,7 +225,7 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
     ServerProcess server(deployment);
     RawSocket bystander(server.address);
     const std::string key = backend::NewSecret(), account = bystander.LogIn(key);
-    bystander.Call(SetUserData{{{"Data", std::string(250'000, 'x')}}});
+    deployment.PublishMuchTitleData();
 
     auto repeat = [](const std::string& bytes, int count) {
         std::string repeated;
@@ -241,7 +241,7 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
         {RawSocket::Frame("{"), "malformed message"},
         {RawSocket::Frame(CallText(GetProfile{}), RawSocket::Binary), "binary message"},
         {repeat(RawSocket::Frame(CallText(Hello{version})), 1000), "too many calls"},
-        {repeat(RawSocket::Frame(CallText(GetUserData{})), 45), "not reading"},
+        {repeat(RawSocket::Frame(CallText(GetTitleData{})), 45), "not reading"},
         {RawSocket::Frame("}", RawSocket::Continuation), "malformed frame"},
         {std::string(50, '\xFF'), "malformed frame"},
     };
@@ -297,7 +297,7 @@ TEST(Server, CannotBeFrozenByAClientThatReadsNothing) {
     ServerProcess server(deployment);
     RawSocket bystander(server.address);
     const std::string key = backend::NewSecret(), account = bystander.LogIn(key);
-    bystander.Call(SetUserData{{{"Data", std::string(250'000, 'x')}}});
+    deployment.PublishMuchTitleData();
 
     const std::string call = CallText(GetProfile{}), overlong(200, 'x');
     std::string badOpcode = RawSocket::Frame(call), reservedBits = badOpcode;
@@ -317,7 +317,7 @@ TEST(Server, CannotBeFrozenByAClientThatReadsNothing) {
         for (const int responses : {12, 16, 20, 24}) {
             RawSocket& abuser = abusers.emplace_back(server.address);
             abuser.LogIn(key);
-            for (int count = 0; count < responses; ++count) abuser.Send(CallText(GetUserData{}));
+            for (int count = 0; count < responses; ++count) abuser.Send(CallText(GetTitleData{}));
         }
         std::this_thread::sleep_for(std::chrono::milliseconds(500));
         for (RawSocket& abuser : abusers) abuser.SendBytes(frame);
