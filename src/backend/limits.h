@@ -11,6 +11,9 @@ struct Rate {
     double burst;
 };
 
+// About what a row takes in the database besides its text, in bytes.
+constexpr int64_t rowSize = 100;
+
 // What one client may ask of the service. The message sizes are in protocol.h, since the game checks them too.
 struct Limits {
     // A message.
@@ -36,10 +39,10 @@ struct Limits {
     // An account.
     int devices = 16;   // linking another one unlinks the oldest
     size_t userDataKeys = 16;
-    size_t userDataKeySize = 64;       // bytes
-    size_t userDataSize = 400 << 10;   // bytes under all keys together
-    int levels = 128, stars = 384;     // what a save can hold, in the campaign and in hard mode
-    int statisticValue = 1'000'000;    // of the other statistics
+    size_t userDataKeySize = 64;      // bytes
+    size_t userDataSize = 64 << 10;   // bytes under all keys together; a finished career has 6 KB
+    int levels = 128, stars = 384;    // what a save can hold, in the campaign and in hard mode
+    int statisticValue = 1'000'000;   // of the other statistics
     int boardStart = 10'000;
     Rate scoreChanges{10, 6};
     Rate chatTexts{4, 3};
@@ -57,6 +60,9 @@ struct Limits {
     int signInsAtOnce = 32;
     Rate chatTextsByAddress{2, 20};
     Rate newAccounts{120, 30};   // pilot accounts count separately
+    // Bytes that stay for good: support messages, and by how much its accounts' data grows. This is 1 MB at once and
+    // 1 MB a day. A new player's first backup has 3 KB.
+    Rate storedBytes{1.0 / 12, 1 << 20};
     // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The
     // limit by name, from all addresses together, only stops a crowd.
     Rate wrongPasswords{12, 5};
@@ -64,7 +70,6 @@ struct Limits {
     Rate wrongPasswordsByName{1, 300};
     Rate signIns{3, 60};   // right passwords keep a worker busy too
 
-    Rate supportBytes{1.0 / 128, 64 << 10};
     Rate eventBytes{1.0 / (8 << 10), 4 << 20};   // a player sends about 50 a second
 
     // All players together.

@@ -35,7 +35,12 @@ protocol::Empty SetUserData(Request& request, const protocol::SetUserData& call)
     Require(call.values.size() <= limits.userDataKeys, "too many keys", ErrorCode::TooLarge);
     for (const auto& [key, _] : call.values)
         Require(!key.empty() && key.size() <= limits.userDataKeySize, "invalid key");
+    auto count = [&request] {
+        return request.database.Run("SELECT COUNT(*), SUM(size) FROM user_data WHERE account = $1",
+                                    {request.caller.account})[0];
+    };
     request.Write([&] {
+        const Row before = count();
         for (const auto& [key, value] : call.values) {
             Require(call.replaces.empty() || std::ranges::count(call.replaces, StoredVersion(request, key)) > 0,
                     "the value has changed", ErrorCode::Changed);
@@ -44,10 +49,13 @@ protocol::Empty SetUserData(Request& request, const protocol::SetUserData& call)
                    ON CONFLICT (account, name) DO UPDATE SET size = excluded.size, value = excluded.value)",
                 {request.caller.account, key, std::ssize(value), value});
         }
-        const Row total = request.database.Run("SELECT COUNT(*), SUM(size) FROM user_data WHERE account = $1",
-                                               {request.caller.account})[0];
-        Require(std::cmp_less_equal(total.Int(0), limits.userDataKeys), "too many keys", ErrorCode::TooLarge);
-        Require(std::cmp_less_equal(total.Int(1), limits.userDataSize), "too much data", ErrorCode::TooLarge);
+        const Row after = count();
+        const int64_t newKeys = after.Int(0) - before.Int(0), growth = after.Int(1) - before.Int(1);
+        Require(std::cmp_less_equal(after.Int(0), limits.userDataKeys), "too many keys", ErrorCode::TooLarge);
+        // What was stored under a higher limit can still be replaced.
+        Require(growth <= 0 || std::cmp_less_equal(after.Int(1), limits.userDataSize), "too much data",
+                ErrorCode::TooLarge);
+        request.LimitBytes(request.shared.storedBytes, growth + newKeys * rowSize);
     });
     return {};
 }
@@ -75,18 +83,22 @@ protocol::Values GetMail(Request& request, const protocol::GetMail&) {
 protocol::Empty DeleteMail(Request& request, const protocol::DeleteMail& call) {
     request.Write([&] {
         protocol::Values mailbox = GetMail(request, {});
+        int64_t bytes = 0;
         for (const std::string& id : call.ids) {
-            if (mailbox.values.erase(id))
-                request.database.Run("INSERT INTO deleted_mail VALUES ($1, $2)", {request.caller.account, id});
+            if (mailbox.values.erase(id) == 0) continue;
+            request.database.Run("INSERT INTO deleted_mail VALUES ($1, $2)", {request.caller.account, id});
+            bytes += std::ssize(id) + rowSize;
         }
+        request.LimitBytes(request.shared.storedBytes, bytes);
     });
     return {};
 }
 
 protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call) {
     Require(!call.text.empty(), "the message is empty");
+    Require(call.text.size() <= request.shared.limits.supportTextSize, "the message is too large", ErrorCode::TooLarge);
     request.LimitAccount(request.shared.supportMessages, "too many support messages");
-    request.LimitBytes(call.text, request.shared.limits.supportTextSize, request.shared.supportBytes);
+    request.LimitBytes(request.shared.storedBytes, std::ssize(call.text) + rowSize);
     request.Write([&] {
         request.database.Run("INSERT INTO support VALUES ($1, $2, $3)",
                              {request.caller.account, request.time, call.text});
@@ -96,8 +108,9 @@ protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call)
 
 protocol::Empty SendEvents(Request& request, const protocol::SendEvents& call) {
     Require(!call.events.empty(), "the batch is empty");
+    Require(call.events.size() <= request.shared.limits.eventBatchSize, "the batch is too large", ErrorCode::TooLarge);
     request.LimitAccount(request.shared.eventBatches, "too many batches of events");
-    request.LimitBytes(call.events, request.shared.limits.eventBatchSize, request.shared.eventBytes);
+    request.LimitBytes(request.shared.eventBytes, std::ssize(call.events) + rowSize);
     request.Write([&] {
         request.database.Run("INSERT INTO events VALUES ($1, $2, $3, $4)",
                              {request.caller.account, request.time, call.events, std::ssize(call.events)});
@@ -119,9 +132,10 @@ protocol::Values GetRemoteSettings(Request& request, const protocol::GetRemoteSe
 void DeleteOldEvents(Database& database, int64_t time, int64_t maxSize) {
     // Adding up millions of sizes takes a second, so it mustn't be part of the statement that writes.
     const std::vector<Row> lastWithoutRoom = database.Run(
-        R"(SELECT MAX(sent) FROM (SELECT sent, SUM(size) OVER (ORDER BY sent DESC) AS size_since FROM events) AS sums
+        R"(SELECT MAX(sent) FROM (
+               SELECT sent, SUM(size + $2) OVER (ORDER BY sent DESC) AS size_since FROM events) AS sums
            WHERE size_since > $1)",
-        {maxSize});
+        {maxSize, rowSize});
     database.Run("DELETE FROM events WHERE sent <= $1", {std::max(time - eventLifetime, lastWithoutRoom[0].Int(0))});
 }
 

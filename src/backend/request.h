@@ -23,7 +23,7 @@ public:
     RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};   // by account
     RateLimits chatTextsByAddress{limits.chatTextsByAddress};
     RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account
-    RateLimits supportBytes{limits.supportBytes}, eventBytes{limits.eventBytes};             // by address
+    RateLimits storedBytes{limits.storedBytes}, eventBytes{limits.eventBytes};               // by address
     std::atomic<int> openedSeason = 0;   // the computer pilots are on its leaderboard
 
 private:
@@ -44,11 +44,10 @@ struct Request {
     void LimitAccount(RateLimits& rate, const char* refusal) const {
         Require(rate.Take(caller.account, now), refusal, ErrorCode::TooOften);
     }
-    // Refuses a text above the size, or if the caller's address has stored too many bytes of its kind.
-    void LimitBytes(std::string_view text, size_t maxSize, RateLimits& bytesByAddress) const {
-        Require(text.size() <= maxSize, "the text is too large", ErrorCode::TooLarge);
-        Require(bytesByAddress.Take(caller.address, now, static_cast<double>(text.size())),
-                "too much text from this address", ErrorCode::TooOften);
+    // Refuses the call if the caller's address has stored too much. What shrinks, by a negative number, makes room.
+    void LimitBytes(RateLimits& rate, int64_t bytes) const {
+        Require(rate.Take(caller.address, now, static_cast<double>(bytes)), "too much data from this address",
+                ErrorCode::TooOften);
     }
     // A transaction that first locks the caller's account, so that the account's writes never overlap.
     void Write(const std::function<void()>& body);

@@ -79,7 +79,10 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"new-accounts", "N", "the most new players an hour from one IP address, and as many new pilots; 30 by default",
          [&](Value value) {
              const int count = ParseInteger(value, 1);
-             launch.settings.limits.newAccounts = {secondsPerHour / count, static_cast<double>(count)};
+             backend::Limits& limits = launch.settings.limits;
+             const double growth = std::max(count / limits.newAccounts.burst, 1.0);
+             limits.newAccounts = {secondsPerHour / count, static_cast<double>(count)};
+             limits.storedBytes = {limits.storedBytes.interval / growth, limits.storedBytes.burst * growth};
          }},
         {"workers", "N", "threads for the database; 4 by default",
          [&](Value value) { launch.workers = static_cast<size_t>(ParseInteger(value, 1)); }},

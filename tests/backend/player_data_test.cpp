@@ -24,10 +24,20 @@ TEST_P(ServiceData, UserDataIsPrivateAndStoredWholeOrNotAtAll) {
     EXPECT_EQ(client.ErrorOf(seventeenKeys), ErrorCode::TooLarge);
     EXPECT_EQ(client.Call(GetUserData{}).values, stored);
 
-    const std::string large(250'000, 'x');
+    const std::string large(40'000, 'x');
     client.Call(SetUserData{{{"Data", large}}});
     EXPECT_EQ(client.ErrorOf(SetUserData{{{"More", large}}}), ErrorCode::TooLarge);
     EXPECT_EQ(client.Call(GetUserData{"Data"}).values["Data"], large);
+}
+
+TEST_P(ServiceData, DataFromBeforeALowerLimitCanBeReplacedButNotGrow) {
+    Client client = Player();
+    client.Call(SetUserData{{{"Data", ""}}});
+    service->GetDatabase().Run("UPDATE user_data SET size = 300000, value = $1", {std::string(300'000, 'x')});
+    EXPECT_EQ(client.ErrorOf(SetUserData{{{"More", "y"}}}), ErrorCode::TooLarge);
+    const std::string next(100'000, 'y');
+    client.Call(SetUserData{{{"Data", next}}});
+    EXPECT_EQ(client.Call(GetUserData{}).values, (Map{{"Data", next}}));
 }
 
 TEST_P(ServiceData, AValueReplacesOnlyTheVersionsItNames) {
@@ -123,26 +133,36 @@ TEST_P(ServiceData, EventsAreKeptThirtyDaysAndSupportMessagesForGood) {
 }
 
 TEST_P(ServiceData, AnAddressStoresOnlySoManyBytes) {
-    Restart({.supportBytes = {1, 100}, .eventBytes = {1, 100}});
+    const std::string text(60, 'x');
+    auto backup = [](size_t size) { return SetUserData{{{"Data", std::string(size, 'x')}}}; };
     auto player = [this](const std::string& address) {
         Client client = Greeted(address);
         client.Call(DeviceLogin{backend::NewSecret(), true});
         return client;
     };
-    const std::string text(60, 'x');
-    player("farm").Call(SendSupport{text});
+    // Each row counts as 100 bytes more than its text.
+    Restart({.storedBytes = {1, 300}, .eventBytes = {1, 300}});
     player("farm").Call(SendEvents{text});
-    EXPECT_EQ(player("farm").ErrorOf(SendSupport{text}), ErrorCode::TooOften);
     EXPECT_EQ(player("farm").ErrorOf(SendEvents{text}), ErrorCode::TooOften);
-    player("elsewhere").Call(SendSupport{text});
     player("elsewhere").Call(SendEvents{text});
-    Wait(60);
-    player("farm").Call(SendSupport{text});
-    player("farm").Call(SendEvents{text});
+
+    Client first = player("farm"), second = player("farm");
+    first.Call(backup(60));
+    EXPECT_EQ(second.ErrorOf(backup(60)), ErrorCode::TooOften);
+    EXPECT_EQ(second.ErrorOf(SendSupport{text}), ErrorCode::TooOften);
+    EXPECT_EQ(second.Call(GetUserData{}).values, Map{});
+    player("elsewhere").Call(SendSupport{text});
+    for (int count = 0; count < 10; ++count) {
+        first.Call(backup(200));   // it pays for growth only
+        first.Call(backup(60));
+    }
+    Wait(20);
+    second.Call(SendSupport{text});
+    second.Call(SendEvents{text});
 }
 
 TEST_P(ServiceData, TheOldestEventsMakeRoomForNewOnes) {
-    Restart({.allEventsSize = 25});
+    Restart({.allEventsSize = 225});   // with what their rows take
     Client client = Player();
     for (const char* batch : {"1st batch.", "2nd batch.", "3rd batch.", "4th batch."}) {
         Clock::Advance(1);

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "backend/database.h"
 #include "game/app/asset_loader.h"
 #include "game/app/managers.h"
+#include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
@@ -20,6 +22,7 @@
 #include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/base/clock.h"
+#include "platform/base/random.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
 
@@ -273,6 +276,57 @@ TEST(CloudSave, CarriesQuestsShopAndNameToAnotherPhone) {
     for (const char* key : {"ps", "uq", "sd", "g"}) EXPECT_EQ(restored[key], sent[key]) << key;
     EXPECT_EQ(Static::GetNickName(), "Juno");
     EXPECT_EQ(phones.Backup()["syncedids"].Size(), 2u);
+}
+
+TEST(CloudSave, RefusedBackupFollowsLater) {
+    TestService crowded({.bulkMessages = {0.001, 100}, .storedBytes = {0.01, 3500}});
+    Phones phones;
+    phones.SwitchService(crowded);
+    auto neighbour = crowded.NewDevice({}, "game");
+    TestDevice::Await(neighbour->connection.LogInDevice(true));
+    EXPECT_FALSE(neighbour->Call(protocol::SetUserData{{{"Data", std::string(3000, 'x')}}}).error);
+    EXPECT_TRUE(phones.Launch().Win(3).Backup().IsNull());
+    Time::SetScale(20);
+    phones.world.Run(31);
+    Time::SetScale(1);
+    EXPECT_EQ(phones.Backup()["mcl"].AsInt(), 3);
+}
+
+// Beyond its limit, the service would refuse a player's backups for good.
+TEST(CloudSave, LargestSaveFillsAQuarterOfItsSpaceAtMost) {
+    constexpr int tries = 200;   // of each level
+    Phones phones;
+    phones.Launch();
+    for (int count = 0; count < tries; ++count) {
+        for (int level = 1; level <= Static::maxLevel; ++level) {
+            Save().PlayLevel(level);
+            Save().UpdateLevelProgress(level, true, true, true, true, false);
+            if (level > Static::maxHardModeLevel) continue;
+            Save().PlayHardLevel(level);
+            Save().UpdateLevelProgress(level, true, true, true, true, true);
+        }
+    }
+    for (int item = 0; item < static_cast<int>(ITEM_NAME::NONE_ITEM); ++item)
+        Save().AddItem(EnumName(static_cast<ITEM_NAME>(item)), 100);
+    for (int ship = 0; ship <= static_cast<int>(SHIP_NAME::CRYO); ++ship)
+        Save().AddUnlockShip(ship, static_cast<SHIP_NAME>(ship));
+    for (int drone = 0; drone <= static_cast<int>(DRONE_NAME::Hornet); ++drone)
+        Save().UnlockDrone(static_cast<DRONE_NAME>(drone));
+    for (const ProductConfig& product : UIConfig::Instance().GetIAPConfig().GetListProduct())
+        Save().Purchase(product.nameProduct, 100, 9.99f, 30);
+    SupplyKeeper::Instance().CreateNewSupplyShop(false);
+    SupplyKeeper::Instance().SaveSupplyShopData();
+    phones.Link(true);
+
+    // Numbers that all differ compress worst.
+    Random random(1);
+    std::string save = WriteRecord(SyncData::SaveData{"id", phones.Backup().Write()}).Write();
+    for (char& character : save) {
+        if (character >= '0' && character <= '9') character = static_cast<char>(random.Int('0', '9' + 1));
+    }
+    phones.Store(save);
+    const auto stored = phones.home.GetDatabase().Run("SELECT SUM(size) FROM user_data");
+    EXPECT_LE(stored[0].Int(0) * 4, static_cast<int64_t>(Phones::limits.userDataSize));
 }
 
 // A phone backs up straight after it has restored a save.
