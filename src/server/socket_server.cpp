@@ -16,7 +16,7 @@ namespace {
 constexpr int tickInterval = 10;            // ms
 constexpr size_t ticksPerRound = 50;        // in which every socket is checked once; all at once would stall the duels
 constexpr int acceptRetryInterval = 1000;   // ms, after running out of descriptors
-constexpr int acceptsAtOnce = 8;
+constexpr int acceptsAtOnce = 64;
 constexpr double handshakeTimeout = 20;      // s
 constexpr size_t maxRequestSize = 8 << 10;   // bytes, of the HTTP request
 constexpr int lastReads = 64;                // for each socket at the end, or a client could go on for ever

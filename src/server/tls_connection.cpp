@@ -116,21 +116,23 @@ TlsConnection::Context TlsConnection::CreateContext(const Certificate& certifica
     return context;
 }
 
-TlsConnection::TlsConnection(const Context& context, int descriptor)
-    : transport(std::make_unique<Transport>(descriptor)), tls(SSL_new(context.get()), SSL_free) {
-    if (!tls) throw std::bad_alloc();
-    BIO* bio = transport->CreateBio();
-    SSL_set_bio(tls.get(), bio, bio);
-    SSL_set_accept_state(tls.get());
-}
+TlsConnection::TlsConnection(Context context, int descriptor)
+    : context(std::move(context)), transport(std::make_unique<Transport>(descriptor)), tls(nullptr, SSL_free) {}
 
 // Tells the client that nothing was cut off.
 TlsConnection::~TlsConnection() {
-    if (SSL_is_init_finished(tls.get()) && KeptBytes() == 0) SSL_shutdown(tls.get());
+    if (tls && SSL_is_init_finished(tls.get()) && KeptBytes() == 0) SSL_shutdown(tls.get());
     ERR_clear_error();
 }
 
 TlsConnection::Input TlsConnection::Read(std::string& data) {
+    if (!tls) {
+        tls.reset(SSL_new(context.get()));
+        if (!tls) return Input::End;
+        BIO* bio = transport->CreateBio();
+        SSL_set_bio(tls.get(), bio, bio);
+        SSL_set_accept_state(tls.get());
+    }
     char record[maxRecord];
     transport->AllowInput();
     ERR_clear_error();

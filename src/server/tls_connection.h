@@ -18,7 +18,8 @@ public:
     // Throws std::runtime_error.
     static Context CreateContext(const Certificate& certificate);
 
-    TlsConnection(const Context& context, int descriptor);
+    // Does nothing yet, so that connections which are refused cost little.
+    TlsConnection(Context context, int descriptor);
     ~TlsConnection();
     TlsConnection(const TlsConnection&) = delete;
 
@@ -32,8 +33,9 @@ public:
 
 private:
     class Transport;
+    const Context context;
     const std::unique_ptr<Transport> transport;
-    const std::unique_ptr<ssl_st, void (*)(ssl_st*)> tls;
+    std::unique_ptr<ssl_st, void (*)(ssl_st*)> tls;   // null before the first read
 };
 
 }   // namespace server

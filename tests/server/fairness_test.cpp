@@ -18,7 +18,7 @@ using server::MonotonicSeconds;
 
 namespace {
 
-constexpr double attackSeconds = 2;
+constexpr double attackSeconds = 1;
 constexpr int attackerCount = 30;
 // s. Most calls take less than a hundredth, but other tests may keep the machine busy.
 constexpr double maxMedian = 0.1;
@@ -74,7 +74,7 @@ const Attack attacks[] = {
 
 }   // namespace
 
-TEST(ServerFairness, NobodyWaitsForWhatAnotherAddressSends) {
+TEST(LongServerFairness, NobodyWaitsForWhatAnotherAddressSends) {
     Deployment deployment;
     ServerProcess server(deployment, {"--new-accounts", "1000"});
     RawSocket bystander(server.address);

@@ -151,7 +151,7 @@ TEST(ServerFuzz, RandomClientsNeitherStopNorDelayTheOthers) {
     const double end = MonotonicSeconds() + (chosen ? std::atof(chosen) : defaultSeconds);
     Random random = Random::FromEntropy();
     Deployment deployment;
-    ServerProcess server(deployment);
+    ServerProcess server(deployment, {"--connections", "10000"});   // or its clients would mostly wait
     deployment.PublishMuchTitleData();
     std::vector<std::string> keys;
     while (keys.size() < 10) {
