@@ -55,7 +55,7 @@ struct Limits {
     int connections = 100;
     int refusedConnections = 10;   // on top; they are only told why they are refused
     // s of the service's thread. Beyond either, nothing more is read.
-    Rate threadTime{10, 0.05}, threadTimeAtOnce{2, 0.005};
+    Rate threadTime{10, 0.5}, threadTimeAtOnce{2, 0.005};
     size_t allUnsentBytes = 32 << 20;
     int signInsAtOnce = 32;
     Rate chatTextsByAddress{2, 20};

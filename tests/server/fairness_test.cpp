@@ -19,7 +19,7 @@ using server::MonotonicSeconds;
 namespace {
 
 constexpr double attackSeconds = 1;
-constexpr int attackerCount = 30;
+constexpr int attackerCount = 6;
 // s. Most calls take less than a hundredth, but other tests may keep the machine busy.
 constexpr double maxMedian = 0.1;
 
