@@ -30,10 +30,11 @@ as_root() {
 }
 
 missing_packages() {
-    local package
-    while read -r package; do
-        [ "$(dpkg-query -W -f '${db:Status-Status}' "$package" 2> /dev/null)" = installed ] || echo "$package"
-    done < <(sed "s/\$clang/$clang/" "${package_lists[@]}")
+    local wanted
+    wanted=$(sed "s/\$clang/$clang/" "${package_lists[@]}")
+    # shellcheck disable=SC2086  # word splitting is intended
+    comm -23 <(sort <<< "$wanted") \
+        <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2> /dev/null | sed -n 's/^installed //p' | sort)
 }
 
 install() {
