@@ -7,6 +7,7 @@ set -euo pipefail
 export CCACHE_BASEDIR=$1 CCACHE_NOHASHDIR=1 CCACHE_DEPEND=1 CCACHE_PCH_EXTSUM=1
 export CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
 export CCACHE_PREFIX=relative_dependencies.sh PATH=$PATH:$1/tools   # runs the compiler
+export CCACHE_EXTRAFILES=$1/tools/relative_dependencies.sh           # what it writes is cached too
 shift
 
 if [[ " $* " != *" -emit-pch "* ]]; then
