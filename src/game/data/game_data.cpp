@@ -8,6 +8,7 @@
 #include "platform/base/log.h"
 #include "platform/io/content.h"
 #include "platform/io/preferences.h"
+#include "platform/io/save_files.h"
 #include "platform/scene/node.h"
 
 namespace {
@@ -81,6 +82,7 @@ void GameData::SaveUserData() const {
 }
 
 void GameData::ClearUserData() {
+    SaveFiles::Flush();   // or a journal that is still being written would follow
     Preferences::DeleteAll();
     userData = Json::MakeObject();
     SaveLoad::SaveText(Static::strPathSavedDataNew(), userDataFile, "");

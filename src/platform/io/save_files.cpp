@@ -85,8 +85,8 @@ bool CheckWrite(const std::string& file, std::error_code error) {
 SaveFiles::BackgroundWriter::BackgroundWriter() { writer = std::make_unique<SerialQueue>(); }
 
 SaveFiles::BackgroundWriter::~BackgroundWriter() {
+    Flush();   // first, as the callbacks' own writes must keep their order too
     writer.reset();
-    Update();
 }
 
 SaveFiles::Result SaveFiles::Read(const std::string& file, const std::function<void(const std::string&)>& parse) {

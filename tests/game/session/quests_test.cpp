@@ -233,6 +233,26 @@ TEST(Journal, KeepsANewerTextWhenAnOlderWriteEnds) {
     EXPECT_EQ(SaveLoad::LoadText("", journal.Path()), "{newer}");
 }
 
+TEST(Journal, KeepsTheNewestTextWhenTheGameCloses) {
+    World world;
+    const Journal journal{"test_journal", "test.txt"};
+    {
+        const SaveFiles::BackgroundWriter writer;
+        for (const char* text : {"{older}", "{newer}"}) journal.Save(text);
+    }
+    EXPECT_EQ(journal.Pending(), std::nullopt);
+    EXPECT_EQ(SaveLoad::LoadText("", journal.Path()), "{newer}");
+}
+
+TEST(Journal, DoesNotBringBackAClearedSave) {
+    World world;
+    const SaveFiles::BackgroundWriter writer;
+    Kill(7);
+    Quests().SaveQuest();
+    GameData::Instance()->ClearUserData();
+    EXPECT_EQ(Get("ANY_ENEMY_ACHIEVEMENTS").curProgress, 0);
+}
+
 // A child process keeps adding gold and noting the total in a journal, until it is killed.
 TEST(Journal, AgreesWithTheRecordsAfterAKill) {
     World world;
