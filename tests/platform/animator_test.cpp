@@ -204,7 +204,7 @@ TEST_F(AnimatorTest, WavesStaySmoothForMonths) {
     for (int frame = 0; frame < 5; ++frame) {
         const float turn = Part("gun")->LocalRotation();
         Run(Time::frame);
-        EXPECT_NEAR(Part("gun")->LocalRotation() - turn, 1, 0.3f);
+        EXPECT_NEAR(std::remainder(Part("gun")->LocalRotation() - turn, 360), 1, 0.3f);
     }
 }
 
