@@ -266,6 +266,8 @@ TEST(CloudSave, CarriesQuestsShopAndNameToAnotherPhone) {
     SupplyKeeper::Instance().CreateNewSupplyShop(false);
     SupplyKeeper::Instance().SaveSupplyShopData();
     Save().AddGold(12345);
+    Save().EarnTrainingCard(5);
+    EXPECT_TRUE(Save().ShieldLevelUp(2));
     phones.Link(true);
     const Json sent = phones.Backup();
     ASSERT_TRUE(sent.Has("sd"));
@@ -273,7 +275,7 @@ TEST(CloudSave, CarriesQuestsShopAndNameToAnotherPhone) {
     phones.Use("B").Launch().Link(false, Online).Use("B").Launch();
     Json restored = Json::MakeObject();
     snapshot::Write(restored);
-    for (const char* key : {"ps", "uq", "sd", "g"}) EXPECT_EQ(restored[key], sent[key]) << key;
+    for (const char* key : {"ps", "pt", "uq", "sd", "g"}) EXPECT_EQ(restored[key], sent[key]) << key;
     EXPECT_EQ(Static::GetNickName(), "Juno");
     EXPECT_EQ(phones.Backup()["syncedids"].Size(), 2u);
 }
