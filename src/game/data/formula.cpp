@@ -12,6 +12,13 @@ float UpgradeModifier(float amount, int level) { return 1 + amount * static_cast
 
 float EvolveModifier(float power, int evolve) { return std::pow(power + 1, static_cast<float>(evolve)); }
 
+// A level's gold is split between the reward for the first win and the coins dropped in it.
+constexpr float rewardFraction = 0.6f;
+
+float LevelGold(int level) {
+    return static_cast<float>(level * 20 + 500) + static_cast<float>(Formula::GetLevelDifficulty(level)) * 0.3f;
+}
+
 // Rounds half to even.
 float RoundPower(float power) { return std::nearbyint(power); }
 
@@ -68,10 +75,10 @@ int Formula::GetLevelDifficulty(int level) {
 int Formula::GetCampaignLevelOfHardLevel(int hardLevel) { return 2 * hardLevel + 40; }
 
 int Formula::LevelReward(int level, bool isHardMode) {
-    if (isHardMode) level = GetCampaignLevelOfHardLevel(level);
-    float pool = static_cast<float>(level * 20 + 500) + static_cast<float>(GetLevelDifficulty(level)) * 0.3f;
-    return static_cast<int>(pool * 0.6f);   // the rest drops as coins during the level
+    return static_cast<int>(LevelGold(isHardMode ? GetCampaignLevelOfHardLevel(level) : level) * rewardFraction);
 }
+
+float Formula::LevelCoins(int level) { return LevelGold(level) * (1 - rewardFraction); }
 
 int Formula::GetEndlessStartWaveNumber(int level, int evolve, float rarityMod) {
     const DifficultScaling& scaling = Scaling();

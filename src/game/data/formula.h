@@ -14,7 +14,7 @@ public:
     static float GetDroneEvolveModifier(int evolve);
     static float GetDronePower(int level, int evolve, float rarityMod);
 
-    // Gold needed to upgrade a ship from this level.
+    // Gold needed to upgrade a ship or a drone from this level.
     static int UpgradeShipCost(int level);
     // Pieces for an evolve step.
     static int GetPieceCostToEvolveShip(int evolve);
@@ -25,6 +25,8 @@ public:
     static int GetCampaignLevelOfHardLevel(int hardLevel);
     // Gold for the first win.
     static int LevelReward(int level, bool isHardMode);
+    // Gold that a campaign level drops as coins, hoarders included.
+    static float LevelCoins(int level);
 
     // The wave at which a ship starts endless mode: 1, 6, 11 ...
     static int GetEndlessStartWaveNumber(int level, int evolve, float rarityMod);

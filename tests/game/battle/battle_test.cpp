@@ -4,6 +4,7 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/core/player_prefs_c.h"
+#include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "game/screens/results/popup_die_count_down.h"
 #include "game/session/ui_player_infor.h"
@@ -51,10 +52,9 @@ TEST(Battle, FirstLevelTutorialAndWin) {
 
 TEST(Battle, LevelRewardIsPaidOnFirstWinOnly) {
     World world("SceneInGame", {.level = 3});
+    const int reward = Formula::LevelReward(3, false);   // as the map promises
     for (bool isFirstWin : {true, false}) {
         ASSERT_TRUE(world.RunUntil([] { return Battle().waveTiming; }, 8));
-        int reward = Battle().currentLevel.levelReward;
-        ASSERT_GT(reward, 0);
         int before = Save().Gold();
         Battle().LevelWin();
         world.Run(1);

@@ -12,27 +12,12 @@
 
 namespace {
 
-// A level's gold is split between the first-win reward and the coins dropped in it.
-constexpr float rewardFraction = 0.6f;
-constexpr float goldPerDifficulty = 0.3f;   // per point of level difficulty
-constexpr float hoarderFraction = 0.15f;    // of the coins, per hoarder
-constexpr int bossShares = 3;               // weight of the last wave's gold in a level with a boss
+constexpr float hoarderFraction = 0.15f;   // of a level's coins, per hoarder
+constexpr int bossShares = 3;              // weight of the last wave's gold in a level with a boss
 
 // Growth per wave
 constexpr float difficultyGrowth = 1.15f, healthGrowth = 1.184f;
 constexpr float breatherModifier = 0.65f;   // difficulty modifier of waves 8, 18, 28 ...
-
-struct Gold {
-    float coins = 0, perHoarder = 0;
-    int reward = 0;
-};
-
-Gold GoldOf(int level, float difficulty, int hoarders) {
-    float pool = static_cast<float>(20 * (level < 1 ? 8 : level) + 500) + goldPerDifficulty * difficulty;
-    float coins = pool * (1 - rewardFraction);
-    return {coins * (1 - hoarderFraction * static_cast<float>(hoarders)), coins * hoarderFraction,
-            static_cast<int>(pool * rewardFraction)};
-}
 
 // Each wave's difficulty relative to its level; oscillates between two bounds.
 class DifficultyOscillator {
@@ -119,9 +104,11 @@ void GameController::LoadEnemyByDifficult(int levelNumber) {
     row.mobNumber = 1;
 
     totalHoarder = killedHoarder = 0;
-    Gold gold = GoldOf(levelNumber, difficulty, std::max(currentLevel.hoarderCount, 0));
-    currentLevel.levelReward = gold.reward;
-    currentLevel.levelGold = static_cast<int>(gold.coins);
+    const int paidLevel = levelNumber < 1 ? 8 : levelNumber;   // the trial flight
+    const float allCoins = Formula::LevelCoins(paidLevel);
+    const float coins = allCoins * (1 - hoarderFraction * static_cast<float>(std::max(currentLevel.hoarderCount, 0)));
+    currentLevel.levelReward = Formula::LevelReward(paidLevel, false);
+    currentLevel.levelGold = static_cast<int>(coins);
 
     waveLists.clear();
     std::set<int> hoarderWaves = ChooseHoarderWaves(currentLevel);
@@ -133,7 +120,7 @@ void GameController::LoadEnemyByDifficult(int levelNumber) {
         row.difficulty = oscillator.Value() * difficulty * std::pow(difficultyGrowth, static_cast<float>(index));
         GameWave wave = PrepareWave(from, row, oscillator.Value());
         // A wave without creeps can't hold a hoarder, so count only the ones actually placed.
-        if (hoarderWaves.contains(index) && ReplaceCreepWithHoarder(wave, gold.perHoarder)) ++totalHoarder;
+        if (hoarderWaves.contains(index) && ReplaceCreepWithHoarder(wave, allCoins * hoarderFraction)) ++totalHoarder;
         ScaleHealth(wave);
         std::map<std::string, int> waveCounts;
         for (const Enemy& enemy : wave.enemies) {
@@ -144,7 +131,7 @@ void GameController::LoadEnemyByDifficult(int levelNumber) {
         row.mobHP *= healthGrowth;
         oscillator.Advance(index, waves);
     }
-    for (GameWave& wave : waveLists) wave.waveGold = gold.coins / static_cast<float>(shares);
+    for (GameWave& wave : waveLists) wave.waveGold = coins / static_cast<float>(shares);
     if (shares > waves) waveLists.back().waveGold *= bossShares;
     LoadEnemyToPool(counts);
     LoadObstacleAndEntryToPool(currentLevel);

@@ -88,9 +88,7 @@ bool Craft::IsSpare(ITEM_NAME piece) {
     return false;
 }
 
-int Craft::GetGoldRequireUpgradeDrone(int level) {
-    return (static_cast<int>(std::pow(level * 60.0, double{1.31f})) + 800) / 100 * 100;
-}
+int Craft::GetGoldRequireUpgradeDrone(int level) { return Formula::UpgradeShipCost(level); }
 
 std::string Craft::RankName(int form) { return {"CBAS"[std::clamp(form, 0, 3)]}; }
 
