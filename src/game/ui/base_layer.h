@@ -17,6 +17,8 @@ public:
     void OnCreate() override;
     void OnTouchEnd(const Finger&) override;   // hides open tooltips
     bool OnBack() override { return false; }
+    // Whether a caption of the tab bar's lessons hides nothing that matters here.
+    virtual bool HasRoomForCaption() const { return false; }
 
 protected:
     static void PlayClick();   // for keys and swipes; a button plays its own sound

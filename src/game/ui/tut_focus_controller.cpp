@@ -2,6 +2,7 @@
 
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
+#include "game/ui/layer_manager.h"
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 
@@ -82,21 +83,35 @@ bool TutFocusController::IsCovered() const {
     return hit && !hit->GetNode()->IsDescendantOf(GetNode()->Parent());
 }
 
+// The tab bar stays in view with every screen, where a caption could hide prices.
+bool TutFocusController::CanExplain() const {
+    const bool isTab = !GetNode()->GetInParents<BaseLayer>();
+    const BaseLayer* screen = LayerManager::Instance() ? LayerManager::Instance()->Top() : nullptr;
+    return !isTab || !screen || screen->HasRoomForCaption();
+}
+
 // The marker is a child of the canvas, so that no neighbour or mask hides it.
 void TutFocusController::ShowMarker() {
     if (!focusObject) {
         focusObject = Instantiate("UI/Menu/TutorialMarker", Scene::Find("UICanvas"));
-        focusObject->Child("Caption/Plate/Text")->Get<Text>()->text =
-            UILocalization::GetLocalizedValue(captions[static_cast<size_t>(condition)]);
-        StartCoroutine(Dim(focusObject->Child("Pointer/Dimmer")->Get<Visual>()));
-        TweenAlpha(focusObject->Child("Caption")->Get<Visual>(), 0, 0.6f, {.delay = captionTime});
+        isExplained = false;
         StartCoroutine(Beckon(focusObject->Child("Pointer")));
     }
+    const bool canExplain = CanExplain();
+    for (const char* part : {"Caption", "Pointer/Dimmer"}) focusObject->Child(part)->SetActive(canExplain);
+    if (canExplain && !std::exchange(isExplained, true)) Explain();
     Vec2 target = focusObject->ToLocal(GetNode()->WorldPosition());
     float side = target.y < 0 ? 1 : -1;   // the hand and the caption stay towards the middle of the screen
     focusObject->Child("Pointer")->SetLocalPosition(target);
     focusObject->Child("Pointer")->SetLocalScale(Vec2{target.x < 0 ? 1.0f : -1.0f, side});
     focusObject->Child("Caption")->SetLocalPosition({0, target.y + side * captionDistance});
+}
+
+void TutFocusController::Explain() {
+    Node* caption = focusObject->Child("Caption");
+    caption->GetInChildren<Text>()->text = UILocalization::GetLocalizedValue(captions[static_cast<size_t>(condition)]);
+    TweenAlpha(caption->Get<Visual>(), 0, 0.6f, {.delay = captionTime});
+    StartCoroutine(Dim(focusObject->Child("Pointer/Dimmer")->Get<Visual>()));
 }
 
 void TutFocusController::HideMarker() {

@@ -24,7 +24,9 @@ private:
     bool IsBeingTaught() const;
     bool IsCurrent() const;
     bool IsCovered() const;
+    bool CanExplain() const;
     void ShowMarker();
+    void Explain();
     void HideMarker();
 
     TutorialData condition = TutorialData::MAX;
@@ -35,5 +37,6 @@ private:
 
     Ref<Toggle> toggle;
     Ref<Node> focusObject;
+    bool isExplained = false;
     PROPERTIES(Component, condition, stepCurrent, stepNext, isFinalFocus, captionDistance)
 };

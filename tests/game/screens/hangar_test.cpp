@@ -272,6 +272,23 @@ TEST_F(Hangar, TheHandHidesWhileItsControlIsCovered) {
     EXPECT_FALSE(isShown()) << "points at the locked play button";
 }
 
+TEST_F(Hangar, ALessonOnATabExplainsItselfOnlyAtHome) {
+    WinLevels(24);
+    Save().ChangeEnableTutorial(true);
+    for (TutorialData lesson : {TutorialData::Gacha, TutorialData::Endless}) {
+        for (TAB_TYPE tab : {TAB_TYPE::TAB_PLAY, TAB_TYPE::TAB_SHOP, TAB_TYPE::TAB_QUEST, TAB_TYPE::TAB_PLAY}) {
+            UINavigatorController::Instance()->SwitchTab(tab);
+            for (TutorialData queued : std::vector(Save().GetTutorialQueue()))
+                Save().ChangeTutorialQueue(queued, false);
+            Save().ChangeTutorialQueue(lesson, true);
+            world.Run(0.1f);
+            const Node* marker = Scene::Find("TutorialMarker(Clone)");
+            ASSERT_TRUE(marker);
+            EXPECT_EQ(marker->Child("Caption")->IsActive(), tab == TAB_TYPE::TAB_PLAY) << EnumName(tab);
+        }
+    }
+}
+
 TEST_F(Hangar, IgnoredHandBeckonsAgain) {
     SetGold(Craft::Ship(0).goldCost);
     Save().ChangeEnableTutorial(true);

@@ -25,6 +25,7 @@ public:
     void ShowSupplyShop();
     void ShowShopToolTip();
     bool OnBack() override;
+    bool HasRoomForCaption() const override { return true; }
 
     void OnEnable() override;
     void Start() override;
