@@ -18,6 +18,7 @@
 #include "game/ui/popup_not_enought.h"
 #include "harness/bot.h"
 #include "harness/world.h"
+#include "platform/graphics/window.h"
 
 namespace {
 
@@ -287,6 +288,21 @@ TEST_F(Hangar, ALessonOnATabExplainsItselfOnlyAtHome) {
             EXPECT_EQ(marker->Child("Caption")->IsActive(), tab == TAB_TYPE::TAB_PLAY) << EnumName(tab);
         }
     }
+}
+
+TEST_F(Hangar, DescriptionLeavesTheShipInViewOnALongScreen) {
+    Window::Resize(720, 1680);
+    world.LoadScene("HomeScene");
+    CraftPage& page = OpenCraft(TAB_SHIP);
+    page.InfoOnClick();
+    world.Run(0.5f);
+    auto edge = [&](const char* path, bool isTop) {
+        const Node* node = page.GetNode()->Child(path);
+        const Rect& rect = node->Get<Layout>()->LocalRect();
+        return node->ToWorld(isTop ? rect.max : rect.min).y;
+    };
+    EXPECT_LT(edge("Stage/Hover/Portrait", true), edge("Board", false));
+    EXPECT_GT(edge("Stage/Hover/Portrait", false), edge("Name", true));
 }
 
 TEST_F(Hangar, IgnoredHandBeckonsAgain) {

@@ -19,7 +19,8 @@ namespace {
 
 constexpr int levelsPerTier = 15;
 constexpr float lockedAlpha = 0.3f;
-constexpr float unfoldTime = 0.2f, foldTime = 0.1f;   // s, of the description
+constexpr float unfoldTime = 0.2f, foldTime = 0.1f;       // s, of the description
+constexpr float stageMargin = 20, minStageHeight = 170;   // canvas units
 const TweenOptions bob{.ease = Ease::InOutSine, .loops = 0, .loop = Loop::PingPong};
 const Color white = Static::Parse("#FFFFFF"), silhouette = Static::Parse("#05070F");
 const Color onGold = Static::Parse("#0A0E1A"), onBlue = Static::Parse("#F4F8FF"),
@@ -203,6 +204,14 @@ void CraftPage::UnfoldBoard(float share) {
     board->GetNode()->SetLocalScale(Vec2{std::lerp(0.2f, 1.0f, share), 1});
     board->alpha = share;
     infoArrow->SetLocalRotation(180 * share);
+}
+
+// Where there is room below the description, the craft moves there.
+void CraftPage::LateUpdate() {
+    const Layout& plate = *board->GetNode()->Get<Layout>();
+    const float below = *plate.top + plate.height + stageMargin;
+    const float room = GetNode()->Get<Layout>()->Size().y - below - *stage->bottom;
+    stage->top = std::lerp(stageTop, room >= minStageHeight ? below : stageTop, board->alpha);
 }
 
 // Spending. Every action reads the save again, so a second tap can't use the first one's price.

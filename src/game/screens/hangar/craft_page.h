@@ -6,6 +6,7 @@
 #include "platform/graphics/text.h"
 #include "platform/ui/button.h"
 #include "platform/ui/fading_group.h"
+#include "platform/ui/layout.h"
 #include "platform/ui/progress_bar.h"
 
 // The level bar. Every 15 levels, the next colour is laid over the last.
@@ -33,8 +34,10 @@ public:
     void TryOnClick();
     void InfoOnClick();
 
+    void OnCreate() override { stageTop = *stage->top; }
     void Start() override;
     void OnEnable() override;
+    void LateUpdate() override;
 
 protected:
     virtual int Count() const = 0;
@@ -69,14 +72,16 @@ private:
     ProgressUpgrade* progUpgrade = nullptr;
     Button *btn_level_up = nullptr, *btn_evolve = nullptr;
     FadingGroup* board = nullptr;
+    Layout* stage = nullptr;   // of the portrait
     Particles* levelUpFX = nullptr;
 
     std::vector<Node*> cells;
     int selected = 0;
     bool isBoardOpen = false;
     Tween unfolding;
+    float stageTop = 0;   // while the board is closed
     METHODS(NextChoose_OnClick, Previous_OnClick, LevelUpOnClick, EvolveOnClick, TryOnClick, InfoOnClick)
     PROPERTIES(Component, cellPrefab, grid, stars, levelGroup, formTabs, infoArrow, portrait, pilot, rarityChip,
                lb_name, lb_rarity, lb_rank, description, lb_power, lb_power_up_level, lb_level, risingGain, progUpgrade,
-               btn_level_up, btn_evolve, board, levelUpFX)
+               btn_level_up, btn_evolve, board, stage, levelUpFX)
 };
