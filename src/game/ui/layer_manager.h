@@ -35,6 +35,8 @@ public:
     BaseLayer* Top() const { return refStackLayer.empty() ? nullptr : refStackLayer.back().Get(); }
     const std::vector<Ref<BaseLayer>>& Stack() const { return refStackLayer; }
 
+    bool isPopupDue = false;   // one opens by itself in a moment, so no lesson begins
+
     int StartOrder() const override { return -10; }
     void Update() override;
 

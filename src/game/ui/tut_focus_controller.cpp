@@ -77,8 +77,9 @@ bool TutFocusController::IsBeingTaught() const { return Save().GetEnableTutorial
 
 bool TutFocusController::IsCurrent() const { return IsBeingTaught() && Save().GetTutorialStep() == stepCurrent; }
 
-// Whether a tap would hit something else, such as a popup, a panel or a lock.
+// Whether a tap would hit something else, such as a popup, a panel or a lock, or soon will.
 bool TutFocusController::IsCovered() const {
+    if (LayerManager::Instance() && LayerManager::Instance()->isPopupDue) return true;
     const Visual* hit = Touch::VisualAt(GetNode()->WorldPosition());
     return hit && !hit->GetNode()->IsDescendantOf(GetNode()->Parent());
 }

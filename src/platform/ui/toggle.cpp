@@ -24,7 +24,7 @@ void Toggle::Set(bool value) {
     if (isOn == value) return;
     isOn = value;
     slide.Stop();
-    if (!IsActiveAndEnabled()) return UpdateVisuals(value ? 1 : 0);
+    if (!isSeen || !IsActiveAndEnabled()) return UpdateVisuals(value ? 1 : 0);
     slide =
         TweenValue(this, blend, value ? 1 : 0, slideTime, [this](float t) { UpdateVisuals(t); }, {.realTime = true});
 }

@@ -20,6 +20,7 @@ public:
     void Tap();             // simulates a tap
 
     void OnCreate() override;
+    void Start() override { isSeen = true; }
     void OnTouchBegin(const Finger&) override {}
     void OnTouchEnd(const Finger& finger) override;
     float MinTouchSize() const override { return 88; }
@@ -28,6 +29,7 @@ private:
     void UpdateVisuals(float t);
 
     bool isOn = false;
+    bool isSeen = false;                  // until then it has nothing to slide from
     std::vector<Node*> whenOn, whenOff;   // nodes shown in one state only; cross-faded
     Optional<Text*> text;                 // tinted with onColor or offColor
     Color onColor, offColor;

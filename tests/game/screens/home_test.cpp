@@ -13,9 +13,11 @@
 #include "game/ui/tooltips.h"
 #include "harness/test_service.h"
 #include "harness/world.h"
+#include "platform/base/clock.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"
 #include "platform/net/web.h"
+#include "platform/ui/layout.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/toast.h"
 #include "platform/ui/tooltip.h"
@@ -61,6 +63,48 @@ TEST(Home, ShowsPopupsInSequence) {
         EXPECT_EQ(Static::flags.indexShowPopupOnHome, row.lastStep);
         EXPECT_FALSE(Static::flags.canShowPopupCustomOfferSessionStart);
         EXPECT_FALSE(Static::flags.canShowPopupCustomOfferBackToMain);
+    }
+}
+
+// Whichever popup opens by itself, no lesson begins before it, no offer moves aside and the tab is lit at once.
+TEST(Home, FirstPictureStaysUntilThePopup) {
+    constexpr int levelsWon = 20;
+    const std::pair<const char*, void (*)()> firstPopups[] = {
+        {"offer", [] { GameData::Instance()->questKeeper()->RemoveDailyGiftQuest(); }},
+        {"daily gift", [] {}},
+        {"licence",
+         [] {
+             GameData::Instance()->questKeeper()->RemoveDailyGiftQuest();
+             Save().CreateSubscriptionPackPurchaseTime();
+             Clock::Advance(Clock::secondsPerDay);
+         }},
+        {"offer after a battle", [] { Static::flags.canShowPopupCustomOfferBackToMain = true; }}};
+    for (const auto& [name, prepare] : firstPopups) {
+        SCOPED_TRACE(name);
+        World world;
+        for (int level = 1; level <= levelsWon; ++level)
+            Save().UpdateLevelProgress(level, true, true, true, true, false);
+        Save().SetCurrentLevelUnlock(levelsWon);
+        Save().SetFirstTimeProgression("UNLOCK_UPGRADESHIP");
+        Save().SetGetStaterPack1stWinLevel(1);   // so that there is an offer
+        Save().ChangeEnableTutorial(true);
+        Save().ChangeTutorialQueue(TutorialData::Gacha, true);
+        CheckLiveTime::isDailyGiftShowed = false;
+        Static::flags.useCustomOffers = true;
+        prepare();
+        world.LoadScene("HomeScene");
+        world.Run(Time::frame);
+        const Node* tab = Scene::Find("UICanvas/Layers/Navigator/Tabs/Play");
+        EXPECT_FALSE(tab->Child("Off")->IsActive());
+        const auto* supply = UIHomeController::Instance()->GetNode()->Child("Offers/Supply")->Get<Layout>();
+        const float width = supply->Size().x;
+        EXPECT_TRUE(world.RunUntil(
+            [&] {
+                EXPECT_FALSE(Scene::Find("TutorialMarker(Clone)"));
+                EXPECT_EQ(supply->Size().x, width);
+                return LayerManager::Instance()->Top() != UIHomeController::Instance();
+            },
+            1));
     }
 }
 

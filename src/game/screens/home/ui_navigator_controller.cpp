@@ -27,6 +27,7 @@
 #include "game/services/online/avatar.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/quests/quest_keeper.h"
+#include "game/session/shop/offers.h"
 #include "game/session/ui_player_infor.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/tooltips.h"
@@ -225,18 +226,27 @@ void UINavigatorController::BeginPopups() {
         return;
     }
     CheckLiveTime::isDailyGiftShowed = true;
+    // Chosen now, because a card that comes later would push the other one aside.
+    if (Static::flags.typePackInHome == TypeCrystalsPacks::None) Offers::SelectPackInHomeDefault();
     if (Quests().isHasDailyGift) StartCoroutine(ShowPopupDailyGift());
     else Static::flags.indexShowPopupOnHome = 1;
 }
 
-Coroutine UINavigatorController::ShowPopupDailyGift() {
+// Lets the player see the home screen first.
+Coroutine UINavigatorController::AwaitPopup() {
+    LayerManager::Instance()->isPopupDue = true;
     co_await Seconds(0.5f);
+    LayerManager::Instance()->isPopupDue = false;
+}
+
+Coroutine UINavigatorController::ShowPopupDailyGift() {
+    co_await AwaitPopup();
     int& step = Static::flags.indexShowPopupOnHome;
     if (!PopupDailyGift::Open() && step == 0) step = 1;
 }
 
 Coroutine UINavigatorController::ShowPopupRecevedTradingLicense() {
-    co_await Seconds(0.5f);
+    co_await AwaitPopup();
     TradingLicensePopup::OpenPopup();
 }
 
@@ -246,14 +256,16 @@ void UINavigatorController::Update() {
     int& step = Static::flags.indexShowPopupOnHome;
     bool& isAfterStart = Static::flags.canShowPopupCustomOfferSessionStart;
     bool& isAfterBattle = Static::flags.canShowPopupCustomOfferBackToMain;
-    if (step == 2 && isAfterStart && !isAfterBattle) {
-        isAfterStart = false;
-        PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::START);
-    } else if (step == 1) {
+    if (step == 1) {
         bool hasLicenseReward = Save().NumberDayBonusSubscriptionPack() >= 1;
         // The offer waits for the licence popup, which advances the step when it closes.
         if (!hasLicenseReward) step = 2;
         else if (!std::exchange(isShowPopupTraingLicense, true)) StartCoroutine(ShowPopupRecevedTradingLicense());
+    }
+    // In the same frame, or the player would glimpse what the offer covers.
+    if (step == 2 && isAfterStart && !isAfterBattle) {
+        isAfterStart = false;
+        PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::START);
     }
     if (std::exchange(isAfterBattle, false)) {
         PopupCustomOfferController::ShowPopupCustomOffer(ScreenOffer::BACK_TO_MAIN_MENU);

@@ -82,6 +82,7 @@ private:
 
     // Starts the popup sequence on entering the home screen: daily gift, licence reward, offer.
     void BeginPopups();
+    Coroutine AwaitPopup();
     Coroutine ShowPopupDailyGift();
     Coroutine ShowPopupRecevedTradingLicense();
 

@@ -14,6 +14,7 @@ public:
     static std::vector<const Pack*> GetListItemCanOffer(ScreenOffer screen);
     // Picks the pack to show now, if any, records that it was offered and updates the home screen's pack button.
     static const Pack* Choose(ScreenOffer screen);
+    static void SelectPackInHomeDefault();   // for the button, while there is no offer
 
     // The pack at the top of the shop, if any.
     static const Pack* SelectPackBig();
@@ -28,5 +29,4 @@ public:
 
 private:
     static const Pack* ChooseReminder();
-    static void SelectPackInHomeDefault();
 };
