@@ -318,8 +318,8 @@ def supply(c):
 
 def endless(c):
     rows = c["listEndlessReward"]
-    require([r["requireWavePassed"] for r in rows] == [5, 10, 15, 20, 25], "EndlessRewardConfig",
-         "every fifth wave up to 25")
+    require([r["requireWavePassed"] for r in rows] == [5, 10, 15, 20, 22, 25], "EndlessRewardConfig",
+         "six, the last at wave 25")
     for r in rows:
         check_reward("EndlessRewardConfig", r["reward"], r["sumReward"], USEFUL | {"RANDOM_BOOSTER", "RANDOM_RARE_SHIP",
                "RANDOM_EPIC_SHIP"})

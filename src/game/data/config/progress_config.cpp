@@ -29,6 +29,12 @@ const PilotTraningConfig* TrainingConfig::GetTrainingConfig(TRANING_TYPE type, i
 
 const EndlessReward* EndlessConfig::GetReward(int index) const { return RowAt(asset.listEndlessReward, index); }
 
+int EndlessConfig::CountReached(int wavesPassed) const {
+    return static_cast<int>(std::ranges::count_if(asset.listEndlessReward, [wavesPassed](const EndlessReward& reward) {
+        return reward.requireWavePassed <= wavesPassed;
+    }));
+}
+
 const DroneInfo* InventoryDroneUpdate::GetDroneInfo(DRONE_NAME drone) const {
     return FindRow(listDroneInfo, &DroneInfo::drone_name, drone);
 }

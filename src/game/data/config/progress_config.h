@@ -86,6 +86,7 @@ class EndlessConfig {
 public:
     const std::vector<EndlessReward>& GetListReward() const { return asset.listEndlessReward; }
     const EndlessReward* GetReward(int index) const;
+    int CountReached(int wavesPassed) const;
 
     InventEndlessReward asset;
 };

@@ -16,7 +16,6 @@ COMPONENT(PopupGameOverEndless)
 
 namespace {
 
-constexpr int wavesPerMilestone = 5;
 // Frame heights in canvas units: the heading with the wave, and what each further row adds.
 constexpr float headingHeight = 290, rewardsHeight = 140, offerHeight = 112, retryHeight = 176;
 constexpr size_t rewardsPerRow = 4;   // the columns of the rewards' grid
@@ -60,10 +59,10 @@ void PopupGameOverEndless::ShowPopupGameOver(const std::vector<int>& goldRewards
 void PopupGameOverEndless::GetRewardWavePassed() {
     int wavesPassed = static_cast<EndlessController*>(GameController::Instance())->WavesPassed();
     QuestDataCollection::Instance().PassWaveXEndlessAchievements(wavesPassed);
-    int reached = wavesPassed / wavesPerMilestone;
+    const EndlessConfig& milestones = UIConfig::Instance().GetEndlessConfig();
+    int reached = milestones.CountReached(wavesPassed);
     for (int index = Save().NumEndlessRewardReceived(); index < reached; ++index) {
-        const EndlessReward* milestone = UIConfig::Instance().GetEndlessConfig().GetReward(index);
-        if (!milestone) break;
+        const EndlessReward* milestone = milestones.GetReward(index);
         listViewReward->SetAReward(DrawReward(milestone->reward), static_cast<float>(milestone->sumReward),
                                    Earn_gold::endless);
     }

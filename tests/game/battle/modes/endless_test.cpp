@@ -7,6 +7,7 @@
 #include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/modes/endless_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/data/config/ui_config.h"
 #include "game/data/formula.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -228,6 +229,15 @@ TEST(Endless, MilestonesPayOnceADayEvenIfTheRevealIsSkipped) {
     Clock::Advance(Clock::secondsPerDay);
     EXPECT_EQ(run(5), std::pair(807, 0));
     EXPECT_EQ(Save().GetHighestEndlessPassedWave(), 11);
+
+    // The sixth still pays a player who took the first five while there were no more.
+    EXPECT_EQ(UIConfig::Instance().GetEndlessConfig().GetListReward().size(), EndlessRewardTracking::milestoneCount);
+    Save().SaveEndlessRewardTimeReceived(5);
+    const int boxes = Save().GetNumberSupplyBox();
+    for (auto [waves, won] : {std::pair{24, 0}, {25, 1}, {25, 1}}) {
+        EXPECT_EQ(run(waves), std::pair(7, 0));
+        EXPECT_EQ(Save().GetNumberSupplyBox(), boxes + won);
+    }
 }
 
 // Health outgrows any real ship, so the test's ship gains levels as fast. It still has to shoot every enemy.
