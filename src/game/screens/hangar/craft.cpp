@@ -77,15 +77,19 @@ Craft Craft::Drone(int id) {
     return drone;
 }
 
-bool Craft::IsSpare(ITEM_NAME piece) {
-    auto isFinished = [piece](const Craft& craft) { return craft.piece == piece && craft.IsLastForm(); };
+std::optional<Craft> Craft::MadeFrom(ITEM_NAME piece) {
     for (int id = 0; id < ShipCount(); ++id) {
-        if (isFinished(Ship(id))) return true;
+        if (Craft ship = Ship(id); ship.piece == piece) return ship;
     }
     for (int id = 0; id < DroneCount(); ++id) {
-        if (isFinished(Drone(id))) return true;
+        if (Craft drone = Drone(id); drone.piece == piece) return drone;
     }
-    return false;
+    return {};
+}
+
+bool Craft::IsSpare(ITEM_NAME piece) {
+    const std::optional<Craft> craft = MadeFrom(piece);
+    return craft && craft->IsLastForm();
 }
 
 int Craft::GetGoldRequireUpgradeDrone(int level) { return Formula::UpgradeShipCost(level); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,6 +12,7 @@ struct Craft {
     static int DroneCount();
     static Craft Ship(int id);
     static Craft Drone(int id);
+    static std::optional<Craft> MadeFrom(ITEM_NAME piece);   // a ship's piece or a drone's part
     // Whether a ship's piece or a drone's part is of no more use, as its craft has its last form.
     static bool IsSpare(ITEM_NAME piece);
     static std::string RankName(int form);   // "C", "B", "A" or "S"

@@ -47,7 +47,8 @@ private:
     Node *buttonPack = nullptr, *buttonComingsoon = nullptr, *buttonSupply = nullptr;
     Sprite *imgPack = nullptr, *imgSupplyShopInHome = nullptr;
     Text *textPack = nullptr, *textSale = nullptr;
-    Node* adsSupply = nullptr;   // shown if the item is a reward for an ad
+    Text* textSupply = nullptr;   // names the item if there is no discount to show
+    Node* adsSupply = nullptr;    // shown if the item is a reward for an ad
     TypeCrystalsPacks packInHome = TypeCrystalsPacks::None;
     ITEM_NAME itSupplyInHome = ITEM_NAME::NONE_ITEM;   // currently shown
 
@@ -55,5 +56,5 @@ private:
             LeaderBoardOnClick, ChatOnClick, ShowUserInfor, ShowAnnounce_OnClick, ShowPackOnClick, ShowSupplyShop,
             ShowShopToolTip)
     PROPERTIES(SingletonLayer, img_cur_ship, pvpNeedsAccount, pvpNotice, btLoginFB, btLeaderboard, buttonPack,
-               buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, adsSupply)
+               buttonComingsoon, buttonSupply, imgPack, imgSupplyShopInHome, textPack, textSale, textSupply, adsSupply)
 };
