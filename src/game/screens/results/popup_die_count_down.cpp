@@ -39,7 +39,7 @@ bool IsCampaign() { return !Battle().isEndless() && !Battle().isHardMode(); }
 }   // namespace
 
 void PopupDieCountDown::Init() {
-    numberCrystalIap->text = "+" + std::to_string(static_cast<int>(CrystalPack().Contents().front().sumReward));
+    numberCrystalIap->text = "+" + FormatAmount(CrystalPack().Contents().front().sumReward);
     while (Node* cell = shipSelectContainer->Child(size_t{0})) {
         cell->SetParent(nullptr);
         cell->Destroy();
@@ -57,7 +57,7 @@ void PopupDieCountDown::ShowPopupDieCountDown(bool increasePrice, bool isPurchas
     timeCountDown = timeToDecide;
     dial->SetActive(canCountDown);
     ShowTime();
-    txt_crystal->text = std::to_string(Save().Crystal());
+    txt_crystal->text = FormatAmount(Save().Crystal());
     txt_revive->text = std::to_string(Save().FreeRevive());
 
     if (increasePrice) reviveSelectedShipId = isHard ? -1 : 0;
