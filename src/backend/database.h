@@ -50,6 +50,8 @@ public:
     virtual void LockSchema() = 0;
     // Outside a transaction: whether anybody else is connected to the database.
     virtual bool IsShared() = 0;
+    // Where it is, for the operator. Holds no password.
+    virtual std::string Location() const = 0;
 
 protected:
     virtual void Begin() = 0;

@@ -54,6 +54,8 @@ public:
         return false;
     }
 
+    std::string Location() const override { return sqlite3_db_filename(connection.get(), "main"); }
+
 private:
     void Begin() override { Run("BEGIN IMMEDIATE"); }
 

@@ -139,6 +139,13 @@ std::unique_ptr<Database> OpenDatabase(const Launch& launch) {
     }
 }
 
+// For the commands that need a server's database: a mistyped folder has none.
+std::unique_ptr<Database> OpenExistingDatabase(const Launch& launch) {
+    if (launch.database.empty() && IsFileMissing(SqliteFile(launch)))
+        throw std::runtime_error("no server has run on " + launch.folder);
+    return OpenDatabase(launch);
+}
+
 std::string PublicHost(const Launch& launch) {
     const std::string& host = launch.host.empty() ? launch.listen : launch.host;
     return host.empty() || host == "0.0.0.0" || host == "::" ? server::OwnAddress() : host;
@@ -187,10 +194,10 @@ void CheckSwitches(const Published& published, const std::string& source) {
 void PublishFile(const Launch& launch) {
     const Published published = Published::Read(Json::Load(launch.publication), launch.publication);
     CheckSwitches(published, launch.publication);
-    const std::unique_ptr<Database> database = OpenDatabase(launch);
+    const std::unique_ptr<Database> database = OpenExistingDatabase(launch);
     backend::Migrate(*database);
     Publish(*database, published);
-    Log("Published " + launch.publication + ".");
+    Log("Published " + launch.publication + " to " + database->Location() + ".");
 }
 
 // Indents a player's text and replaces its control characters, so that it can neither pose as another message nor
@@ -208,9 +215,7 @@ std::string Quote(std::string_view text) {
 }
 
 void PrintSupport(const Launch& launch) {
-    if (launch.database.empty() && IsFileMissing(SqliteFile(launch)))
-        throw std::runtime_error("no server has run on " + launch.folder);
-    const std::vector<backend::Row> messages = OpenDatabase(launch)->Run(
+    const std::vector<backend::Row> messages = OpenExistingDatabase(launch)->Run(
         "SELECT sent, account, name, body FROM support JOIN accounts ON id = account ORDER BY sent");
     for (const backend::Row& message : messages) {
         const std::time_t sent = message.Int(0);

@@ -72,6 +72,10 @@ public:
         return true;
     }
 
+    std::string Location() const override {
+        return std::string("the database ") + PQdb(connection.get()) + " on " + PQhost(connection.get());
+    }
+
 private:
     using Result = std::unique_ptr<PGresult, decltype(&PQclear)>;
 

@@ -167,9 +167,10 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
         document.Set("season", document["season"]).Set("days", days);
         WriteFile(file, document.Write());
         Process process("server", deployment.Arguments({"publish", file}));
-        return std::to_string(process.ExitCode()) + ": " + (process.ExitCode() ? process.Output() : "");
+        return std::to_string(process.ExitCode()) + ": " + process.Output();
     };
-    EXPECT_EQ(publish("77", 7), "0: ");
+    const std::string published = publish("77", 7);
+    EXPECT_TRUE(published.starts_with("0: Published " + file + " to ")) << published;
     EXPECT_EQ(publish("88", 0), "1: Error: " + file + ": season.days: should be from 1 to 10000\n");
     for (const Json& value : {Json(11), Json("ten"), Json(true)})
         EXPECT_EQ(publish("88", 7, value),
@@ -436,6 +437,7 @@ TEST(Server, ABadStartSaysWhyAndCreatesNothing) {
         {{"--rooms", "ws://plain:80"}, "expected an address like wss://"},
         {{"--listen", first.address.host, "--port", std::to_string(first.address.port)}, "cannot listen on port"},
         {{"publish", certificate}, "certificate.pem: parse error"},
+        {{"publish", FindResource("Service/published.json")}, "no server has run"},
         {{"support"}, "no server has run"},
     };
     for (const auto& [arguments, message] : cases) {
