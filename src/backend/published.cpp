@@ -14,6 +14,7 @@ namespace {
 
 constexpr int64_t secondsPerDay = 86400;
 constexpr size_t minCodeLength = 6;                         // the game refuses shorter ones
+constexpr size_t maxItemsLength = 1000;                     // std::regex recurses for each character
 constexpr size_t maxSize = protocol::maxResponseSize / 4;   // bytes, so that any part fits in a response
 constexpr size_t maxEntries = 2000;                         // of each list
 constexpr int maxNumber = 10'000;                           // for seasons, days, stakes and strengths
@@ -42,7 +43,8 @@ void Validate(const Published& published, Reader& reader) {
         const std::string key = "giftCodes." + code;
         check(code.size() >= minCodeLength, key, "needs at least 6 characters");
         check(!published.titleData.contains(code), key, "is a key of titleData too");
-        check(std::regex_match(content, items), key, "should be 1 to 9 items, like \"ITEM-10;ITEM-5\"");
+        check(content.size() <= maxItemsLength && std::regex_match(content, items), key,
+              "should be 1 to 9 items, like \"ITEM-10;ITEM-5\"");
     }
 
     std::set<std::string> mailIds, pilotIds;

@@ -99,6 +99,7 @@ TEST_P(ServiceData, ABadPublicationNamesItsMistakeAndChangesNothing) {
         {R"({"giftCode": {}})", "\"giftCode\" is unknown"},
         {R"({"giftCodes": {"SHORT": "GOLD-1"}})", "giftCodes.SHORT"},
         {R"({"giftCodes": {"NOCOUNT": "GOLD"}})", "giftCodes.NOCOUNT"},
+        {R"({"giftCodes": {"TOOLONG": ")" + std::string(200'000, 'A') + "\"}}", "giftCodes.TOOLONG"},
         {R"({"giftCodes": {"AndroidVersion": "GOLD-1"}})", "titleData too"},
         {R"({"mail": [{"id": "a", "text": "x"}, {"id": "a", "text": "y"}]})", "mail.a"},
         {R"({"mail": [{"id": "a", "text": "\u0000"}]})", "zero byte"},
