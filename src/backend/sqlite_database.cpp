@@ -1,6 +1,10 @@
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 #include <unordered_map>
+#include <utility>
 
 #include "backend/database.h"
 
@@ -8,11 +12,37 @@ namespace backend {
 
 namespace {
 
-constexpr int busyTimeout = 5000;   // ms to wait for another connection's transaction
+constexpr int busyTimeout = 5000;   // ms to wait for another program's transaction
+
+// Lets the writers of a database take turns, in this and in other processes, in the order in which they came. SQLite
+// itself waits by polling, so while others write busily, a writer could miss every gap between them for seconds. Where
+// the file system has no such lock, that has to do.
+class WriteLock {
+public:
+    explicit WriteLock(const std::string& database) {
+        if (database != ":memory:")
+            descriptor = open((database + "-lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, S_IRUSR | S_IWUSR);
+    }
+    ~WriteLock() {
+        if (descriptor >= 0) close(descriptor);
+    }
+    WriteLock(const WriteLock&) = delete;
+
+    void Lock() {
+        if (!isLocked) isLocked = flock(descriptor, LOCK_EX) == 0;
+    }
+    void Unlock() {
+        if (std::exchange(isLocked, false)) flock(descriptor, LOCK_UN);
+    }
+
+private:
+    int descriptor = -1;
+    bool isLocked = false;
+};
 
 class SqliteDatabase : public Database {
 public:
-    SqliteDatabase(const std::string& file, Durability durability) {
+    SqliteDatabase(const std::string& file, Durability durability) : writeLock(file) {
         sqlite3* opened = nullptr;
         int status = sqlite3_open_v2(file.c_str(), &opened, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE, nullptr);
         connection.reset(opened);
@@ -35,8 +65,11 @@ public:
             Bind(statement, index, std::data(values)[number - 1]);
         }
         std::vector<Row> rows;
+        if (!sqlite3_stmt_readonly(statement)) writeLock.Lock();
         int status = SQLITE_OK;
         while ((status = sqlite3_step(statement)) == SQLITE_ROW) rows.push_back(ReadRow(statement));
+        const bool isInTransaction = !sqlite3_get_autocommit(connection.get());
+        if (!isInTransaction) writeLock.Unlock();
         Check(status);
         return rows;
     }
@@ -92,6 +125,7 @@ private:
 
     using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
     std::unique_ptr<sqlite3, decltype(&sqlite3_close)> connection{nullptr, sqlite3_close};
+    WriteLock writeLock;
     std::unordered_map<const char*, Statement> statements;   // by the address of their constant text
 };
 
