@@ -8,7 +8,7 @@ namespace backend {
 
 namespace {
 
-constexpr double pollInterval = 0.1, pollIntervalAfterFailure = 5;   // s
+constexpr double pollInterval = 0.1, pollIntervalAfterFailure = 1;   // s
 constexpr int batchesPerTick = 100;   // serving 10,000 listeners at once would stall the duels
 constexpr int64_t historyLength = 20, maxBatchLength = 30, keptMessages = 1000;
 

@@ -17,7 +17,22 @@ constexpr Oid bigintType = 20, textType = 25;
 constexpr std::chrono::milliseconds leaveInterval{100};
 constexpr int leaveAttempts = 20;
 
+// For what the address leaves open. An idle connection notices within 15 s that the other end is gone, and after a
+// failover none is opened to a standby.
+constexpr std::pair<const char*, const char*> defaults[] = {
+    {"connect_timeout", "10"},       // s
+    {"tcp_user_timeout", "10000"},   // ms
+    {"keepalives_idle", "10"},       // s
+    {"keepalives_interval", "5"},    // s
+    {"target_session_attrs", "read-write"},
+};
+
 std::string FirstLine(std::string_view text) { return std::string(text.substr(0, text.find('\n'))); }
+
+bool ChangesNothing(Sql sql) {
+    const std::string_view text = sql.text;
+    return text.starts_with("SELECT") || text == "BEGIN";
+}
 
 class PostgresDatabase : public backend::Database {
 public:
@@ -25,10 +40,14 @@ public:
         const std::unique_ptr<PQconninfoOption, decltype(&PQconninfoFree)> parsed(
             PQconninfoParse(address.c_str(), nullptr), PQconninfoFree);
         if (!parsed) throw DatabaseError("the database address is malformed");
-        // What the address says overrides the defaults before it.
-        const char* keys[] = {"connect_timeout", "tcp_user_timeout", "dbname", "client_encoding", nullptr};
-        const char* values[] = {"10", "10000", address.c_str(), "UTF8", nullptr};
-        connection.reset(PQconnectdbParams(keys, values, 1));
+        std::vector<const char*> keys, values;
+        for (const auto& [key, value] : defaults) {
+            keys.push_back(key);
+            values.push_back(value);
+        }
+        keys.insert(keys.end(), {"dbname", "client_encoding", nullptr});
+        values.insert(values.end(), {address.c_str(), "UTF8", nullptr});
+        connection.reset(PQconnectdbParams(keys.data(), values.data(), 1));
         if (!connection) throw std::bad_alloc();
         PQsetNoticeProcessor(
             connection.get(), [](void*, const char*) {}, nullptr);
@@ -36,26 +55,19 @@ public:
     }
 
     std::vector<Row> Run(Sql sql, std::initializer_list<Value> values = {}) final {
+        // A database that was restarted has closed the idle connection: its last message comes first, and then the end.
+        const bool isIdle = PQtransactionStatus(connection.get()) == PQTRANS_IDLE;
+        if (isIdle && PQconsumeInput(connection.get())) PQconsumeInput(connection.get());
         if (PQstatus(connection.get()) != CONNECTION_OK) Reconnect();
-        std::vector<std::string> texts;
-        for (const Value& value : values) {
-            const auto* number = std::get_if<int64_t>(&value);
-            texts.push_back(number ? std::to_string(*number) : std::string(std::get<std::string_view>(value)));
+        try {
+            return Execute(sql, values);
+        } catch (const DatabaseError&) {
+            // Other losses show only now. A write may have been done nevertheless, so only what can't write is repeated.
+            const bool isLost = PQstatus(connection.get()) != CONNECTION_OK;
+            if (!isIdle || !isLost || !ChangesNothing(sql)) throw;
         }
-        std::vector<const char*> pointers;
-        for (const std::string& text : texts) pointers.push_back(text.c_str());
-        const Result result =
-            Checked(PQexecPrepared(connection.get(), Prepare(sql, values), static_cast<int>(pointers.size()),
-                                   pointers.data(), nullptr, nullptr, 0));
-
-        std::vector<Row> rows(static_cast<size_t>(PQntuples(result.get())));
-        for (int index = 0; Row & row : rows) {
-            row.columns.reserve(static_cast<size_t>(PQnfields(result.get())));
-            for (int column = 0; column < PQnfields(result.get()); ++column)
-                row.columns.emplace_back(PQgetvalue(result.get(), index, column));
-            ++index;
-        }
-        return rows;
+        Reconnect();
+        return Execute(sql, values);
     }
 
     void LockSchema() override { Run("SELECT pg_advisory_xact_lock(1)"); }
@@ -90,6 +102,28 @@ private:
         statements.clear();
         PQreset(connection.get());
         CheckConnection();
+    }
+
+    std::vector<Row> Execute(Sql sql, std::initializer_list<Value> values) {
+        std::vector<std::string> texts;
+        for (const Value& value : values) {
+            const auto* number = std::get_if<int64_t>(&value);
+            texts.push_back(number ? std::to_string(*number) : std::string(std::get<std::string_view>(value)));
+        }
+        std::vector<const char*> pointers;
+        for (const std::string& text : texts) pointers.push_back(text.c_str());
+        const Result result =
+            Checked(PQexecPrepared(connection.get(), Prepare(sql, values), static_cast<int>(pointers.size()),
+                                   pointers.data(), nullptr, nullptr, 0));
+
+        std::vector<Row> rows(static_cast<size_t>(PQntuples(result.get())));
+        for (int index = 0; Row & row : rows) {
+            row.columns.reserve(static_cast<size_t>(PQnfields(result.get())));
+            for (int column = 0; column < PQnfields(result.get()); ++column)
+                row.columns.emplace_back(PQgetvalue(result.get(), index, column));
+            ++index;
+        }
+        return rows;
     }
 
     const char* Prepare(Sql sql, std::initializer_list<Value> values) {

@@ -198,13 +198,18 @@ TEST_P(ServerOnDatabase, MigratesOnlyADatabaseThatNobodyElseUses) {
 TEST(Server, OutlivesItsDatabaseConnection) {
     if (!HasPostgreSQL()) GTEST_SKIP() << "needs tools/with_postgresql.sh";
     Deployment deployment(DatabaseKind::PostgreSQL);
-    ServerProcess server(deployment, {"--workers", "1"});
+    ServerProcess server(deployment);
     RawSocket player(server.address);
     const std::string account = player.LogIn();
     server::OpenPostgres(deployment.database)->Run(R"(SELECT pg_terminate_backend(pid, 30000) FROM pg_stat_activity
             WHERE datname = current_database() AND pid <> pg_backend_pid())");
-    EXPECT_EQ(player.Call(GetProfile{})["error"].AsInt(), static_cast<int>(ErrorCode::ServiceFailure));
-    EXPECT_EQ(player.Call(GetProfile{})["result"]["id"].AsString(), account);
+    // Each worker has lost its connection, and a call may come to any of them.
+    for (int count = 0; count < 20; ++count) {
+        EXPECT_EQ(player.Call(GetProfile{})["result"]["id"].AsString(), account);
+        EXPECT_TRUE(player.Call(SetUserData{{{"Data", std::to_string(count)}}}).Has("result"));
+    }
+    EXPECT_TRUE(player.Call(PilotSignIn{"Ace", "correct horse", true, AvatarName(1)}).Has("result"));
+    server.Stop();
 }
 
 TEST(Server, IsRefusedWithoutTheRightFingerprint) {
