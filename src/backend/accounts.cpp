@@ -73,13 +73,18 @@ void GivePilot(Request& request, const std::string& account) {
 protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& call) {
     Require(call.password.size() >= protocol::minPasswordLength, "the password is too short");
     Require(protocol::IsValidAvatar(call.avatar), "unknown avatar");
+    const std::string nameKey = protocol::PilotNameKey(call.name);
+    const bool belongsToComputer = std::ranges::any_of(
+        request.GetPublished()->league.computerPilots,
+        [&](const Published::ComputerPilot& computer) { return protocol::PilotNameKey(computer.name) == nameKey; });
+    Require(!belongsToComputer, "a computer pilot has this name", ErrorCode::NameTaken);
     Require(request.shared.newPilots.Take(request.caller.address, request.now), "too many new pilots",
             ErrorCode::TooOften);
     const protocol::Pilot pilot{NewId(), call.name, call.avatar};
     const std::string hash = HashPassword(call.password, request.shared.limits);
     auto inserted =
         request.database.Run("INSERT INTO pilots VALUES ($1, $2, $3, $4, $5) ON CONFLICT DO NOTHING RETURNING id",
-                             {pilot.id, protocol::PilotNameKey(call.name), pilot.name, pilot.avatar, hash});
+                             {pilot.id, nameKey, pilot.name, pilot.avatar, hash});
     Require(!inserted.empty(), "this name is taken", ErrorCode::NameTaken);
     return pilot;
 }

@@ -114,6 +114,17 @@ TEST_P(ServiceAccounts, APilotWithAnInvisibleNameStillSignsIn) {
     EXPECT_EQ(Greeted().Call(PilotSignIn{name, TestService::password}).name, name);
 }
 
+TEST_P(ServiceAccounts, NobodyTakesAComputerPilotsName) {
+    Client early = PlayerWithPilot("Nova");
+    Publish(R"({"league": {"largestStake": 40, "computerPilots": [
+        {"id": "1", "name": "Nova", "avatar": "Menu/Avatars/avatar-01", "country": "US", "strength": 30},
+        {"id": "2", "name": "Zoë Sky", "avatar": "Menu/Avatars/avatar-02", "country": "US", "strength": 35}]}})");
+    for (const char* name : {"Nova", "Zoë Sky", "zoË sky"})
+        EXPECT_EQ(Greeted().ErrorOf(NewPilot(name)), ErrorCode::NameTaken) << name;
+    EXPECT_EQ(Greeted().ErrorOf(NewPilot("Linh")), ErrorCode::None) << "is no longer published";
+    EXPECT_EQ(Greeted().Call(PilotSignIn{"nova", TestService::password}).account, early.id);
+}
+
 TEST_P(ServiceAccounts, SignInsAreRefusedWhenTooManyOfAnAddressWaitAndDroppedWhenTheirPlayersLeave) {
     Restart({.signInsAtOnce = 2});
     Client clients[] = {Greeted("crowd"), Greeted("crowd"), Greeted("crowd"), Greeted()};
