@@ -7,6 +7,7 @@ namespace protocol {
 
 constexpr int roomCapacity = 2;
 constexpr double playerTimeToLive = 10;   // s for which a room keeps the slot of a player who left
+constexpr double shortAbsence = 4;        // s in which the other player can't write into that slot's table
 
 // A method call on the other player's networked component.
 struct RemoteCall {
@@ -88,13 +89,15 @@ struct PlayerEntered {
     RECORD(actor)
 };
 
+// A closed room stays closed.
 struct SetRoomAccess {
     CALL("setRoomAccess", Empty)
     std::optional<bool> isVisible, isOpen;
     RECORD(isVisible, isOpen)
 };
 
-// Overwrites the given keys in the room's table (actor 0), the caller's, or an inactive opponent's.
+// Overwrites the given keys in the room's table (actor 0), the caller's, or that of an opponent who has been inactive
+// for `shortAbsence`.
 struct SetProperties {
     CALL("setProperties", Empty)
     int actor = 0;

@@ -121,6 +121,8 @@ RoomState Rooms::StateFor(const Slot& slot) {
 
 void Rooms::SetAccess(Session& session, const protocol::SetRoomAccess& call) {
     Room& room = *SlotOf(session).room;
+    // Or a duellist could leave the match and send a stranger into it.
+    Require(room.isOpen || !call.isOpen.value_or(false), "a closed room can't be opened again", ErrorCode::NotAllowed);
     room.isVisible = call.isVisible.value_or(room.isVisible);
     room.isOpen = call.isOpen.value_or(room.isOpen);
     UpdateListing(room);
@@ -147,6 +149,8 @@ void Rooms::SetProperties(Session& session, const protocol::SetProperties& call)
         Slot* opponent = OpponentOf(slot);
         Require(opponent && opponent->actor == call.actor && !opponent->session,
                 "only an inactive opponent's properties can be set", ErrorCode::NotAllowed);
+        const double leftAt = opponent->expiresAt - protocol::playerTimeToLive;
+        Require(now >= leftAt + protocol::shortAbsence, "the opponent has only just left", ErrorCode::NotAllowed);
         Merge(opponent->properties, call.properties);
     }
     if (Session* peer = PeerOf(slot)) peer->SendText(event);

@@ -70,7 +70,10 @@ TEST_F(RoomsTest, SearchFindsOnlyRoomsThatWait) {
     host.Try(SetRoomAccess{.isVisible = true, .isOpen = false});
     EXPECT_EQ(guest.Try(SearchRoom{}), ErrorCode::RoomGone);
     EXPECT_EQ(guest.Try(JoinRoom{host.room.name}), ErrorCode::RoomClosed);
-    host.Try(SetRoomAccess{.isOpen = true});
+    // Or a duellist could send a stranger into the match.
+    EXPECT_EQ(host.Try(SetRoomAccess{.isOpen = true}), ErrorCode::NotAllowed);
+
+    host.Try(CreateRoom{});
     host.Try(LeaveRoom{});
     EXPECT_EQ(guest.Try(SearchRoom{}), ErrorCode::RoomGone);
 
@@ -128,6 +131,8 @@ TEST_F(RoomsTest, TablesHaveOwnersAndLimits) {
     EXPECT_EQ(host.Try(SetProperties{2, table}), ErrorCode::NotAllowed);
     EXPECT_EQ(host.Try(SetProperties{1, Json::MakeArray()}), ErrorCode::BadRequest);
     guest.Try(LeaveRoom{});
+    EXPECT_EQ(host.Try(SetProperties{2, table}), ErrorCode::NotAllowed);   // the guest may be back at once
+    world.Run(shortAbsence);
     EXPECT_EQ(host.Try(SetProperties{3, table}), ErrorCode::NotAllowed);
     EXPECT_EQ(host.Try(SetProperties{2, table}), ok);
 

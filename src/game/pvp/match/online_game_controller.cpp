@@ -50,7 +50,7 @@ void OnlineGameController::OnCreate() {
 }
 
 void OnlineGameController::Start() {
-    Client().SetRoomAccess({.isVisible = false});
+    Client().SetRoomAccess({.isVisible = false, .isOpen = false});   // the opponent may have left that out
     Match().SetPlayerStatus(Status::ReadyToStartLevel);
     display->ShowPlayers();
     display->ShowMessage(Translate("Waiting for other player"));
