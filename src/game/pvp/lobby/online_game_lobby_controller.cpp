@@ -28,8 +28,9 @@ constexpr int anyLeagueStep = 2;   // the steps before it search that many leagu
 constexpr float connectTimeOut = 60, startTimeOut = 45;
 constexpr int minSearchAgainTime = 10, maxSearchAgainTime = 14;
 constexpr int minFakeAITime = 15, maxFakeAITime = 19;
-constexpr float answerTime = 3;    // for an opponent who is met when that time is nearly up
-constexpr float faceOffTime = 3;   // both cards show before the match loads
+constexpr float searchPause = 0.8f;   // after an opponent has left
+constexpr float answerTime = 3;       // for an opponent who is met when that time is nearly up
+constexpr float faceOffTime = 3;      // both cards show before the match loads
 constexpr float reconnectInterval = 3;
 constexpr int reconnectTries = 5;
 
@@ -274,6 +275,14 @@ void OnlineGameLobbyController::OnPlayerLeft() {
     if (search.pvPMode != PvPMode::SearchRoom) return Fail("Title", "Rematch_OtherQuit");
     search.timeWaited = 0;
     ResetMyOnlineStatus();
+    Enter(State::Connecting, SearchAgain());
+}
+
+// Without the pause, an opponent who comes and goes would make this player exceed the service's limit of calls.
+Coroutine OnlineGameLobbyController::SearchAgain() {
+    Client().SetRoomAccess({.isVisible = false});
+    screen->ShowStatus("Wait for player");
+    co_await Seconds(searchPause);
     Connect("Wait for player");
 }
 

@@ -75,6 +75,7 @@ private:
     void OnPlayerPropertiesChanged(int actor, const Json& changes) override;
     Coroutine DoStartGame();
     void OnPlayerLeft() override;
+    Coroutine SearchAgain();
 
     void OnDisconnected(DisconnectCause cause) override;
     Coroutine IEReconnect();
