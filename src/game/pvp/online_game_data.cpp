@@ -26,10 +26,16 @@ struct OfflineLoss {
     RECORD(account, serverStartTime, entry)
 };
 
-// A connection can be dead for a minute before it knows, so only an answer proves it.
-Coroutine WaitForService() {
+// The main connection is open, and logged in to this account.
+bool IsConnectedTo(const std::string& account) {
+    return OnlineService::Main().IsConnected() && OnlineService::Main().AccountId() == account;
+}
+
+// The player may use another account or service meanwhile. A connection can be dead for a minute before it knows, so
+// only an answer proves it.
+Coroutine WaitForAccount(std::string account) {
     for (;; co_await RealSeconds(probeInterval)) {
-        co_await Until{[] { return OnlineService::Main().IsConnected(); }};
+        co_await Until{[&account] { return IsConnectedTo(account); }};
         const auto probe = OnlineService::Main().Call(protocol::GetProfile{});
         co_await probe;
         if (!probe->error) co_return;
@@ -40,7 +46,7 @@ Coroutine WaitForService() {
 // a match that ended offline, the calls wait until they can get through.
 Coroutine AddScorePvP(int value, std::string computerPilot, bool isOnline) {
     const std::string account = MyPlayFabManager::AccountId();
-    if (!isOnline) co_await WaitForService();
+    if (!isOnline) co_await WaitForAccount(account);
     auto add = [](const protocol::ScoreChange& change, std::function<void(const Json&)> done = {}) {
         PlayfabUtils::ExecuteCloudScript("AddScorePvP", WriteRecord(change), std::move(done));
     };
@@ -56,15 +62,14 @@ Coroutine AddScorePvP(int value, std::string computerPilot, bool isOnline) {
 Coroutine SettleOfflineLoss(OfflineLoss loss) {
     Connection duels({.isDuel = true});
     for (;; co_await RealSeconds(probeInterval)) {
-        co_await WaitForService();
+        co_await WaitForAccount(loss.account);
         duels.Open();
         co_await Until{[&duels] { return duels.GetState() != Connection::State::Connecting; }};
-        if (duels.IsConnected()) break;
+        if (duels.IsConnected() && IsConnectedTo(loss.account)) break;
     }
     duels.Close();
     Preferences::Delete(offlineLossKey);
     Preferences::SaveSoon();
-    if (loss.account != MyPlayFabManager::AccountId()) co_return;
     const DuelStake stake(loss.entry);
     if (duels.Info().startTime == loss.serverStartTime)
         co_return co_await AddScorePvP(stake.PointChange(false), "", false);
