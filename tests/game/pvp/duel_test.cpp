@@ -268,6 +268,18 @@ TEST_F(Duel, SilentOpponentsWhoTakeTurnsPutNoDuelOff) {
     EXPECT_TRUE(Match().isAI);
 }
 
+// Each search costs calls, and too many of them would end the connection and the computer pilot's countdown.
+TEST_F(Duel, AnOpponentWhoComesAndGoesPutsNoDuelOff) {
+    Search();
+    for (int turn = 0; turn < 100 && !Match().isAI; ++turn) {
+        rival.JoinAnyRoom();
+        world.RunUntil([] { return Match().isAI; }, 0.2f);
+        rival.Drop();
+    }
+    EXPECT_TRUE(Match().isAI);
+    EXPECT_LT(Time::Now(), 25);
+}
+
 TEST_F(Duel, PlayersWhoCreateRoomsTogetherMeetInTheSecondSearch) {
     Search();
     rival.CreateRoom();
@@ -527,6 +539,21 @@ TEST_F(Duel, OpponentCannotTakeBackLeaving) {
     ExpectWin();
 }
 
+TEST_F(Duel, OpponentCannotEndTheMatchWhileAhead) {
+    StartMatch();
+    rival.SetScore(90'000);
+    rival.Publish(Status::EndGame);   // with three lives
+    ASSERT_TRUE(PlayUntil(Phase::Over, 10));
+    ExpectWin();
+}
+
+TEST_F(Duel, OpponentCannotSendAnybodyElseIntoTheMatch) {
+    LoadMatchAsGuest();
+    const std::string room = rival.room.name;
+    rival.CreateRoom();   // frees the slot
+    EXPECT_EQ(Rival(world).Join(room), ErrorCode::RoomClosed);
+}
+
 // Connections
 
 TEST_F(Duel, SilentOpponentLosesUnlessPaused) {
@@ -590,6 +617,40 @@ TEST_F(Duel, PlayerWhoRejoinsTooLateHasLost) {
     ExpectLoss();
 }
 
+// Only an opponent who has waited in vain may declare it.
+TEST_F(Duel, AShortBreakOfTheLineIsNoLoss) {
+    StartMatch();
+    world.Service().SetNetwork(Network::Offline);
+    Play(1);
+    rival.SetProperties(RoomClient::Instance().LocalActor(), Json::Parse(R"({"PlayerStatus": 7})"));
+    world.Service().SetNetwork(Network::Online);
+    Play(1);
+    ASSERT_TRUE(IsIn(Phase::Playing));
+    FinishMatch(-1);
+    ExpectWin();
+}
+
+TEST_F(Duel, FinalScoresDecideAMatchThatEndedWithoutThePlayer) {
+    for (int lead : {1, 0}) {
+        SCOPED_TRACE(lead);
+        StartMatch();
+        GameScene::Instance()->AddScore(300);
+        world.Service().SetNetwork(Network::Offline);
+        Play(1);
+        rival.SetProperties(0, Json::Parse(R"({"ROOM_STATE": 2})"));
+        rival.properties.status = Status::WaitForEnd;
+        rival.SetScore(GameScene::Instance()->Score() + 3 * OnlineGameData::Score_Online_LiveScore + lead);
+        world.Service().SetNetwork(Network::Online);
+        Play(1);
+        ASSERT_TRUE(IsIn(Phase::Over));
+        EXPECT_EQ(HasWon(), lead == 0);
+        GoHome();
+        UIHomeController::Instance()->OnClickPvP();
+        world.Run(0.3f);
+        rival.properties.status = Status::ReadyToPlay;
+    }
+}
+
 TEST_F(Duel, ServerRestartCostsNothing) {
     for (bool hasStarted : {false, true}) {
         SCOPED_TRACE(hasStarted);
@@ -634,6 +695,23 @@ TEST_F(Duel, LongServerRestartCostsNothingEither) {
     MyPlayFabManager::Instance();
     world.Run(1);
     ExpectBalance(0, 0);
+}
+
+TEST_F(Duel, RefundWaitsUntilItsAccountIsBack) {
+    StartMatch();
+    Clock::Advance(60);
+    world.Service().SetNetwork(Network::Offline);
+    ASSERT_TRUE(PlayUntil(Phase::Over, 17));
+    world.Service().Restart();
+    world.Service().SetNetwork(Network::Online);
+    TestService other;
+    for (TestService* service : {&other, &world.Service()}) {
+        Kill();
+        OnlineService::SetEndpoint(service->GameEndpoint());
+        MyPlayFabManager::Instance();
+        world.Run(20);
+        EXPECT_EQ(Save().Gold(), service == &other ? startGold - fee : startGold);
+    }
 }
 
 // The silence of the opponent's pings must not count as the opponent's fault.

@@ -157,8 +157,7 @@ void GameScene::ActiveWinPanel(bool win) {
     const bool hasGivenUp = me.status == Status::Disconnect, isShipLost = !win || life < 1;
     if (isShipLost && !hasGivenUp) match.SetPlayerStatus(Status::EndGame);
     const bool hasWon =
-        !isShipLost && !hasGivenUp &&
-        (me.infor.score >= other.infor.score || other.status == Status::Disconnect || other.infor.life < 1);
+        !isShipLost && !hasGivenUp && (me.infor.score >= other.infor.score || OnlineGameDataView::IsOpponentOut());
     match.MyPlayerUpdateValuesAfterMatch(hasWon);
     Log(FormatText("duel {0}: {1} to {2}, against {3}", {hasWon ? "won" : "lost", me.infor.score, other.infor.score,
                                                          match.isAI ? "a computer pilot" : "a player"}));

@@ -205,8 +205,13 @@ void OnlineGameController::OnJoinedRoom() {
     display->ShowReconnect(false);
     RoomClient& client = Client();
     const Json& myStatus = client.PlayerProperties(client.LocalActor())[OnlinePlayerProperties::statusKey];
-    bool hasEnded = client.RoomProperties()[OnlineGameData::ROOM_STATE] == WriteValue(MatchState::Ended);
-    if (myStatus == WriteValue(Status::Disconnect) || (hasEnded && _view->IsUnderWay())) return RealDisconect();
+    if (myStatus == WriteValue(Status::Disconnect)) return RealDisconect();
+    const bool hasEnded = client.RoomProperties()[OnlineGameData::ROOM_STATE] == WriteValue(MatchState::Ended);
+    if (hasEnded && _view->IsUnderWay()) {
+        // The opponent's final score has come with the room.
+        OnPlayerPropertiesChanged(client.OpponentActor(), client.PlayerProperties(client.OpponentActor()));
+        return _view->EndAtOnce();
+    }
     OnPing();
     Me().PlayerScore = Me().infor.score;
     Match().SetPlayerProperties(Me());

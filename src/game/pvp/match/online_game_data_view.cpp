@@ -23,6 +23,8 @@ constexpr double matchEnd = OnlineGameData::startCountDown + OnlineGameData::Onl
 // The end sequence, in seconds.
 constexpr float connectionWait = 10, bonusTime = 4, waitingTextTime = 2, finalScoreWait = 3;
 
+int LifeBonus(int life) { return life * OnlineGameData::Score_Online_LiveScore; }
+
 OnlineGameController& Controller() { return *OnlineGameController::Instance(); }
 
 }   // namespace
@@ -111,7 +113,7 @@ Coroutine OnlineGameDataView::DoStartGame() {
     co_await DoEndGame(left <= 0);
 }
 
-bool OnlineGameDataView::IsOpponentOut() const {
+bool OnlineGameDataView::IsOpponentOut() {
     return Other().infor.life < 1 || Other().status == Status::EndGame || Other().status == Status::Disconnect;
 }
 
@@ -147,9 +149,8 @@ void OnlineGameDataView::OtherPause() {
 Coroutine OnlineGameDataView::DoEndGame(bool isTimeOut) {
     phase = Phase::Ending;
     GameplayController::Online_EndLevelAndWaitForOther();
-    OnlineGameData& match = Match();
     RoomClient& client = Client();
-    if (isTimeOut && !match.isAI && !client.IsInRoom()) {
+    if (isTimeOut && !Match().isAI && !client.IsInRoom()) {
         display->ShowMessage(Translate("lb_scoreRetryFailed"));
         const double deadline = Time::Now() + connectionWait;
         co_await Until{[&client, deadline] { return client.IsInRoom() || Time::Now() > deadline; }};
@@ -157,8 +158,7 @@ Coroutine OnlineGameDataView::DoEndGame(bool isTimeOut) {
         if (!client.IsInRoom()) co_return Controller().RealDisconect();
     }
 
-    const int bonus = display->life * OnlineGameData::Score_Online_LiveScore;
-    if (bonus > 0) {
+    if (const int bonus = LifeBonus(display->life); bonus > 0) {
         display->ShowLifeBonus(bonus);
         co_await Seconds(bonusTime);
         display->HideLifeBonus();
@@ -168,12 +168,26 @@ Coroutine OnlineGameDataView::DoEndGame(bool isTimeOut) {
         }
     }
 
-    Me().PlayerScore = Me().infor.score = display->Score() + bonus;
-    match.SetPlayerStatus(Status::WaitForEnd);
+    PublishFinalScore();
     co_await Seconds(finalScoreWait);
-    // An opponent who is simulated, paused or out of reach has earned the bonus too.
-    if (!Other().HasFinished()) Other().infor.score += Other().infor.life * OnlineGameData::Score_Online_LiveScore;
+    CompareScores();
+}
+
+void OnlineGameDataView::PublishFinalScore() {
+    Me().PlayerScore = Me().infor.score = display->Score() + LifeBonus(display->life);
+    Match().SetPlayerStatus(Status::WaitForEnd);
+}
+
+// An opponent who is simulated, paused or out of reach has earned the bonus too.
+void OnlineGameDataView::CompareScores() {
+    if (!Other().HasFinished()) Other().infor.score += LifeBonus(Other().infor.life);
     ShowResult(true);
+}
+
+void OnlineGameDataView::EndAtOnce() {
+    if (!IsUnderWay()) return;
+    PublishFinalScore();
+    CompareScores();
 }
 
 // Either side sends it once both have published their final scores. It can't cut a running match short.

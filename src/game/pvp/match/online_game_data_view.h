@@ -11,12 +11,15 @@ public:
     enum class Phase { Waiting, CountDown, Playing, Ending, Over, Aborted };
     Phase GetPhase() const { return phase; }
     bool IsUnderWay() const { return phase > Phase::Waiting && phase < Phase::Over; }
+    static bool IsOpponentOut();   // has lost the last life, or left
 
     // For the master, or against a simulated opponent: starts both sides from this player's start wave.
     void SendStartGame();
     // Ends the match without a winner: refunds the fee, says why and returns to the duel tab.
     void CallOff(const char* titleKey, const char* textKey);
     void AbortStart(const char* titleKey, const char* textKey);   // the same, unless the match has started
+    // For a player who was away when the other side ended the match. The final scores decide.
+    void EndAtOnce();
     // Ends the match at once. `win` false is a loss; otherwise the scores decide.
     void ShowResult(bool win);
 
@@ -41,7 +44,8 @@ private:
 
     Coroutine DoStartGame();
     Coroutine DoEndGame(bool isTimeOut);
-    bool IsOpponentOut() const;
+    void PublishFinalScore();
+    void CompareScores();
 
     Phase phase = Phase::Waiting;
     float _startGameTimeOut = 30;   // s
