@@ -10,6 +10,7 @@
 #include "game/screens/results/popup_die_count_down.h"
 #include "game/screens/results/popup_menu_in_game.h"
 #include "game/screens/results/popup_victory.h"
+#include "game/screens/results/reward_victory.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"
@@ -216,10 +217,25 @@ TEST_F(HudTest, DefeatBonusIsPaidOnce) {
     battle.LoseBattle(true);
     world.Run(0.5f);
     int before = keeper.Gold();
+    const std::string offer = TextOf("Defeat/Frame/Bonus/Text");
     world.Tap("UICanvas/Defeat/Frame/Bonus");
     Find("Defeat")->Get<PopupDefeat>()->Bonus_OnClick();
     EXPECT_GE(keeper.Gold() - before, 100);
     EXPECT_LT(keeper.Gold() - before, 200);
+    EXPECT_EQ(offer, "Salvage coins: " + std::to_string(keeper.Gold() - before));
+}
+
+TEST_F(HudTest, AVideoPaysTheBonusThatItShows) {
+    for (auto [isDouble, bonus, shown] : {std::tuple{true, 905, "1,810"}, {false, 452, "1,357"}}) {
+        navigator.ShowPopupVictory(true, true, true, {905});
+        int before = keeper.Gold();
+        auto* rewards = Find("Victory")->GetInChildren<RewardList>(Node::Filter::All);
+        ASSERT_TRUE(world.RunUntil([&] { return rewards->GetNode()->IsActiveInHierarchy(); }, 12));
+        rewards->BonusGold(isDouble);
+        world.Run(5);
+        EXPECT_EQ(keeper.Gold() - before, bonus);
+        EXPECT_EQ(rewards->GetNode()->Child(size_t{0})->Child("Text")->Get<Text>()->text, shown);
+    }
 }
 
 TEST_F(HudTest, AnEarlyDefeatPaysNothing) {

@@ -88,24 +88,24 @@ void PopupDefeat::GiveBooster() {
     AnalyticsManager::ShowAdsBoosterClickComplete();
 }
 
-void PopupDefeat::OfferBonus() {
-    btnBonus->GetNode()->SetActive(true);
-    btnBonus->GetNode()->Child("Text")->Get<Text>()->text =
-        UILocalization::GetLocalizedValue("btn_salvage_coins", FormatAmount(GameController::Instance()->collectedGold));
-}
-
 // A one-time consolation bonus. The more gold was collected, the smaller the multiplier.
-void PopupDefeat::Bonus_OnClick() {
-    if (!btnBonus->GetNode()->IsActive()) return;
-    btnBonus->GetNode()->SetActive(false);
+void PopupDefeat::OfferBonus() {
     auto gold = static_cast<float>(GameController::Instance()->collectedGold);
     float fixed = gold <= 500 ? 200 : gold <= 1000 ? 300 : 600;
     float scaled = gold * (gold <= 200 ? 2 : gold <= 500 ? 1.5f : gold <= 1000 ? 1.2f : 1);
-    int bonus = static_cast<int>(Random::gameplay.Float(std::min(fixed, scaled), std::max(fixed, scaled)));
+    bonus = static_cast<int>(Random::gameplay.Float(std::min(fixed, scaled), std::max(fixed, scaled)));
+    btnBonus->GetNode()->SetActive(true);
+    btnBonus->GetNode()->Child("Text")->Get<Text>()->text =
+        UILocalization::GetLocalizedValue("btn_salvage_coins", FormatAmount(bonus));
+}
+
+void PopupDefeat::Bonus_OnClick() {
+    if (!btnBonus->GetNode()->IsActive()) return;
+    btnBonus->GetNode()->SetActive(false);
     UIPlayerInfor::Instance()->AddGold(bonus);
     if (InGameSound* sound = InGameSound::Instance()) sound->GetItemSound("gold");
-    CreateToastMessage::Instance().ShowMessage(UILocalization::GetLocalizedValue("txt_gold_bonus_received", bonus),
-                                               2.5f, ToastKind::Success);
+    CreateToastMessage::Instance().ShowMessage(
+        UILocalization::GetLocalizedValue("txt_gold_bonus_received", FormatAmount(bonus)), 2.5f, ToastKind::Success);
 }
 
 // Navigation

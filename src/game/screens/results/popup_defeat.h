@@ -25,6 +25,7 @@ private:
     void GiveBooster();
 
     bool isWatchedAds = false;   // also true while the video plays
+    int bonus = 0;               // gold that the button offers
 
     Text* lb_percent_killer = nullptr;
     Sprite* m_progress = nullptr;   // the progress bar, with the ship at its tip

@@ -18,7 +18,7 @@ void RewardVictory::SetContent(ITEM_NAME reward, float sumVal) {
 }
 
 void RewardVictory::BonusGold(bool isX2) {
-    float bonus = isX2 ? goldReward : goldReward / 2;
+    float bonus = isX2 ? goldReward : std::trunc(goldReward / 2);   // whole, so that the cell shows what was paid
     UIPlayerInfor::Instance()->AddGold(bonus, false);
     if (isX2) AnalyticDataCollector::EarnGold(Earn_gold::bonus, static_cast<int>(bonus));
     StartCoroutine(ShowEffDoubleGold(goldReward + bonus));
