@@ -12,6 +12,7 @@
 #include "harness/arena.h"
 #include "platform/animation/animator.h"
 #include "platform/collision/collider.h"
+#include "platform/graphics/particles.h"
 #include "platform/graphics/sprite.h"
 
 namespace {
@@ -287,6 +288,27 @@ TEST_F(PhaseTest, SwappedClipsLastForOneLife) {
         boss->TakeDamage(boss->health.maxHealth);
         EXPECT_EQ(boss->GetCurrentAnimation(), "Attack1");
         battle->ClearAllEnemy();
+    }
+}
+
+// The body disappears behind the light, and all parts of the explosion grow to their end.
+TEST_F(PhaseTest, TheLastExplosionIsOfOnePiece) {
+    Ref<BaseEnemy> boss = Spawn("Diptera");
+    while (!boss->IsBeaten()) {
+        boss->TakeDamage(boss->health.maxHealth);
+        world.Run(Time::frame);
+    }
+    ASSERT_TRUE(world.RunUntil([] { return Scene::Find("BossExplode_Die2") != nullptr; }, 6));
+    const Ref<Node> blast = Scene::Find("BossExplode_Die2");
+    const auto* light = blast->Child("light")->Get<Particles>();
+    const auto* third = blast->Child("third")->Get<Burst>();
+    EXPECT_LT(boss->GetNode()->WorldPosition().y, 5);
+    world.Run(Time::frame);
+    EXPECT_GT(boss->GetNode()->WorldPosition().y, 5);
+    EXPECT_GT(light->Bounds().Size().x, 5);
+    for (float scale = 0; blast && third->IsRunning(); world.Run(Time::frame)) {
+        EXPECT_GE(third->GetNode()->WorldScale().x, scale);
+        scale = third->GetNode()->WorldScale().x;
     }
 }
 

@@ -38,7 +38,7 @@ void Burst::Update() {
     if (!IsRunning()) return;
     age += GetNode()->IsRealTime() ? Time::RealDelta() : Time::Delta();
     if (IsRunning()) UpdateSprite();
-    else Stop();
+    else sprite->SetEnabled(false);   // keeps its scale, as the node's children may still play
 }
 
 void Burst::UpdateSprite() {

@@ -194,6 +194,7 @@ Coroutine MobBehavior::DeadAnimation() {
     co_await Seconds{dyingTime - firstBlast};
     CameraShake::Instance().Shake(lastShake, 0.2f);
     float seconds = PlayWholeEffect(bossExplodeDie2, Position());
+    co_await NextFrame{};   // when its light is there to hide that the body disappears
     BreakApart(1.5f);
     GameController::Instance()->DropGold(baseEnemy, Position());
     GetNode()->SetWorldPosition(aboveScreen);
