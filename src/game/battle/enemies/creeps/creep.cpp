@@ -43,7 +43,7 @@ void Creep::Die(bool killed) {
 
 Coroutine Creep::ShootStraight() {
     SetAttacking(true);
-    co_await Charge();
+    co_await ChargeShot();
     FireShot({0, -1}, bulletSpeed);
     SetAttacking(false);
 }
@@ -52,13 +52,13 @@ Coroutine Creep::ShootAimed() {
     SetAttacking(true);
     Bob(false, false);
     co_await FaceShip();
-    co_await Charge();
+    co_await ChargeShot();
     FireShot(-GetNode()->Up(), bulletSpeed * aimShootSpeedMultiply);
     TurnBack();
     SetAttacking(false);
 }
 
-Coroutine Creep::Charge() {
+Coroutine Creep::ChargeShot() {
     ShowCharge(true);
     InGameSound::Instance()->EnemyCharge();
     co_await Seconds{chargeTime};

@@ -20,7 +20,7 @@ protected:
     Coroutine ShootAimed();
 
 private:
-    Coroutine Charge();
+    Coroutine ChargeShot();
     void FireShot(Vec2 direction, float speed);
     void SetAttacking(bool value);
 
