@@ -10,6 +10,8 @@
 #include "game/battle/waves/wave_controller.h"
 #include "game/core/event_dispatcher.h"
 #include "game/data/static.h"
+#include "platform/base/log.h"
+#include "platform/collision/layers.h"
 
 namespace {
 
@@ -105,7 +107,13 @@ Node* GameController::EnemyNearestToObjectExcept(const Node* source, const Node*
 
 // Enemy bullets
 
-void GameController::AddEnemyBullet(Bullet* bullet) { enemyBullets.push_back(bullet); }
+void GameController::AddEnemyBullet(Bullet* bullet) {
+    static const LayerMask enemyShots{"EnemyBullet", "EnemyCollisionBullet"};
+    const Node& node = *bullet->GetNode();
+    if (node.tag != "Bullet" || !enemyShots.Has(node.layer))
+        LogError(node.name + " can't hit the ship: it needs the tag Bullet and the layer EnemyBullet");
+    enemyBullets.push_back(bullet);
+}
 
 void GameController::RemoveEnemyBullet(Bullet* bullet) {
     std::erase(enemyBullets, bullet);
