@@ -25,6 +25,13 @@ struct HudTest : testing::Test {
     Node* Find(const std::string& path) { return Scene::Find<UIInGame>()->GetNode()->Child(path); }
     bool IsShown(const std::string& path) { return Find(path)->IsActiveInHierarchy(); }
     std::string TextOf(const std::string& path) { return Find(path)->Get<Text>()->text; }
+    // The lowest and highest point of a picture, in world units.
+    std::pair<float, float> SpanOf(const std::string& path) {
+        const Node& node = *Find(path);
+        const Rect bounds = node.Get<Sprite>()->Bounds();
+        const float y = node.WorldPosition().y, scale = node.WorldScale().y;
+        return {y + bounds.min.y * scale, y + bounds.max.y * scale};
+    }
     // Runs until the node is shown and returns the elapsed seconds.
     float AppearsAfter(const std::string& path) {
         float start = Time::Now();
@@ -414,16 +421,41 @@ TEST_F(HudTest, AWaveIsAnnouncedOnce) {
         EXPECT_LE(words.WorldPosition().x, std::exchange(last, words.WorldPosition().x));
 }
 
-// Collected just before the wave is announced, and just after.
+// Collected just before a banner appears, and just after.
 TEST_F(HudTest, PickupLabelsStayClearOfTheBanner) {
-    const Vec2 crossing{0, -2};
-    UIInGame::Instance()->ShowGetItemText("Shield", crossing);
-    UIInGame::Instance()->StartWaveText(6, 9);
-    UIInGame::Instance()->ShowGetItemText("Magnet", crossing);
-    for (int step = 0; step < 10; ++step) {
-        world.Run(0.1f);
-        for (const char* plate : {"Label1/Plate", "Label2/Plate"})
-            EXPECT_GT(std::abs(Find(plate)->WorldPosition().y - Find("Banner/Words")->WorldPosition().y), 0.4f);
+    UIInGame& hud = *UIInGame::Instance();
+    const std::pair<const char*, std::function<void()>> banners[] = {
+        {"Banner/Ribbon", [&] { hud.StartWaveText(6, 9); }},
+        {"Banner/Great/Rays", [&] { hud.WaveEndText(1); }},
+        {"Banner/Great/Rays", [&] { hud.WaveEndText(1, 2); }},
+        {"Banner/Cool/Rays", [&] { hud.WaveEndText(2); }}};
+    for (const auto& [plate, show] : banners) {
+        for (float height : {-2.0f, -1.4f, 0.0f, 0.8f}) {
+            hud.ShowGetItemText("Shield", {0, height});
+            show();
+            hud.ShowGetItemText("Magnet", {0, height});
+            for (int step = 0; step < 20; ++step) {
+                world.Run(0.05f);
+                for (const char* name : {"Label1", "Label2", "Label3", "Label4"}) {
+                    if (!IsShown(name) || Find(name)->Get<FadingGroup>()->alpha == 0) continue;
+                    const auto [bottom, top] = SpanOf(plate);
+                    const auto [labelBottom, labelTop] = SpanOf(std::string(name) + "/Plate");
+                    EXPECT_TRUE(labelBottom > top || labelTop < bottom) << plate << ", " << name << " from " << height;
+                }
+            }
+            world.Run(1);
+        }
+    }
+}
+
+// Praise for a miniboss doesn't cover its last explosion, wherever that is.
+TEST_F(HudTest, PraiseLeavesTheBlastInView) {
+    for (float blast : {-3.5f, -1.0f, 1.8f, 2.5f}) {
+        UIInGame::Instance()->WaveEndText(1, blast);
+        world.Run(0.3f);
+        const auto [bottom, top] = SpanOf("Banner/Great/Rays");
+        EXPECT_TRUE(bottom > blast + 1.2f || top < blast - 1.2f) << blast;
+        EXPECT_GT(bottom, -1.8f) << "the ship's place";
     }
 }
 
@@ -441,6 +473,16 @@ TEST_F(HudTest, PickupLabelsDoNotOverlap) {
         float plateHeight = plate->Parent()->WorldScale().y * plate->Get<Layout>()->Size().y;
         for (size_t i = 1; i < heights.size(); ++i) EXPECT_GE(heights[i] - heights[i - 1], plateHeight) << delay;
         world.Run(2);
+    }
+}
+
+// As when a boss near the top collects several.
+TEST_F(HudTest, PickupLabelsStayBelowTheCounters) {
+    for (int pickup = 0; pickup < 5; ++pickup) {
+        UIInGame::Instance()->ShowGetItemText("Missiles!", {0, 2.4f});
+        world.Run(0.2f);
+        for (const char* plate : {"Label1/Plate", "Label2/Plate", "Label3/Plate", "Label4/Plate"})
+            EXPECT_LT(SpanOf(plate).second, SpanOf("Top/Gold").first) << "pickup " << pickup;
     }
 }
 

@@ -1,5 +1,7 @@
 #include "game/battle/hud/ui_in_game.h"
 
+#include <set>
+
 #include "game/battle/hud/ui_navi_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
@@ -23,18 +25,25 @@ constexpr LocalizationKey goodPraise[] = {LocalizationKey::txt_congrat_good, Loc
 
 constexpr float bannerWidth = 500, praiseWidth = 330;   // maximum text width, canvas units
 
+constexpr float countersHeight = 1.35f;                 // units; at the screen's top, with a duel's scores
 constexpr float labelHalfWidth = 1.2f;                  // units; half the width of the longest label
 constexpr float labelSpacing = 0.48f;                   // units; between stacked labels
-constexpr float labelMargin = 2.3f;                     // units below the screen's top, clear of a duel's scores
 constexpr float labelBottom = 0.3f, labelTop = 0.95f;   // units; the space above its node that a label rises through
-constexpr float bannerBottom = -1.55f, bannerTop = -0.9f;   // units; the words of waves and praise
-constexpr float trailDelay = 0.35f, trailTime = 0.4f;       // s
-constexpr float borderFade = 0.2f;                          // s
+constexpr float ribbonBottom = -1.15f, ribbonTop = -0.55f;   // units; a wave's banner
+constexpr float plateBottom = -0.75f, plateTop = 1.4f;       // units; praise and titles
+constexpr float blastRadius = 1.3f;                          // units; a miniboss's last explosion
+constexpr float trailDelay = 0.35f, trailTime = 0.4f;        // s
+constexpr float borderFade = 0.2f;                           // s
 
-// Where a label starts so that it doesn't cross the banner. Stacked labels keep their distances.
-Vec2 ClearOfBanner(Vec2 label) {
-    const bool crosses = label.y + labelTop > bannerBottom && label.y + labelBottom < bannerTop;
-    return crosses ? label + Vec2{0, bannerTop - bannerBottom + labelTop - labelBottom} : label;
+bool IsShown(const Animator* label) { return label->GetNode()->IsActive() && !label->HasEnded(); }
+
+float CountersBottom() { return Camera::Size().y / 2 - countersHeight; }
+
+// How far praise has to move so that it doesn't cover a blast.
+float OffsetFromBlast(float blastY) {
+    const float up = blastY + blastRadius - plateBottom, down = blastY - blastRadius - plateTop;
+    if (up <= 0 || down >= 0) return 0;
+    return plateTop + up <= CountersBottom() ? up : down;
 }
 
 }   // namespace
@@ -67,24 +76,28 @@ void UIInGame::StartWaveText(int currentWave, int maxWave) {
     SetTextStyle("txt_currentwave");
 }
 
-void UIInGame::WaveEndText(int rating) {
+void UIInGame::WaveEndText(int rating, std::optional<float> blastY) {
     waveTextPrefabs->GetNode()->SetActive(false);
     if (rating != 1 && rating != 2) return;
     LocalizationKey key = rating == 1 ? Random::cosmetic.Pick(greatPraise) : Random::cosmetic.Pick(goodPraise);
-    ShowBanner(UILocalization::GetLocalizedValue(key), rating == 1 ? "Great" : "Cool");
+    ShowBanner(UILocalization::GetLocalizedValue(key), rating == 1 ? "Great" : "Cool",
+               blastY ? OffsetFromBlast(*blastY) : 0);
     SetTextStyle(std::string(EnumName(key)));
 }
 
 void UIInGame::ShowText(const std::string& text) { ShowBanner(text, "Title"); }
 
-void UIInGame::ShowBanner(const std::string& text, const std::string& clip) {
+void UIInGame::ShowBanner(const std::string& text, const std::string& clip, float offset) {
     waveText->text = waveTextShadow->text = text;
     waveTextLayout->width = clip == "Great" || clip == "Cool" ? praiseWidth : bannerWidth;
     waveTextPrefabs->GetNode()->SetActive(false);
     waveTextPrefabs->GetNode()->SetActive(true);
     waveTextPrefabs->Play(clip);
-    for (Animator* label : itemTextPrefabs)
-        label->GetNode()->SetWorldPosition(ClearOfBanner(label->GetNode()->WorldPosition()));
+    waveTextPrefabs->GetNode()->SetWorldPosition({0, offset});
+    const bool isWave = clip == "Wave";
+    bannerBottom = (isWave ? ribbonBottom : plateBottom) + offset;
+    bannerTop = (isWave ? ribbonTop : plateTop) + offset;
+    ArrangeLabels();
 }
 
 void UIInGame::SetTextStyle(const std::string& key) {
@@ -97,23 +110,38 @@ void UIInGame::ShowGetItemText(const std::string& itemName, Vec2 position) {
     Node* label = itemTextPrefabs[currentInuseItemText]->GetNode();
     itemNameTexts[currentInuseItemText]->text = itemName;
     label->SetActive(false);
-    const float maxX = Camera::Size().x / 2 - labelHalfWidth, maxY = Camera::Size().y / 2 - labelMargin;
-    const bool hasBanner = waveTextPrefabs->GetNode()->IsActive() && waveTextPrefabs->State() != "Gone";
-    auto place = [hasBanner](Vec2 wanted) { return hasBanner ? ClearOfBanner(wanted) : wanted; };
-    label->SetWorldPosition(place({std::clamp(position.x, -maxX, maxX), std::min(position.y, maxY)}));
+    // Leaves room for the other labels to move up.
+    const auto others = static_cast<float>(std::ranges::count_if(itemTextPrefabs, IsShown));
+    const float maxX = Camera::Size().x / 2 - labelHalfWidth;
+    const float maxY = CountersBottom() - labelTop - others * labelSpacing;
+    label->SetWorldPosition({std::clamp(position.x, -maxX, maxX), std::min(position.y, maxY)});
     label->SetActive(true);
-    const size_t count = itemTextPrefabs.size();
-    // Earlier labels that are in the way move up. They have also risen, so one that began a line lower counts too.
-    Vec2 below = label->WorldPosition();
-    for (size_t age = 1; age < count; ++age) {
-        Node* earlier = itemTextPrefabs[(currentInuseItemText + count - age) % count]->GetNode();
-        Vec2 offset = earlier->WorldPosition() - below;
-        if (std::abs(offset.x) > 2 * labelHalfWidth || offset.y > labelSpacing || offset.y < -2 * labelSpacing)
-            continue;
-        below = place(below + Vec2{offset.x, labelSpacing});
-        earlier->SetWorldPosition(below);
+    currentInuseItemText = (currentInuseItemText + 1) % itemTextPrefabs.size();
+    ArrangeLabels();
+}
+
+// Moves labels up, above the banner and above newer ones that they would overlap.
+void UIInGame::ArrangeLabels() {
+    std::set<float> newer;   // their heights
+    for (size_t age = 1, count = itemTextPrefabs.size(); age <= count; ++age) {
+        const Animator* label = itemTextPrefabs[(currentInuseItemText + count - age) % count];
+        if (!IsShown(label)) continue;
+        Vec2 position = label->GetNode()->WorldPosition();
+        position.y = ClearOfBanner(position.y);
+        for (float y : newer) {
+            // The earlier label has also risen, so one that began a line lower is in the way too.
+            const bool overlaps = position.y > y - 2 * labelSpacing && position.y < y + labelSpacing;
+            if (overlaps) position.y = ClearOfBanner(y + labelSpacing);
+        }
+        label->GetNode()->SetWorldPosition(position);
+        newer.insert(position.y);
     }
-    currentInuseItemText = (currentInuseItemText + 1) % count;
+}
+
+float UIInGame::ClearOfBanner(float labelY) const {
+    const bool hasBanner = waveTextPrefabs->GetNode()->IsActive() && waveTextPrefabs->State() != "Gone";
+    const bool crosses = labelY + labelTop > bannerBottom && labelY + labelBottom < bannerTop;
+    return hasBanner && crosses ? bannerTop - labelBottom : labelY;
 }
 
 void UIInGame::SetTextStyleItemText(const std::string& key) {

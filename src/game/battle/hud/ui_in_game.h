@@ -13,7 +13,8 @@ class UIInGame : public SceneSingleton<UIInGame> {
 public:
     // The banner. With maxWave 0 only the current wave is shown.
     void StartWaveText(int currentWave, int maxWave);
-    void WaveEndText(int rating);   // shows praise for rating 1 (great) or 2 (cool)
+    // Shows praise for rating 1 (great) or 2 (cool), clear of a miniboss that has just exploded at that height.
+    void WaveEndText(int rating, std::optional<float> blastY = {});
     void ShowText(const std::string& text);
     void SetTextStyle(const std::string& key);   // styles the banner
 
@@ -44,12 +45,15 @@ public:
     void Start() override;
 
 private:
-    void ShowBanner(const std::string& text, const std::string& clip);
+    void ShowBanner(const std::string& text, const std::string& clip, float offset = 0);
+    void ArrangeLabels();
+    float ClearOfBanner(float labelY) const;
     void SetBorder(Node* edge, bool on);
 
     Animator* waveTextPrefabs = nullptr;   // the banner
     Text *waveText = nullptr, *waveTextShadow = nullptr;
     Layout* waveTextLayout = nullptr;
+    float bannerBottom = 0, bannerTop = 0;   // units
 
     std::vector<Animator*> itemTextPrefabs;   // labels, used round-robin
     std::vector<Text*> itemNameTexts;

@@ -208,6 +208,7 @@ protected:
 
     std::vector<GameWave> waveLists;
     std::vector<BaseEnemy*> enemies;     // alive, in spawn order
+    Vec2 lastRemoval;                    // where the last enemy was removed
     std::vector<Bullet*> enemyBullets;   // in flight
     std::vector<Item*> items;            // pickups and coins on screen
 

@@ -30,6 +30,7 @@ void GameController::RemoveEnemy(BaseEnemy* enemy, bool killed, bool checkMove) 
     Vec2 position = enemy->GetNode()->WorldPosition();
     DespawnEnemy(enemy, killed);
     if (!std::erase(enemies, enemy)) return;
+    lastRemoval = position;
     if (killed) {
         if (enemy->GetNode()->name == "Hoarder") {
             HoarderDropItem(position);

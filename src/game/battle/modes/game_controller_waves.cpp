@@ -134,7 +134,9 @@ Coroutine GameController::WaveEnd() {
     else if (dropItemPauseCountDownWhileWaveEnd) powerupCountDownRate = 0;
     co_await Seconds(praiseDelay);
 
-    if (IsPraised(type)) UIInGame::Instance()->WaveEndText(rating);
+    std::optional<float> blastY;
+    if (type == WaveType::MiniBoss) blastY = lastRemoval.y;
+    if (IsPraised(type)) UIInGame::Instance()->WaveEndText(rating, blastY);
     ReportWaveEnd(type, seconds);
     if (wasLast) {
         co_await FinishLastWave(type);
