@@ -9,7 +9,9 @@ namespace backend {
 namespace {
 
 constexpr double pollInterval = 0.1, pollIntervalAfterFailure = 1;   // s
-constexpr int batchesPerTick = 100;   // serving 10,000 listeners at once would stall the duels
+// Serving 10,000 listeners at once would stall the duels, and fill the server's line.
+constexpr int batchesPerTick = 100;
+constexpr size_t bytesPerTick = 64 << 10;
 constexpr int64_t historyLength = 20, maxBatchLength = 30, keptMessages = 1000;
 
 size_t ChannelIndex(std::string_view name) {
@@ -82,7 +84,9 @@ void Chat::Poll(Channel& channel) {
 void Chat::Deliver(Channel& channel) {
     const int64_t last = channel.LastNumber(), beforeFirst = last - std::ssize(channel.messages);
     std::map<int64_t, std::string> batches;   // by the number before their first; most listeners lack the same
-    for (int sent = 0; sent < batchesPerTick && channel.listeners.front().lastNumber != last; ++sent) {
+    size_t bytes = 0;
+    for (int sent = 0; sent < batchesPerTick && bytes < bytesPerTick && channel.listeners.front().lastNumber != last;
+         ++sent) {
         Listener& listener = channel.listeners.front();
         const int64_t after = std::max(listener.lastNumber.value_or(last - historyLength), beforeFirst);
         const int64_t count = std::min(last - after, maxBatchLength);
@@ -91,6 +95,7 @@ void Chat::Deliver(Channel& channel) {
             const auto first = channel.messages.begin() + (after - beforeFirst);
             if (batch.empty()) batch = Session::Serialize(protocol::ChatBatch{channel.name, {first, first + count}});
             listener.session->SendText(batch);
+            bytes += batch.size();
         }
         listener.lastNumber = after + count;
         if (listener.lastNumber == last)
@@ -117,6 +122,9 @@ protocol::Empty SendChat(Request& request, const protocol::SendChat& call) {
     const std::string_view channel = protocol::chatChannels[ChannelIndex(call.channel)];
     Require(!call.text.empty(), "the text is empty");
     Require(call.text.size() <= protocol::maxChatText, "the text is too long", ErrorCode::TooLarge);
+    // In JSON they take six bytes each.
+    Require(std::ranges::none_of(call.text, [](unsigned char character) { return character < ' '; }),
+            "the text has control characters");
     request.LimitAccount(request.shared.chatTexts, "too many chat messages");
     Require(request.shared.chatTextsByAddress.Take(request.caller.address, request.now),
             "too many chat messages from this address", ErrorCode::TooOften);

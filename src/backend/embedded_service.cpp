@@ -19,6 +19,7 @@ class EmbeddedService::Client : public Link {
 public:
     void Send(std::string_view message) override { pipe->outgoing.emplace_back(message); }
     void Disconnect(const char* reason) override { pipe->failure = reason; }
+    void Resume() override {}
 
     const std::shared_ptr<Pipe> pipe = std::make_shared<Pipe>();
     std::shared_ptr<Session> session;
@@ -44,16 +45,27 @@ std::shared_ptr<EmbeddedService::Pipe> EmbeddedService::Connect(const std::strin
 
 void EmbeddedService::Update(double seconds) {
     now += seconds;
+    ReceiveWaiting();
+    service.Tick();
+    do RunJobs();
+    while (ReceiveWaiting());
+}
+
+// Each client's next call waits while one is among the jobs. Returns whether there was anything.
+bool EmbeddedService::ReceiveWaiting() {
+    bool hasReceived = false;
     for (std::unique_ptr<Client>& client : clients) {
         Pipe& pipe = *client->pipe;
-        for (const std::string& message : std::exchange(pipe.incoming, {})) service.Receive(*client->session, message);
-        if (!pipe.isClosed && !pipe.failure) continue;
+        for (; !pipe.incoming.empty() && !client->session->IsBusy(); pipe.incoming.pop_front()) {
+            service.Receive(*client->session, pipe.incoming.front());
+            hasReceived = true;
+        }
+        if (!pipe.incoming.empty() || (!pipe.isClosed && !pipe.failure)) continue;
         service.Close(*client->session);
         client.reset();
     }
     std::erase(clients, nullptr);
-    service.Tick();
-    RunJobs();
+    return hasReceived;
 }
 
 int64_t EmbeddedService::UtcTime() const { return engine::Clock::UtcSeconds(); }

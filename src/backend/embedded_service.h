@@ -30,6 +30,7 @@ private:
 
     int64_t UtcTime() const override;
     void RunOnWorker(Worker worker, const std::string& client, Work work, Done done) override;
+    bool ReceiveWaiting();
     void RunJobs();
 
     std::unique_ptr<Database> database;

@@ -11,6 +11,12 @@ struct Rate {
     double burst;
 };
 
+// What one client may use of something that all share: `overall` in the long run, and `atOnce` in a row, as others wait
+// meanwhile.
+struct Share {
+    Rate overall, atOnce;
+};
+
 // About what a row takes in the database besides its text, in bytes.
 constexpr int64_t rowSize = 100;
 
@@ -23,7 +29,6 @@ struct Limits {
     Rate calls{1.0 / 20, 200};        // in the costs of the call table
     size_t bytesPerCost = 16 << 10;   // what a message costs on top
     Rate bulkMessages{10, 4};
-    size_t queuedBytes = 64 << 10;   // of calls that wait for the one before them; beyond this, nothing more is read
     size_t unsentBytes = 1 << 20;
     double unsentTimeout = 60;                 // s without having read everything
     double loginTimeout = 30;                  // s
@@ -31,10 +36,11 @@ struct Limits {
     double silence = 60, silenceInDuel = 10;   // s without an answer to pings
 
     // A room.
-    size_t roomKeys = 32;   // in each table
-    size_t bufferedCalls = 32;
+    size_t roomKeys = 32;         // in each table
+    size_t tableSize = 4 << 10;   // bytes, besides what is being set
+    size_t bufferedCalls = 8;
     size_t relayedSize = 2 << 10;                   // bytes at once; the game sends up to 1.2 KB
-    Rate relayedBytes{1.0 / (8 << 10), 64 << 10};   // from one player to the other; the game sends 1 KB a second
+    Rate relayedBytes{1.0 / (8 << 10), 64 << 10};   // to a player; the game sends 1 KB a second
 
     // An account.
     int devices = 16;   // linking another one unlinks the oldest
@@ -54,9 +60,12 @@ struct Limits {
     // An IP address.
     int connections = 100;
     int refusedConnections = 10;   // on top; they are only told why they are refused
-    // s of the service's thread. Beyond either, nothing more is read.
-    Rate threadTime{10, 0.5}, threadTimeAtOnce{2, 0.005};
+    // Beyond any of these shares, nothing more is read, and no call begins.
+    Share threadTime{{10, 0.5}, {2, 0.005}};   // s of the service's thread
+    Share databaseTime{{10, 3}, {}};           // s of the database's threads
+    Share sentBytes{{1.0 / (1 << 20), 8 << 20}, {1.0 / (3 << 20), 256 << 10}};
     size_t allUnsentBytes = 32 << 20;
+    int foreignDuels = 5;   // at once, against players elsewhere who were searching
     int signInsAtOnce = 32;
     Rate chatTextsByAddress{2, 20};
     Rate newAccounts{120, 30};   // pilot accounts count separately

@@ -14,27 +14,19 @@ bool RateLimit::Take(Rate rate, double now, double cost) {
     return true;
 }
 
-bool RateLimit::Charge(Rate rate, double now, double cost) {
-    fullAt = std::max(fullAt, now) + cost * rate.interval;
-    return fullAt - now < rate.burst * rate.interval + tolerance;
-}
+void RateLimit::Charge(Rate rate, double now, double cost) { fullAt = std::max(fullAt, now) + cost * rate.interval; }
 
-RateLimit& RateLimits::Find(const std::string& key, double now) {
-    if (now >= nextSweep) {
-        std::erase_if(limits, [&](const auto& entry) { return entry.second.IsFull(now); });
-        nextSweep = now + sweepInterval;
-    }
-    return limits[key];
+bool RateLimit::IsExceeded(Rate rate, double now) const {
+    return fullAt - now > rate.burst * rate.interval + tolerance;
 }
 
 bool RateLimits::Take(const std::string& key, double now, double cost) {
     std::lock_guard lock(mutex);
-    return Find(key, now).Take(rate, now, cost);
-}
-
-bool RateLimits::Charge(const std::string& key, double now, double cost) {
-    std::lock_guard lock(mutex);
-    return Find(key, now).Charge(rate, now, cost);
+    if (now >= nextSweep) {
+        std::erase_if(limits, [&](const auto& entry) { return entry.second.IsFull(now); });
+        nextSweep = now + sweepInterval;
+    }
+    return limits[key].Take(rate, now, cost);
 }
 
 void RateLimits::Refund(const std::string& key) {

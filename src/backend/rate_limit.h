@@ -13,8 +13,9 @@ class RateLimit {
 public:
     // Returns false, and takes nothing, if the rate doesn't allow `cost` now.
     bool Take(Rate rate, double now, double cost = 1);
-    // Takes `cost` in any case. Returns whether the rate would allow more.
-    bool Charge(Rate rate, double now, double cost);
+    // Takes `cost` in any case, so the rate may be exceeded for a while.
+    void Charge(Rate rate, double now, double cost);
+    bool IsExceeded(Rate rate, double now) const;
     void Refund(Rate rate) { fullAt -= rate.interval; }
     bool IsFull(double now) const { return fullAt <= now; }
 
@@ -28,12 +29,9 @@ public:
     explicit RateLimits(Rate rate) : rate(rate) {}
 
     bool Take(const std::string& key, double now, double cost = 1);
-    bool Charge(const std::string& key, double now, double cost);
     void Refund(const std::string& key);
 
 private:
-    RateLimit& Find(const std::string& key, double now);
-
     const Rate rate;
     std::mutex mutex;
     std::unordered_map<std::string, RateLimit> limits;

@@ -64,9 +64,19 @@ RoomState Rooms::Search(Session& session, const protocol::SearchRoom& call) {
     for (Room* room : listed) {
         auto isMet = [room](const protocol::RoomCondition& condition) { return Meets(room->properties, condition); };
         if (room->lobby != call.lobby || (own && own->room == room)) continue;
-        if (std::ranges::all_of(call.filter, isMet)) return Enter(session, *room);
+        if (std::ranges::all_of(call.filter, isMet) && MayMeet(session, *room->slots.front().session))
+            return Enter(session, *room);
     }
     throw Refusal(ErrorCode::RoomGone, "no room matches");
+}
+
+// Otherwise one address with many accounts could keep everybody else from meeting.
+bool Rooms::MayMeet(const Session& session, const Session& other) const {
+    auto isFree = [this](const Session& each) {
+        const auto found = foreignDuels.find(each.caller.address);
+        return found == foreignDuels.end() || found->second < limits.foreignDuels;
+    };
+    return session.caller.address == other.caller.address || (isFree(session) && isFree(other));
 }
 
 RoomState Rooms::Join(Session& session, const protocol::JoinRoom& call) {
@@ -80,6 +90,8 @@ RoomState Rooms::Join(Session& session, const protocol::JoinRoom& call) {
     Require(!call.rejoin, "the player's slot is gone", ErrorCode::RoomGone);
     Require(room.isOpen, "the room is closed", ErrorCode::RoomClosed);
     Require(room.slots.size() < protocol::roomCapacity, "the room is full", ErrorCode::RoomFull);
+    const Session* waiting = room.slots.front().session;
+    Require(!waiting || MayMeet(session, *waiting), "too many duels between these addresses", ErrorCode::RoomFull);
     return Enter(session, room);
 }
 
@@ -88,6 +100,10 @@ RoomState Rooms::Enter(Session& session, Room& room) {
     Slot& slot = room.slots.emplace_back(Slot{&room, ++room.lastActor, session.caller.account});
     slotsByAccount[slot.account] = &slot;
     Activate(slot, session);
+    if (const Session* peer = PeerOf(slot); peer && peer->caller.address != session.caller.address) {
+        room.meeting = {session.caller.address, peer->caller.address};
+        for (const std::string& address : room.meeting) ++foreignDuels[address];
+    }
     return StateFor(slot);
 }
 
@@ -128,13 +144,14 @@ void Rooms::SetAccess(Session& session, const protocol::SetRoomAccess& call) {
     UpdateListing(room);
 }
 
-// What the other player is sent, whose line may be slow.
+// What the other player is sent. A slow line has to carry it, whoever comes and goes at the other end.
 template <class Event>
-std::string Rooms::Relayed(Slot& slot, const Event& event) const {
+std::string Rooms::Relayed(const Slot& slot, const Event& event) const {
     std::string text = Session::Serialize(event);
     Require(text.size() <= limits.relayedSize, "too large", ErrorCode::TooLarge);
-    Require(slot.relayed.Take(limits.relayedBytes, now, static_cast<double>(text.size())), "too much at once",
-            ErrorCode::TooOften);
+    Slot* opponent = OpponentOf(slot);
+    Require(!opponent || opponent->relayed.Take(limits.relayedBytes, now, static_cast<double>(text.size())),
+            "too much at once", ErrorCode::TooOften);
     return text;
 }
 
@@ -161,9 +178,13 @@ void Rooms::Merge(Json& table, const Json& changes) const {
     Require(changes.IsObject(), "properties must be an object");
     Require(changes.Size() <= limits.roomKeys, "too many properties", ErrorCode::TooLarge);
     std::ranges::for_each(changes.Items(), RequireSmall);
-    size_t keys = table.Size();
-    for (size_t index = 0; index < changes.Size(); ++index) keys += !table.Has(changes.Key(index));
-    Require(keys <= limits.roomKeys, "too many properties", ErrorCode::TooLarge);
+    size_t keys = changes.Size(), size = 0;
+    for (size_t index = 0; index < table.Size(); ++index) {
+        if (changes.Has(table.Key(index))) continue;
+        ++keys;
+        size += table.Key(index).size() + table[index].Write().size();
+    }
+    Require(keys <= limits.roomKeys && size <= limits.tableSize, "too many properties", ErrorCode::TooLarge);
     for (size_t index = 0; index < changes.Size(); ++index) table.Set(changes.Key(index), changes[index]);
 }
 
@@ -207,9 +228,17 @@ void Rooms::Tick(double time) {
     }
 }
 
+void Rooms::EndMeeting(Room& room) {
+    for (const std::string& address : std::exchange(room.meeting, {})) {
+        const auto found = foreignDuels.find(address);
+        if (--found->second == 0) foreignDuels.erase(found);
+    }
+}
+
 void Rooms::Free(Slot& slot) {
     if (slot.session) Deactivate(slot);
     Room& room = *slot.room;
+    EndMeeting(room);
     slotsByAccount.erase(slot.account);
     room.slots.remove_if([actor = slot.actor](const Slot& each) { return each.actor == actor; });
     UpdateListing(room);

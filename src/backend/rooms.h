@@ -38,7 +38,7 @@ private:
         std::string account;
         Session* session = nullptr;   // null while the player is inactive
         double expiresAt = 0;         // likewise
-        RateLimit relayed;            // bytes, to the other player
+        RateLimit relayed;            // bytes, from other players
         Json properties = Json::MakeObject();
     };
     struct BufferedCall {
@@ -53,6 +53,7 @@ private:
         std::list<Slot> slots;
         std::vector<BufferedCall> bufferedCalls;
         std::optional<std::list<Room*>::iterator> listing;
+        std::vector<std::string> meeting;   // the addresses of two players from different ones
     };
     struct Expiry {
         double time;
@@ -65,8 +66,10 @@ private:
     void Free(Slot& slot);
     void UpdateListing(Room& room);
     template <class Event>
-    std::string Relayed(Slot& slot, const Event& event) const;
+    std::string Relayed(const Slot& slot, const Event& event) const;
     void Merge(Json& table, const Json& changes) const;
+    bool MayMeet(const Session& session, const Session& other) const;
+    void EndMeeting(Room& room);
     Slot& SlotOf(const Session& session);
     Slot* FindSlot(const std::string& account);
     static Slot* OpponentOf(const Slot& slot);
@@ -78,7 +81,8 @@ private:
     std::unordered_map<std::string, Room> rooms;   // by name
     std::unordered_map<std::string, Slot*> slotsByAccount;
     std::unordered_map<const Session*, Slot*> slotsBySession;
-    std::list<Room*> listed;       // the rooms that a search may find, oldest first
+    std::list<Room*> listed;                             // the rooms that a search may find, oldest first
+    std::unordered_map<std::string, int> foreignDuels;   // by address
     std::deque<Expiry> expiries;   // in the order of time; an entry is stale if its player came back
     engine::Random random = engine::Random::FromEntropy();
 };

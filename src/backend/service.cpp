@@ -7,8 +7,7 @@ namespace backend {
 
 namespace {
 
-constexpr double cleanUpInterval = 600;          // s
-constexpr size_t queuedCallOverhead = 1 << 10;   // bytes
+constexpr double cleanUpInterval = 600;   // s
 
 bool HasAccess(const Caller& caller, Access access) {
     switch (access) {
@@ -79,7 +78,7 @@ void Service::Close(Session& session) {
     session.link = nullptr;
     chat.OnClosed(session);
     rooms.Leave(session, Now());
-    // Calls that arrived whole still run, such as a backup just before the game quits.
+    // A call that arrived whole still runs, such as a backup just before the game quits.
     if (session.isBusy) session.closesWhenIdle = true;
     else Forget(session);
 }
@@ -118,27 +117,15 @@ void Service::Receive(Session& session, std::string_view text) {
     if (!session.calls.Take(limits.calls, now, cost)) return session.Disconnect("too many calls");
 
     const CallId id = idValue ? CallId(idValue->AsInt()) : std::nullopt;
-    auto inOrder = [&session, size = text.size() + queuedCallOverhead](auto step) {
-        if (!session.isBusy) return step();
-        session.queuedBytes += size;
-        session.queued.emplace_back([&session, size, step = std::move(step)]() mutable {
-            session.queuedBytes -= size;
-            step();
-        });
-    };
     if (text.size() > protocol::maxMessageSize && !session.bulkMessages.Take(limits.bulkMessages, now))
-        inOrder([&session, id] { SendError(session, id, {ErrorCode::TooOften, "too many large messages"}); });
-    else
-        inOrder([this, &session, id, &call, message = std::move(message)]() mutable {
-            Run(session, id, call, std::move(message));
-        });
+        return SendError(session, id, {ErrorCode::TooOften, "too many large messages"});
+    Run(session, id, call, std::move(message));
 }
 
 void Service::Run(Session& session, CallId id, const CallDefinition& call, Json message) {
     if (!HasAccess(session.caller, call.access))
         return SendError(session, id, {ErrorCode::NotAllowed, "this call needs a hello, a login or a pilot first"});
     if (call.runOnWorker) return RunOnWorker(session, id, call, std::move(message));
-    if (!session.IsConnected()) return;   // it has left its room and the chat
     try {
         const Json result = call.runDirectly(*this, session, message);
         if (id) session.SendText(ResultMessage(*id, result));
@@ -171,21 +158,13 @@ void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& cal
         session->caller = std::move(job->caller);
         if (failure) SendFailure(host, *session, id, call, failure);
         else if (id) session->SendText(job->response);
-        RunQueued(*session);
+        if (session->closesWhenIdle) Forget(*session);
+        else if (Link* link = session->link) link->Resume();
     };
     signIns += call.hashesPassword;
     session.isBusy = true;
     host.RunOnWorker(call.hashesPassword ? Host::Worker::Passwords : Host::Worker::Database, session.caller.address,
                      work, done);
-}
-
-void Service::RunQueued(Session& session) {
-    while (!session.isBusy && !session.queued.empty()) {
-        const std::function<void()> step = std::move(session.queued.front());
-        session.queued.pop_front();
-        step();
-    }
-    if (!session.isBusy && session.closesWhenIdle) Forget(session);
 }
 
 void Service::Tick() {

@@ -24,6 +24,7 @@ public:
 
     // Returns null if the address has too many connections. The link must stay valid until Close.
     std::shared_ptr<Session> Open(Link& link, const std::string& address);
+    // Not while the session is busy.
     void Receive(Session& session, std::string_view message);
     void Close(Session& session);
     // Call about every 10 ms.
@@ -31,8 +32,6 @@ public:
 
     // The size above which the session's next message will be refused, so that a server needn't collect more.
     static size_t MaxMessageSize(const Session& session);
-    // Whether so many of its calls wait that a server should read no more.
-    bool IsFull(const Session& session) const { return session.queuedBytes >= shared.limits.queuedBytes; }
 
     // For handlers.
     double Now() const { return host.Now(); }
@@ -46,8 +45,7 @@ private:
 
     void Run(Session& session, CallId id, const CallDefinition& call, Json message);
     void RunOnWorker(Session& session, CallId id, const CallDefinition& call, Json message);
-    void RunQueued(Session& session);
-    // The end of a closed session, once its calls have run.
+    // The end of a closed session, once its call has run.
     void Forget(Session& session);
     void DisconnectIdlers();
     void CleanUp();

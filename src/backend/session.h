@@ -1,8 +1,6 @@
 #pragma once
 
 #include <atomic>
-#include <functional>
-#include <list>
 #include <memory>
 
 #include "backend/protocol.h"
@@ -41,13 +39,15 @@ struct Caller {
     int onlineStatus = 0;
 };
 
-// A connection's socket, or what stands in for it. Neither method may call back into the service.
+// A connection's socket, or what stands in for it. No method may call back into the service.
 class Link {
 public:
     virtual ~Link() = default;
     virtual void Send(std::string_view message) = 0;
     // The link's owner then calls Service::Close, outside any call into the service.
     virtual void Disconnect(const char* reason) = 0;
+    // The session is no longer busy.
+    virtual void Resume() = 0;
 };
 
 // The service's side of one connection. Only the service's own thread may use it, but for IsConnected.
@@ -70,6 +70,8 @@ public:
     // Nothing more is sent or received. Service::Close follows later, so a handler may disconnect any session.
     void Disconnect(const char* reason);
     bool IsConnected() const { return link != nullptr; }
+    // A call is on a worker, and the next one has to wait for it.
+    bool IsBusy() const { return isBusy; }
 
 private:
     friend class Service;
@@ -77,10 +79,7 @@ private:
     std::atomic<Link*> link = nullptr;
     double openedAt = 0;
     RateLimit calls, bulkMessages;
-    bool isBusy = false;                       // a call is on a worker
-    std::list<std::function<void()>> queued;   // the calls that wait for it
-    size_t queuedBytes = 0;
-    bool closesWhenIdle = false;
+    bool isBusy = false, closesWhenIdle = false;
 };
 
 }   // namespace backend

@@ -16,7 +16,6 @@ namespace server {
 namespace {
 
 constexpr int eventsAtOnce = 256;
-constexpr double longestCharge = 0.05;   // s; the clock also runs while the whole machine is paused
 
 int Check(int result) {
     if (result < 0) throw std::system_error(errno, std::generic_category(), "event loop");
@@ -46,8 +45,7 @@ double MonotonicSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-EventLoop::EventLoop(const backend::Limits& limits)
-    : poller(Check(epoll_create1(EPOLL_CLOEXEC))), shares(limits.threadTime), sharesAtOnce(limits.threadTimeAtOnce) {}
+EventLoop::EventLoop() : poller(Check(epoll_create1(EPOLL_CLOEXEC))) {}
 
 EventLoop::~EventLoop() {
     watches.clear();
@@ -78,22 +76,24 @@ void EventLoop::Every(int milliseconds, Callback callback) {
 
 EventLoop::Callback EventLoop::OnWake(Callback callback) {
     const int waker = wakers.emplace_back(CreateWaker());
-    watches
-        .emplace_back(*this, waker,
-                      [waker, callback = std::move(callback)] {
-                          eventfd_t count = 0;
-                          eventfd_read(waker, &count);
-                          callback();
-                      })
-        .WaitFor(true);
+    OnWaker(waker, std::move(callback));
     return [waker] { Wake(waker); };
 }
 
-void EventLoop::StopOn(std::initializer_list<int> signals) {
-    watches.emplace_back(*this, SignalWaker(), [this] { Stop(); }).WaitFor(true);
+void EventLoop::OnSignals(std::initializer_list<int> signals, Callback callback) {
+    OnWaker(SignalWaker(), std::move(callback));
     for (int signal : signals) {
         if (!IsIgnored(signal)) std::signal(signal, [](int) { Wake(SignalWaker()); });
     }
+}
+
+void EventLoop::OnWaker(int waker, Callback callback) {
+    auto onReady = [waker, callback = std::move(callback)] {
+        eventfd_t count = 0;
+        eventfd_read(waker, &count);
+        callback();
+    };
+    watches.emplace_back(*this, waker, onReady).WaitFor(true);
 }
 
 void EventLoop::Run() {
@@ -115,17 +115,6 @@ void EventLoop::RunTimers() {
         timer.next = now + timer.interval;
         timer.callback();
     }
-}
-
-bool EventLoop::Charge(const std::string& address, double& start) {
-    const double now = MonotonicSeconds(), used = std::min(now - std::exchange(start, now), longestCharge);
-    const bool hasTime = shares.Charge(address, now, used);
-    return sharesAtOnce.Charge(address, now, used) && hasTime;
-}
-
-bool EventLoop::HasTimeFor(const std::string& address) {
-    double now = MonotonicSeconds();
-    return Charge(address, now);
 }
 
 }   // namespace server

@@ -1,23 +1,20 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <initializer_list>
 #include <list>
-#include <string>
-
-#include "backend/rate_limit.h"
 
 namespace server {
 
 double MonotonicSeconds();
 
-// The server's one thread waits here, and every callback runs on it. Its time is shared out by IP address: whoever works
-// for one of them charges it, and leaves the rest for later once it has used up its share.
+// The server's one thread waits here, and every callback runs on it.
 class EventLoop {
 public:
     using Callback = std::function<void()>;
 
-    explicit EventLoop(const backend::Limits& limits);
+    EventLoop();
     ~EventLoop();
     EventLoop(const EventLoop&) = delete;
 
@@ -43,14 +40,11 @@ public:
     // Returns a function that any thread may call to have the callback run soon. Several calls may run it only once.
     Callback OnWake(Callback callback);
 
-    // Until Stop, or one of the signals.
+    void OnSignals(std::initializer_list<int> signals, Callback callback);
+
+    // Until Stop.
     void Run();
     void Stop() { isRunning = false; }
-    void StopOn(std::initializer_list<int> signals);
-
-    // Charges an address for the thread's time since `start`, which becomes now. Returns whether it may use more.
-    bool Charge(const std::string& address, double& start);
-    bool HasTimeFor(const std::string& address);
 
 private:
     struct Timer {
@@ -58,6 +52,7 @@ private:
         Callback callback;
     };
 
+    void OnWaker(int waker, Callback callback);
     void RunTimers();
 
     const int poller;
@@ -65,7 +60,6 @@ private:
     std::list<int> wakers;
     std::list<Watch> watches;   // of `wakers` and the signals
     bool isRunning = true;
-    backend::RateLimits shares, sharesAtOnce;   // s, by address
 };
 
 }   // namespace server

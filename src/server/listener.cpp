@@ -15,6 +15,7 @@ namespace server {
 
 namespace {
 
+constexpr int sendBufferSize = 128 << 10;   // bytes; by itself it would grow to 4 MB for each client that doesn't read
 constexpr size_t ipv6PrefixSize = 7, mappedIpv4Offset = 12;   // bytes
 
 union SocketAddress {
@@ -58,6 +59,7 @@ Listener::Listener(const std::string& ip, int port) {
 
     descriptor = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     SetOption(descriptor, SOL_SOCKET, SO_REUSEADDR, 1);
+    SetOption(descriptor, SOL_SOCKET, SO_SNDBUF, sendBufferSize);   // its connections inherit this
     if (found->ai_family == AF_INET6) SetOption(descriptor, IPPROTO_IPV6, IPV6_V6ONLY, 0);
     if (descriptor >= 0 && bind(descriptor, found->ai_addr, found->ai_addrlen) == 0 &&
         listen(descriptor, SOMAXCONN) == 0)

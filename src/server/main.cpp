@@ -74,15 +74,17 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"key", "FILE", "its private key", [&](Value value) { launch.key = value; }},
         {"rooms", "ADDRESS", "send duels to this server, which shares the database",
          [&](Value value) { launch.settings.roomsAddress = backend::ServerAddress::Parse(value).Text(); }},
-        {"connections", "N",
-         "the most connections from one IP address, which share a tenth of the time; 100 by default",
+        {"connections", "N", "the most connections from one IP address, and its share of what all use; 100 by default",
          [&](Value value) {
              backend::Limits& limits = launch.settings.limits;
              const int count = ParseInteger(value, 1);
              const double growth = std::max(static_cast<double>(count) / limits.connections, 1.0);
              limits.connections = count;
-             for (backend::Rate* time : {&limits.threadTime, &limits.threadTimeAtOnce})
-                 time->interval = std::max(time->interval / growth, 1.0);
+             limits.foreignDuels = static_cast<int>(limits.foreignDuels * growth);
+             for (backend::Share* share : {&limits.threadTime, &limits.databaseTime, &limits.sentBytes}) {
+                 share->overall.interval /= growth;
+                 share->atOnce.interval /= growth;
+             }
          }},
         {"new-accounts", "N", "the most new players an hour from one IP address, and as many new pilots; 30 by default",
          [&](Value value) {

@@ -16,7 +16,7 @@ public:
     ~SessionReceiver() override { service.Close(*session); }
 
     void OnMessage(std::string_view message) override { service.Receive(*session, message); }
-    bool IsFull() const override { return service.IsFull(*session); }
+    bool IsBusy() const override { return session->IsBusy(); }
     size_t MaxMessageSize() const override { return backend::Service::MaxMessageSize(*session); }
     double SilenceTimeout() const override {
         return session->caller.isDuel ? service.GetLimits().silenceInDuel : service.GetLimits().silence;
@@ -31,21 +31,21 @@ private:
 
 Server::Server(Listener& listener, const Certificate& certificate,
                std::vector<std::unique_ptr<backend::Database>> databases, const backend::Service::Settings& settings)
-    : loop(settings.limits),
+    : shares(settings.limits),
       service(*this, *databases.at(0), settings),
-      workers(loop, std::move(databases), passwordWorkers),
-      sockets(loop, listener, certificate, settings.limits, [this](backend::Link& link, const std::string& address) {
-          std::shared_ptr<backend::Session> session = service.Open(link, address);
-          return session ? std::make_unique<SessionReceiver>(service, session) : nullptr;
-      }) {
+      workers(loop, shares, std::move(databases), passwordWorkers),
+      sockets(loop, shares, listener, certificate, settings.limits,
+              [this](backend::Link& link, const std::string& address) {
+                  std::shared_ptr<backend::Session> session = service.Open(link, address);
+                  return session ? std::make_unique<SessionReceiver>(service, session) : nullptr;
+              }) {
     std::signal(SIGPIPE, SIG_IGN);
     loop.Every(tickInterval, [this] { service.Tick(); });
-    loop.StopOn({SIGTERM, SIGINT, SIGHUP});
+    loop.OnSignals({SIGTERM, SIGINT, SIGHUP}, [this] { sockets.Finish(); });
 }
 
 void Server::Run() {
     loop.Run();
-    sockets.Finish();
     workers.Finish();
 }
 

@@ -16,7 +16,7 @@ public:
     Server(Listener& listener, const Certificate& certificate,
            std::vector<std::unique_ptr<backend::Database>> databases, const backend::Service::Settings& settings);
 
-    // Until SIGTERM, SIGINT or SIGHUP. Calls that have arrived by then still run.
+    // Until SIGTERM, SIGINT or SIGHUP. Calls that have arrived by then still run, for some seconds at most.
     void Run();
 
 private:
@@ -27,6 +27,7 @@ private:
     }
 
     EventLoop loop;
+    Shares shares;
     backend::Service service;
     Workers workers;
     SocketServer sockets;

@@ -2,6 +2,7 @@
 
 #include <poll.h>
 #include <sys/resource.h>
+#include <sys/socket.h>
 
 #include <algorithm>
 #include <utility>
@@ -19,7 +20,7 @@ constexpr int acceptRetryInterval = 1000;   // ms, after running out of descript
 constexpr int acceptsAtOnce = 64;
 constexpr double handshakeTimeout = 20;      // s
 constexpr size_t maxRequestSize = 8 << 10;   // bytes, of the HTTP request
-constexpr int lastReads = 64;                // for each socket at the end, or a client could go on for ever
+constexpr double finishTime = 10;            // s
 constexpr rlim_t maxDescriptors = 1 << 18;
 
 void RaiseDescriptorLimit() {
@@ -57,37 +58,31 @@ public:
         if (std::exchange(isEnding, true)) return;
         engine::LogDebug(std::string("disconnecting a client: ") + reason);
         UpdateWatch();
+        server.CountKept(*this, 0);
         server.ended.push_back(this);
     }
 
-    // Handles what has arrived, but takes in one TLS record at most, so that others needn't wait long. Returns false if
-    // there was nothing.
-    bool TakeTurn() {
-        if (isEnding || isClosing) return false;
-        double start = MonotonicSeconds();
-        const TlsConnection::Input input = hasFrames ? TlsConnection::Input::Data : tls.Read(received);
-        if (input == TlsConnection::Input::End) Disconnect("the client has left");
-        else if (input == TlsConnection::Input::Data) isOpen ? HandleFrames(start) : HandleRequest();
-        server.loop.Charge(address, start);
-        if (hasFrames) Wait();
-        return input == TlsConnection::Input::Data;
+    void Resume() override {
+        lastHeard = MonotonicSeconds();   // before that it couldn't be heard
+        GoOn();
     }
 
-    // After having waited for its address's share of time.
-    void Resume() {
+    // After its address had no share left.
+    void EndWait() {
         isWaiting = false;
+        lastHeard = MonotonicSeconds();
         // A flood of TLS hellos doesn't wait for its turn, and then costs no handshake.
-        if (!isOpen && HasHungUp(descriptor)) return Disconnect("the client has left");
-        UpdateWatch();
-        TakeTurn();
+        if (!isOpen && HasHungUp(descriptor)) Disconnect("the client has left");
+        else TakeTurn();
     }
 
-    bool MustWait() const { return !server.isFinishing && (receiver->IsFull() || !server.loop.HasTimeFor(address)); }
+    // What has already arrived can still be read.
+    void EndInput() const { shutdown(descriptor, SHUT_RD); }
 
     void Check(double now) {
         if (isEnding) return;
         if (behindSince && now - *behindSince > server.limits.unsentTimeout) return Disconnect("not reading");
-        if (isWaiting) return;
+        if (isWaiting || receiver->IsBusy()) return;
         const double silence = now - lastHeard, timeout = isOpen ? receiver->SilenceTimeout() : handshakeTimeout;
         if (silence > timeout) return Disconnect(isOpen ? "no answer to pings" : "no handshake");
         if (messageStart && now - *messageStart > server.limits.messageTimeout) return Disconnect("unfinished message");
@@ -104,15 +99,31 @@ private:
         if (!tls.SendKept()) return Disconnect("cannot write");
         CountKept();
         if (isClosing && keptBytes == 0) return Disconnect("the client has left");
-        if (isWaiting) return;
-        if (MustWait()) Wait();
-        else TakeTurn();
+        if (isClosing || isWaiting || receiver->IsBusy()) return;
+        if (server.shares.HasLeft(address)) TakeTurn();
+        else Wait();
     }
 
     void Wait() {
         isWaiting = true;
         server.waiting.push_back(this);
         UpdateWatch();
+    }
+
+    // Handles what has arrived, but takes in one TLS record at most, so that others needn't wait long.
+    void TakeTurn() {
+        double start = MonotonicSeconds();
+        const TlsConnection::Input input = hasFrames ? TlsConnection::Input::Data : tls.Read(received);
+        if (input == TlsConnection::Input::End) Disconnect("the client has left");
+        else if (input == TlsConnection::Input::Data) isOpen ? HandleFrames(start) : HandleRequest();
+        server.shares.ChargeTime(address, start);
+        GoOn();
+    }
+
+    // Frames that were left come next as soon as the socket is writable, which is at once unless the client reads slowly.
+    void GoOn() {
+        if (hasFrames && keptBytes > 0 && !isEnding && !isClosing && !receiver->IsBusy()) Wait();
+        else UpdateWatch();
     }
 
     // HTTP. No client sends frames before the answer.
@@ -130,14 +141,13 @@ private:
 
     void HandleFrames(double& start) {
         size_t handled = 0;
-        hasFrames = false;
-        while (const std::optional<FrameHeader> header = NextFrame(handled)) {
-            hasFrames = MustWait();
-            if (hasFrames) break;
+        std::optional<FrameHeader> header;
+        while ((header = NextFrame(handled)) && !receiver->IsBusy() && server.shares.HasLeft(address)) {
             HandleFrame(*header, Unmask(&received[handled], *header));
             handled += header->size + header->payloadSize;
-            server.loop.Charge(address, start);
+            server.shares.ChargeTime(address, start);
         }
+        hasFrames = header.has_value();
         received.erase(0, handled);
         if (received.empty()) received.shrink_to_fit();
         if (received.empty() && !isFragmented) messageStart.reset();
@@ -190,6 +200,7 @@ private:
         if (isEnding || isClosing) return;
         if (keptBytes > server.limits.unsentBytes) return Disconnect("not reading");
         if (!tls.Write(WriteFrame(opcode, payload))) return Disconnect("cannot write");
+        server.shares.ChargeOutput(address, payload.size());
         CountKept();
     }
 
@@ -202,14 +213,17 @@ private:
         UpdateWatch();
     }
 
-    void UpdateWatch() { watch.WaitFor(!isEnding && !isClosing && !isWaiting, !isEnding && keptBytes > 0); }
+    void UpdateWatch() {
+        const bool takesInput = !isEnding && !isClosing && !isWaiting && !receiver->IsBusy();
+        watch.WaitFor(takesInput, !isEnding && (keptBytes > 0 || (takesInput && hasFrames)));
+    }
 
     SocketServer& server;
     const int descriptor;
     TlsConnection tls;
     EventLoop::Watch watch;
     bool isOpen = false;      // the handshakes are done
-    bool isWaiting = false;   // has input, but must wait
+    bool isWaiting = false;   // until a tick that finds a share of its address left
     bool isClosing = false;   // ends when the client has got everything
     bool isEnding = false;
     std::string received;     // frames, the last one incomplete
@@ -222,20 +236,22 @@ private:
     bool isPinged = false;   // since then
 };
 
-SocketServer::SocketServer(EventLoop& loop, Listener& listener, const Certificate& certificate,
+SocketServer::SocketServer(EventLoop& loop, Shares& shares, Listener& listener, const Certificate& certificate,
                            const backend::Limits& limits, OnAccept onAccept)
     : loop(loop),
+      shares(shares),
       listener(listener),
       tls(TlsConnection::CreateContext(certificate)),
       limits(limits),
       onAccept(std::move(onAccept)),
       acceptor(loop, listener.Descriptor(), [this] { AcceptWaiting(); }) {
     RaiseDescriptorLimit();
-    loop.Every(acceptRetryInterval, [this] { acceptor.WaitFor(true); });
+    loop.Every(acceptRetryInterval, [this] { acceptor.WaitFor(!finishUntil); });
     loop.Every(tickInterval, [this] {
         ResumeWaiting();
         CheckSome();
         RemoveEnded();
+        if (finishUntil && (sockets.empty() || MonotonicSeconds() > *finishUntil)) this->loop.Stop();
     });
 }
 
@@ -245,11 +261,10 @@ SocketServer::~SocketServer() {
 }
 
 void SocketServer::Finish() {
-    isFinishing = true;
-    for (Socket& socket : sockets) {
-        for (int reads = 0; reads < lastReads && socket.TakeTurn(); ++reads) {
-        }
-    }
+    if (finishUntil) return loop.Stop();
+    finishUntil = MonotonicSeconds() + finishTime;
+    acceptor.WaitFor(false);
+    for (const Socket& socket : sockets) socket.EndInput();
 }
 
 void SocketServer::AcceptWaiting() {
@@ -266,7 +281,7 @@ void SocketServer::AcceptWaiting() {
         Socket& socket = sockets.emplace_back(*this, *accepted);
         socket.position = std::prev(sockets.end());
         socket.Start(onAccept(socket, accepted->address));
-        loop.Charge(accepted->address, start);
+        shares.ChargeTime(accepted->address, start);
     }
 }
 
@@ -275,11 +290,11 @@ void SocketServer::ResumeWaiting() {
     auto next = waiting.begin();
     for (size_t count = waiting.size(); count > 0; --count) {
         Socket& socket = **next;
-        if (socket.MustWait()) {
-            ++next;
-        } else {
+        if (shares.HasLeft(socket.address)) {
             next = waiting.erase(next);
-            socket.Resume();
+            socket.EndWait();
+        } else {
+            ++next;
         }
     }
 }
@@ -299,13 +314,13 @@ void SocketServer::RemoveEnded() {
         ended.pop_back();
         std::erase(waiting, &socket);
         socket.receiver.reset();
-        CountKept(socket, 0);
         sockets.erase(socket.position);
     }
 }
 
 // All connections from one address have to keep up with what they are sent. The worst one pays.
 void SocketServer::CountKept(Socket& socket, size_t bytes) {
+    if (bytes == socket.keptBytes) return;
     size_t& ofAddress = keptBytes[socket.address];
     ofAddress += bytes - std::exchange(socket.keptBytes, bytes);
     if (ofAddress == 0) keptBytes.erase(socket.address);

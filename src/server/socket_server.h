@@ -7,6 +7,7 @@
 #include "backend/session.h"
 #include "server/event_loop.h"
 #include "server/listener.h"
+#include "server/shares.h"
 #include "server/tls_connection.h"
 
 namespace server {
@@ -16,25 +17,26 @@ class Receiver {
 public:
     virtual ~Receiver() = default;
     virtual void OnMessage(std::string_view message) = 0;
-    // Whether further messages should wait.
-    virtual bool IsFull() const { return false; }
+    // Whether the next message has to wait, until the link's Resume.
+    virtual bool IsBusy() const { return false; }
     virtual size_t MaxMessageSize() const = 0;
     virtual double SilenceTimeout() const = 0;   // s
 };
 
-// Text messages over WebSocket with TLS. It reads no more from an address that has used up its share of the loop's time,
-// and ends connections that never finish a message, don't read, or don't answer pings.
+// Text messages over WebSocket with TLS. It reads no more from an address that has used up its share, and ends
+// connections that never finish a message, don't read, or don't answer pings.
 class SocketServer {
 public:
     // Called before the TLS handshake, so that unfinished handshakes count too. Returning null refuses the connection.
     using OnAccept = std::function<std::unique_ptr<Receiver>(backend::Link& link, const std::string& address)>;
 
     // Throws std::runtime_error.
-    SocketServer(EventLoop& loop, Listener& listener, const Certificate& certificate, const backend::Limits& limits,
-                 OnAccept onAccept);
+    SocketServer(EventLoop& loop, Shares& shares, Listener& listener, const Certificate& certificate,
+                 const backend::Limits& limits, OnAccept onAccept);
     ~SocketServer();
 
-    // After the loop has stopped: receives what has arrived by now.
+    // Stops the loop once all that has arrived by now is done. Who sends without end is cut off after some seconds, and
+    // everybody when this is called again.
     void Finish();
 
 private:
@@ -47,6 +49,7 @@ private:
     void CountKept(Socket& socket, size_t bytes);
 
     EventLoop& loop;
+    Shares& shares;
     Listener& listener;
     const TlsConnection::Context tls;
     const backend::Limits limits;
@@ -54,10 +57,10 @@ private:
     EventLoop::Watch acceptor;
     backend::OutageLog outages;
     std::list<Socket> sockets;                           // the next to be checked first
-    std::list<Socket*> waiting;                          // they have input, but their address has no time left
+    std::list<Socket*> waiting;                          // they may have input, but their address has no share left
     std::vector<Socket*> ended;                          // removed between events
     std::unordered_map<std::string, size_t> keptBytes;   // of output, by address
-    bool isFinishing = false;
+    std::optional<double> finishUntil;
 };
 
 }   // namespace server

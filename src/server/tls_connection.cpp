@@ -1,5 +1,7 @@
 #include "server/tls_connection.h"
 
+#include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <openssl/err.h>
 #include <openssl/ssl.h>
 #include <sys/socket.h>
@@ -26,7 +28,14 @@ constexpr size_t maxKept = 2 << 20;
 class TlsConnection::Transport {
 public:
     explicit Transport(int descriptor) : descriptor(descriptor) {}
-    ~Transport() { close(descriptor); }
+    // The system would go on sending after the end, and keep what a client doesn't read for as long as that client likes.
+    ~Transport() {
+        const linger discard{1, 0};
+        const unsigned timeout = 10'000;   // ms
+        if (kept.empty()) setsockopt(descriptor, IPPROTO_TCP, TCP_USER_TIMEOUT, &timeout, sizeof timeout);
+        else setsockopt(descriptor, SOL_SOCKET, SO_LINGER, &discard, sizeof discard);
+        close(descriptor);
+    }
 
     BIO* CreateBio() {
         static const BIO_METHOD* const method = [] {

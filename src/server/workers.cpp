@@ -5,10 +5,13 @@
 
 namespace server {
 
+constexpr int tickInterval = 10;           // ms
 constexpr double maxCollectTime = 0.001;   // s, before the sockets have their turn
 
-Workers::Workers(EventLoop& loop, std::vector<std::unique_ptr<backend::Database>> opened, size_t passwordWorkers)
-    : databases(std::move(opened)), loop(loop), wakeLoop(loop.OnWake([this] { Collect(); })) {
+Workers::Workers(EventLoop& loop, Shares& shares, std::vector<std::unique_ptr<backend::Database>> opened,
+                 size_t passwordWorkers)
+    : databases(std::move(opened)), shares(shares), wakeLoop(loop.OnWake([this] { Collect(); })) {
+    loop.Every(tickInterval, [this] { WakeWaiting(); });
     passwordCalls.threadCount = passwordWorkers;
     databaseCalls.threadCount = databases.size() - passwordWorkers;
     for (const auto& database : databases) {
@@ -23,10 +26,12 @@ void Workers::Queue::Add(Job job) {
     client.waiting.push_back(std::move(job));
 }
 
-std::optional<Workers::Job> Workers::Queue::Take() {
+std::optional<Workers::Job> Workers::Take(Queue& queue) {
+    auto& [threadCount, clients, turns, hasJobs] = queue;
     const size_t most = std::max<size_t>(threadCount / 2, 1);
-    const auto turn =
-        std::ranges::find_if(turns, [&](const std::string& name) { return clients[name].running < most; });
+    const auto turn = std::ranges::find_if(turns, [&](const std::string& name) {
+        return clients[name].running < most && (isFinishing || shares.HasLeft(name));
+    });
     if (turn == turns.end()) return {};
     Client& client = clients[*turn];
     Job job = std::move(client.waiting.front());
@@ -52,12 +57,22 @@ void Workers::Run(Worker worker, const std::string& client, backend::Host::Work 
     queue.hasJobs.notify_one();
 }
 
+// As time brings new shares.
+void Workers::WakeWaiting() {
+    std::lock_guard lock(mutex);
+    for (Queue* queue : {&databaseCalls, &passwordCalls}) {
+        if (!queue->turns.empty()) queue->hasJobs.notify_all();
+    }
+}
+
 void Workers::Work(const std::stop_token& stop, Queue& queue, backend::Database& database) {
     std::unique_lock lock(mutex);
     std::optional<Job> job;
-    while (queue.hasJobs.wait(lock, stop, [&] { return (job = queue.Take()).has_value(); })) {
+    while (queue.hasJobs.wait(lock, stop, [&] { return (job = Take(queue)).has_value(); })) {
         lock.unlock();
+        const double start = MonotonicSeconds();
         job->failure = backend::Try(job->work, database);
+        if (&queue == &databaseCalls) shares.ChargeDatabase(job->client, MonotonicSeconds() - start);
         lock.lock();
         queue.Finish(job->client);
         finished.push_back(*std::exchange(job, {}));
@@ -80,12 +95,17 @@ void Workers::Collect() {
         --unfinished;
         now = MonotonicSeconds();
         job.done(job.failure);
-        loop.Charge(job.client, now);
+        shares.ChargeTime(job.client, now);
     }
     wakeLoop();
 }
 
 void Workers::Finish() {
+    {
+        std::lock_guard lock(mutex);
+        isFinishing = true;
+    }
+    WakeWaiting();
     while (unfinished > 0) {
         std::unique_lock lock(mutex);
         hasFinished.wait(lock, [this] { return !finished.empty(); });

@@ -9,22 +9,23 @@
 
 #include "backend/host.h"
 #include "server/event_loop.h"
+#include "server/shares.h"
 
 namespace server {
 
-// Threads for work that blocks, each with a database connection of its own. Those for whom there is work take turns, and
-// nobody has more than half of the threads, so that one IP address can't make the others wait.
+// Threads for work that blocks, each with a database connection of its own. Those for whom there is work take turns,
+// unless they have used up their share, and nobody has more than half of the threads.
 class Workers {
 public:
     using Worker = backend::Host::Worker;
 
     // The last `passwordWorkers` of them do nothing but hash passwords.
-    Workers(EventLoop& loop, std::vector<std::unique_ptr<backend::Database>> databases, size_t passwordWorkers);
+    Workers(EventLoop& loop, Shares& shares, std::vector<std::unique_ptr<backend::Database>> databases,
+            size_t passwordWorkers);
 
     // `done` runs on the loop's thread, at the expense of `client`.
     void Run(Worker worker, const std::string& client, backend::Host::Work work, backend::Host::Done done);
-    // For the loop's thread after the loop has stopped: waits for all work, including what its `done` adds, and
-    // ends the threads.
+    // For the loop's thread after the loop has stopped: waits for all work, and ends the threads.
     void Finish();
 
 private:
@@ -45,19 +46,21 @@ private:
         std::condition_variable_any hasJobs;
 
         void Add(Job job);
-        std::optional<Job> Take();
         void Finish(const std::string& client);
     };
 
+    std::optional<Job> Take(Queue& queue);
+    void WakeWaiting();
     void Work(const std::stop_token& stop, Queue& queue, backend::Database& database);
     void Collect();
 
     const std::vector<std::unique_ptr<backend::Database>> databases;
-    EventLoop& loop;
+    Shares& shares;
     const EventLoop::Callback wakeLoop;
     size_t unfinished = 0;   // the loop's thread only
 
-    std::mutex mutex;
+    std::mutex mutex;   // for what follows
+    bool isFinishing = false;
     Queue databaseCalls, passwordCalls;
     std::condition_variable hasFinished;
     std::deque<Job> finished;

@@ -157,6 +157,22 @@ TEST_F(RoomsTest, TablesHaveOwnersAndLimits) {
     EXPECT_EQ(guest.room.bufferedCalls[0].method, "1");
 }
 
+// A player who leaves by entering another room can come back at once, in a new slot.
+TEST_F(RoomsTest, ComingBackBringsNoNewAllowanceToRelay) {
+    Meet();
+    const SendRemoteCall large{{.method = std::string(1800, 'x'), .arguments = Json::MakeArray()}};
+    auto relay = [&] {
+        int relayed = 0;
+        while (relayed < 60 && guest.Try(large) == ok) ++relayed;
+        return relayed;
+    };
+    EXPECT_LT(relay(), 60);
+    const std::string room = host.room.name;
+    ASSERT_EQ(guest.Try(CreateRoom{}), ok);
+    ASSERT_EQ(guest.Try(JoinRoom{room}), ok);
+    EXPECT_LT(relay(), 5);
+}
+
 TEST(Rooms, TenThousandPlayersPairUpAndLeaveNothingBehind) {
     backend::Rooms rooms({});
     std::vector<backend::Session> sessions(10'000);
@@ -172,6 +188,34 @@ TEST(Rooms, TenThousandPlayersPairUpAndLeaveNothingBehind) {
     EXPECT_EQ(rooms.Count(), half);
     rooms.Tick(playerTimeToLive);
     EXPECT_EQ(rooms.Count(), 0u);
+}
+
+TEST(Rooms, AnAddressWithManyAccountsLeavesTheOthersEachOther) {
+    backend::Rooms rooms({.foreignDuels = 2});
+    std::list<backend::Session> sessions;
+    auto player = [&](const std::string& address) -> backend::Session& {
+        backend::Session& session = sessions.emplace_back();
+        session.caller.account = std::to_string(sessions.size());
+        session.caller.address = address.empty() ? session.caller.account : address;
+        return session;
+    };
+    auto finds = [&](backend::Session& session) {
+        try {
+            return rooms.Search(session, {}).players.size() == 2;
+        } catch (const backend::Refusal&) {
+            return false;
+        }
+    };
+    for (int count = 0; count < 4; ++count) rooms.Create(player("farm"), {});
+    backend::Session& first = player("");
+    EXPECT_TRUE(finds(first));
+    EXPECT_TRUE(finds(player("")));
+    backend::Session &third = player(""), &fourth = player("");
+    EXPECT_FALSE(finds(third));
+    rooms.Create(third, {});
+    EXPECT_TRUE(finds(fourth));
+    rooms.Create(first, {.isVisible = false});   // so the farm may meet one more
+    EXPECT_TRUE(finds(player("")));
 }
 
 }   // namespace

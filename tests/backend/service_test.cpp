@@ -119,6 +119,7 @@ TEST_P(ServiceTest, ArgumentsBeyondTheirLimitsAreRefused) {
         {CallText(SendChat{"Secret", "hi"}), BadRequest},
         {CallText(SendChat{world, ""}), BadRequest},
         {CallText(SendChat{world, std::string(1025, 'x')}), TooLarge},
+        {CallText(SendChat{world, "bell\a"}), BadRequest},
         {R"({"id": 1, "call": "addedLater"})", BadRequest},
         {R"({"id": 1, "call": "boardAround", "board": "Default", "count": "ten"})", BadRequest},
         {R"({"id": 1, "call": "setStatistic", "name": "Default", "value": 4294967297})", BadRequest},

@@ -67,8 +67,9 @@ backend::Limits BenchLimits() {
     return {.silence = never,
             .silenceInDuel = never,
             .connections = static_cast<int>(playerCount),
-            .threadTime = {0, 1},
-            .threadTimeAtOnce = {0, 1},
+            .threadTime = {},
+            .databaseTime = {},
+            .sentBytes = {},
             .newAccounts = {0, 1}};
 }
 
@@ -87,10 +88,11 @@ private:
 };
 
 void RunRelay(server::Listener& listener, const server::Certificate& certificate, const std::string&) {
-    server::EventLoop loop(BenchLimits());
+    server::EventLoop loop;
+    server::Shares shares(BenchLimits());
     std::vector<backend::Link*> links;
     server::SocketServer sockets(
-        loop, listener, certificate, BenchLimits(),
+        loop, shares, listener, certificate, BenchLimits(),
         [&](backend::Link& link, const std::string&) { return std::make_unique<Relay>(links, link); });
     loop.Run();
 }

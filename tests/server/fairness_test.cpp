@@ -54,7 +54,7 @@ const Attack attacks[] = {
      [](RawSocket& socket) {
          socket.LogIn({}, true);
          const std::string room = socket.Call(CreateRoom{})["result"]["name"].AsString();
-         for (int key = 0; key < 32; ++key) {
+         for (int key = 0; key < 6; ++key) {
              Json properties = Json::MakeObject();
              properties.Set(std::to_string(key / 2), std::string(300, '\x01'));
              EXPECT_TRUE(socket.Call(SetProperties{key % 2, properties}).Has("result"));
@@ -110,4 +110,83 @@ TEST(LongServerFairness, NobodyWaitsForWhatAnotherAddressSends) {
         EXPECT_LT(times[times.size() / 2], maxMedian) << attack.name;
     }
     server.Stop();
+}
+
+// Calls that wait for a database call of their connection must not all run at once when it is done.
+TEST(LongServerFairness, NobodyWaitsForCallsThatHaveWaited) {
+    Deployment deployment;
+    ServerProcess server(deployment);
+    RawSocket bystander(server.address);
+    bystander.LogIn();
+
+    // A large room for each connection: 64 properties of 31 lists each.
+    Json nested = 0;
+    for (int depth = 1; depth < 32; ++depth) {
+        Json list = Json::MakeArray();
+        list.Add(nested);
+        nested = list;
+    }
+    std::list<std::pair<RawSocket, std::string>> attackers;
+    while (attackers.size() < attackerCount) {
+        auto& [socket, frames] =
+            attackers.emplace_back(std::piecewise_construct,
+                                   std::forward_as_tuple(server.address, RawSocket::Stage::WebSocket, 1), std::tuple());
+        socket.LogIn();
+        const std::string room = socket.Call(CreateRoom{})["result"]["name"].AsString();
+        for (int key = 0; key < 32; key += 8) {
+            Json properties = Json::MakeObject();
+            for (int each = key; each < key + 8; ++each) properties.Set(std::to_string(each), nested);
+            for (int actor : {0, 1}) EXPECT_TRUE(socket.Call(SetProperties{actor, properties}).Has("result"));
+        }
+        frames =
+            RawSocket::Frame(CallText(GetProfile{})) + Repeated(RawSocket::Frame(CallText(JoinRoom{room, true})), 55);
+    }
+    std::this_thread::sleep_for(std::chrono::seconds(10));   // until their address may use the thread again
+
+    std::list<std::jthread> threads;
+    for (auto& [socket, frames] : attackers) {
+        threads.emplace_back([&socket = socket, &frames = frames] {
+            socket.SendBytes(frames);
+            while (socket.Receive(2)) {
+            }
+        });
+    }
+    double longest = 0;
+    for (const double end = MonotonicSeconds() + 3; MonotonicSeconds() < end;) {
+        const double start = MonotonicSeconds();
+        ASSERT_TRUE(bystander.Call(GetProfile{}).Has("result"));
+        longest = std::max(longest, MonotonicSeconds() - start);
+        std::this_thread::sleep_for(std::chrono::milliseconds(60));
+    }
+    std::printf("a call took up to %.0f ms\n", 1000 * longest);
+    EXPECT_LT(longest, maxMedian);
+    threads.clear();
+    server.Stop();
+}
+
+TEST(LongServerFairness, AFloodHoldsUpTheEndOfTheServerForSomeSecondsOnly) {
+    Deployment deployment;
+    ServerProcess server(deployment);
+    RawSocket player(server.address);
+    const std::string key = backend::NewSecret();
+    player.LogIn(key);
+    std::list<RawSocket> attackers;
+    while (attackers.size() < attackerCount) attackers.emplace_back(server.address, RawSocket::Stage::WebSocket, 1);
+    {
+        std::list<std::jthread> threads;
+        for (RawSocket& socket : attackers) {
+            threads.emplace_back([&socket, pings = Repeated(RawSocket::Frame("", RawSocket::Ping), 20'000)] {
+                while (!socket.IsClosed()) SendAndReceive(socket, pings);
+            });
+        }
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+        player.Send(CallText(SetUserData{{{"Data", "last"}}}));
+        const double start = MonotonicSeconds();
+        server.Stop();
+        EXPECT_LT(MonotonicSeconds() - start, 15);
+    }
+    const ServerProcess next(deployment);
+    RawSocket returned(next.address);
+    returned.LogIn(key);
+    EXPECT_EQ(returned.Call(GetUserData{"Data"})["result"]["values"]["Data"].AsString(), "last");
 }

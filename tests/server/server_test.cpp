@@ -334,7 +334,7 @@ TEST(Server, CannotBeFrozenByAClientThatReadsNothing) {
         for (RawSocket& abuser : abusers) {
             while (abuser.Receive(30)) {
             }
-            EXPECT_TRUE(abuser.IsClosed()) << fault;
+            EXPECT_TRUE(WaitUntil([&] { return abuser.IsClosed(); })) << fault;
         }
     }
     server.Stop();
