@@ -7,7 +7,7 @@
 
 namespace server {
 
-constexpr double longestCharge = 0.05;   // s; the clock also runs while the whole machine is paused
+constexpr double longestCharge = 0.05;   // s; the clock also runs while the machine is paused or the database is away
 constexpr double sweepInterval = 60;     // s
 
 Shares::Shares(const backend::Limits& limits) : shares{limits.threadTime, limits.databaseTime, limits.sentBytes} {}
@@ -18,7 +18,7 @@ void Shares::ChargeTime(const std::string& address, double& start) {
 }
 
 void Shares::ChargeDatabase(const std::string& address, double seconds) {
-    Charge(Database, address, MonotonicSeconds(), seconds);
+    Charge(Database, address, MonotonicSeconds(), std::min(seconds, longestCharge));
 }
 
 void Shares::ChargeOutput(const std::string& address, size_t bytes) {

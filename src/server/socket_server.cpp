@@ -63,14 +63,14 @@ public:
     }
 
     void Resume() override {
-        lastHeard = MonotonicSeconds();   // before that it couldn't be heard
+        StartTimeouts();
         GoOn();
     }
 
     // After its address had no share left.
     void EndWait() {
         isWaiting = false;
-        lastHeard = MonotonicSeconds();
+        StartTimeouts();
         // A flood of TLS hellos doesn't wait for its turn, and then costs no handshake.
         if (!isOpen && HasHungUp(descriptor)) Disconnect("the client has left");
         else TakeTurn();
@@ -102,6 +102,12 @@ private:
         if (isClosing || isWaiting || receiver->IsBusy()) return;
         if (server.shares.HasLeft(address)) TakeTurn();
         else Wait();
+    }
+
+    // Anew, since the client couldn't be heard for a while.
+    void StartTimeouts() {
+        lastHeard = MonotonicSeconds();
+        if (messageStart) messageStart = lastHeard;
     }
 
     void Wait() {
