@@ -84,7 +84,7 @@ bool TutFocusController::IsCovered() const {
     return hit && !hit->GetNode()->IsDescendantOf(GetNode()->Parent());
 }
 
-// The tab bar stays in view with every screen, where a caption could hide prices.
+// The tab bar stays in view with every screen, where a caption or a hand could hide prices.
 bool TutFocusController::CanExplain() const {
     const bool isTab = !GetNode()->GetInParents<BaseLayer>();
     const BaseLayer* screen = LayerManager::Instance() ? LayerManager::Instance()->Top() : nullptr;
@@ -99,7 +99,8 @@ void TutFocusController::ShowMarker() {
         StartCoroutine(Beckon(focusObject->Child("Pointer")));
     }
     const bool canExplain = CanExplain();
-    for (const char* part : {"Caption", "Pointer/Dimmer"}) focusObject->Child(part)->SetActive(canExplain);
+    for (const char* part : {"Caption", "Pointer/Dimmer", "Pointer/Hand"})
+        focusObject->Child(part)->SetActive(canExplain);
     if (canExplain && !std::exchange(isExplained, true)) Explain();
     Vec2 target = focusObject->ToLocal(GetNode()->WorldPosition());
     float side = target.y < 0 ? 1 : -1;   // the hand and the caption stay towards the middle of the screen

@@ -285,7 +285,8 @@ TEST_F(Hangar, ALessonOnATabExplainsItselfOnlyAtHome) {
             world.Run(0.1f);
             const Node* marker = Scene::Find("TutorialMarker(Clone)");
             ASSERT_TRUE(marker);
-            EXPECT_EQ(marker->Child("Caption")->IsActive(), tab == TAB_TYPE::TAB_PLAY) << EnumName(tab);
+            for (const char* part : {"Caption", "Pointer/Hand"})
+                EXPECT_EQ(marker->Child(part)->IsActive(), tab == TAB_TYPE::TAB_PLAY) << part << EnumName(tab);
         }
     }
 }
