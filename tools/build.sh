@@ -33,7 +33,7 @@ missing_packages() {
     local wanted
     wanted=$(sed "s/\$clang/$clang/" "${package_lists[@]}")
     # shellcheck disable=SC2086  # word splitting is intended
-    comm -23 <(sort <<< "$wanted") \
+    comm -23 <(sort -u <<< "$wanted") \
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2> /dev/null | sed -n 's/^installed //p' | sort)
 }
 
