@@ -20,7 +20,7 @@ namespace {
 
 // A campaign battle after the ship's fly-in.
 struct HudTest : testing::Test {
-    explicit HudTest(int level = 7) : world("SceneInGame", {.level = level}) { world.Run(3); }
+    explicit HudTest(WorldSetup setup = {.level = 7}) : world("SceneInGame", setup) { world.Run(3); }
 
     Node* Find(const std::string& path) { return Scene::Find<UIInGame>()->GetNode()->Child(path); }
     bool IsShown(const std::string& path) { return Find(path)->IsActiveInHierarchy(); }
@@ -484,6 +484,19 @@ TEST_F(HudTest, PickupLabelsStayBelowTheCounters) {
         for (const char* plate : {"Label1/Plate", "Label2/Plate", "Label3/Plate", "Label4/Plate"})
             EXPECT_LT(SpanOf(plate).second, SpanOf("Top/Gold").first) << "pickup " << pickup;
     }
+}
+
+struct TallHudTest : HudTest {
+    TallHudTest() : HudTest({.height = 1680, .level = 7}) {}
+};
+
+// A notch moves the counters and the health down.
+TEST_F(TallHudTest, PickupLabelsStayBelowTheBossHealth) {
+    UIInGame::Instance()->ShowBossHealthBar(true, true);
+    for (int pickup = 0; pickup < 4; ++pickup) UIInGame::Instance()->ShowGetItemText("Missiles!", {0, 6});
+    world.Run(0.3f);
+    for (const char* plate : {"Label1/Plate", "Label2/Plate", "Label3/Plate", "Label4/Plate"})
+        EXPECT_LT(SpanOf(plate).second, SpanOf("Top/Below/Boss/Phases/First/Health").first) << plate;
 }
 
 }   // namespace

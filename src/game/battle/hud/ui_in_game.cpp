@@ -25,7 +25,7 @@ constexpr LocalizationKey goodPraise[] = {LocalizationKey::txt_congrat_good, Loc
 
 constexpr float bannerWidth = 500, praiseWidth = 330;   // maximum text width, canvas units
 
-constexpr float countersHeight = 1.35f;                 // units; at the screen's top, with a duel's scores
+constexpr float countersHeight = 1.35f;                 // units; with a boss's health or a duel's scores
 constexpr float labelHalfWidth = 1.2f;                  // units; half the width of the longest label
 constexpr float labelSpacing = 0.48f;                   // units; between stacked labels
 constexpr float labelBottom = 0.3f, labelTop = 0.95f;   // units; the space above its node that a label rises through
@@ -37,13 +37,11 @@ constexpr float borderFade = 0.2f;                           // s
 
 bool IsShown(const Animator* label) { return label->GetNode()->IsActive() && !label->HasEnded(); }
 
-float CountersBottom() { return Camera::Size().y / 2 - countersHeight; }
-
 // How far praise has to move so that it doesn't cover a blast.
-float OffsetFromBlast(float blastY) {
+float OffsetFromBlast(float blastY, float maxTop) {
     const float up = blastY + blastRadius - plateBottom, down = blastY - blastRadius - plateTop;
     if (up <= 0 || down >= 0) return 0;
-    return plateTop + up <= CountersBottom() ? up : down;
+    return plateTop + up <= maxTop ? up : down;
 }
 
 }   // namespace
@@ -81,7 +79,7 @@ void UIInGame::WaveEndText(int rating, std::optional<float> blastY) {
     if (rating != 1 && rating != 2) return;
     LocalizationKey key = rating == 1 ? Random::cosmetic.Pick(greatPraise) : Random::cosmetic.Pick(goodPraise);
     ShowBanner(UILocalization::GetLocalizedValue(key), rating == 1 ? "Great" : "Cool",
-               blastY ? OffsetFromBlast(*blastY) : 0);
+               blastY ? OffsetFromBlast(*blastY, CountersBottom()) : 0);
     SetTextStyle(std::string(EnumName(key)));
 }
 
@@ -142,6 +140,10 @@ float UIInGame::ClearOfBanner(float labelY) const {
     const bool hasBanner = waveTextPrefabs->GetNode()->IsActive() && waveTextPrefabs->State() != "Gone";
     const bool crosses = labelY + labelTop > bannerBottom && labelY + labelBottom < bannerTop;
     return hasBanner && crosses ? bannerTop - labelBottom : labelY;
+}
+
+float UIInGame::CountersBottom() const {   // they are lower on a screen with a notch
+    return counters->GetNode()->ToWorld({0, counters->LocalRect().max.y}).y - countersHeight;
 }
 
 void UIInGame::SetTextStyleItemText(const std::string& key) {

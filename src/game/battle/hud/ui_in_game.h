@@ -48,12 +48,14 @@ private:
     void ShowBanner(const std::string& text, const std::string& clip, float offset = 0);
     void ArrangeLabels();
     float ClearOfBanner(float labelY) const;
+    float CountersBottom() const;
     void SetBorder(Node* edge, bool on);
 
     Animator* waveTextPrefabs = nullptr;   // the banner
     Text *waveText = nullptr, *waveTextShadow = nullptr;
     Layout* waveTextLayout = nullptr;
     float bannerBottom = 0, bannerTop = 0;   // units
+    Layout* counters = nullptr;              // at the screen's top
 
     std::vector<Animator*> itemTextPrefabs;   // labels, used round-robin
     std::vector<Text*> itemNameTexts;
@@ -73,6 +75,6 @@ private:
     Node* warningUI = nullptr;
     Node* levelButtonContainer = nullptr;
     METHODS(SwitchShipButton, Back)
-    PROPERTIES(SceneSingleton, waveTextPrefabs, waveText, waveTextShadow, waveTextLayout, itemTextPrefabs,
+    PROPERTIES(SceneSingleton, waveTextPrefabs, waveText, waveTextShadow, waveTextLayout, counters, itemTextPrefabs,
                itemNameTexts, bossHealthBar, bossHealthPhases, warningUI, levelButtonContainer)
 };
