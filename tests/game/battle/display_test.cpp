@@ -450,7 +450,7 @@ TEST_F(HudTest, PickupLabelsStayClearOfTheBanner) {
 
 // Praise for a miniboss doesn't cover its last explosion, wherever that is.
 TEST_F(HudTest, PraiseLeavesTheBlastInView) {
-    for (float blast : {-3.5f, -1.0f, 1.8f, 2.5f}) {
+    for (float blast : {-3.5f, -1.0f, 0.25f, 1.8f, 2.5f}) {
         UIInGame::Instance()->WaveEndText(1, blast);
         world.Run(0.3f);
         const auto [bottom, top] = SpanOf("Banner/Great/Rays");

@@ -31,17 +31,20 @@ constexpr float labelSpacing = 0.48f;                   // units; between stacke
 constexpr float labelBottom = 0.3f, labelTop = 0.95f;   // units; the space above its node that a label rises through
 constexpr float ribbonBottom = -1.15f, ribbonTop = -0.55f;   // units; a wave's banner
 constexpr float plateBottom = -0.75f, plateTop = 1.4f;       // units; praise and titles
+constexpr float shipTop = -1.65f;                            // units; where it usually flies
 constexpr float blastRadius = 1.3f;                          // units; a miniboss's last explosion
 constexpr float trailDelay = 0.35f, trailTime = 0.4f;        // s
 constexpr float borderFade = 0.2f;                           // s
 
 bool IsShown(const Animator* label) { return label->GetNode()->IsActive() && !label->HasEnded(); }
 
-// How far praise has to move so that it doesn't cover a blast.
+// How far praise has to move so that it doesn't cover a blast. In the middle of a short screen it covers the blast's edge
+// rather than the ship or the counters.
 float OffsetFromBlast(float blastY, float maxTop) {
-    const float up = blastY + blastRadius - plateBottom, down = blastY - blastRadius - plateTop;
-    if (up <= 0 || down >= 0) return 0;
-    return plateTop + up <= maxTop ? up : down;
+    const float up = blastY + blastRadius - plateBottom, maxUp = maxTop - plateTop;
+    const float down = plateTop - (blastY - blastRadius), maxDown = plateBottom - shipTop;
+    if (up <= 0 || down <= 0) return 0;
+    return up - maxUp < down - maxDown ? std::min(up, maxUp) : -std::min(down, maxDown);
 }
 
 }   // namespace
