@@ -15,8 +15,8 @@ static_assert(OnlineGameData::Online_Live == DataKeeper::Online_Live);
 
 namespace {
 
-constexpr float probeInterval = 5;                           // s
-constexpr const char* offlineLossKey = "PVP_OFFLINE_LOSS";   // a preference
+constexpr float probeInterval = 5;                             // s
+constexpr const char* offlineLossesKey = "PVP_OFFLINE_LOSS";   // a preference
 
 // A match against a player, lost without a connection.
 struct OfflineLoss {
@@ -25,6 +25,21 @@ struct OfflineLoss {
     PvPEntryButtonInfo entry;
     RECORD(account, serverStartTime, entry)
 };
+
+// Those that aren't settled yet, each on its own server.
+std::vector<OfflineLoss> LoadOfflineLosses() {
+    const std::string text = Preferences::Get(offlineLossesKey, "");
+    std::vector<OfflineLoss> losses;
+    OfflineLoss only;   // as older games stored it
+    if (protocol::ReadText(text, losses)) return losses;
+    if (protocol::ReadText(text, only)) return {only};
+    return {};
+}
+
+void SaveOfflineLosses(const std::vector<OfflineLoss>& losses) {
+    Preferences::Set(offlineLossesKey, WriteValue(losses).Write());
+    Preferences::SaveSoon();
+}
 
 // The main connection is open, and logged in to this account.
 bool IsConnectedTo(const std::string& account) {
@@ -68,8 +83,12 @@ Coroutine SettleOfflineLoss(OfflineLoss loss) {
         if (duels.IsConnected() && IsConnectedTo(loss.account)) break;
     }
     duels.Close();
-    Preferences::Delete(offlineLossKey);
-    Preferences::SaveSoon();
+    std::vector<OfflineLoss> others = LoadOfflineLosses();
+    const auto isSettled = [&loss](const OfflineLoss& each) {
+        return each.account == loss.account && each.serverStartTime == loss.serverStartTime;
+    };
+    if (const auto found = std::ranges::find_if(others, isSettled); found != others.end()) others.erase(found);
+    SaveOfflineLosses(others);
     const DuelStake stake(loss.entry);
     if (duels.Info().startTime == loss.serverStartTime)
         co_return co_await AddScorePvP(stake.PointChange(false), "", false);
@@ -123,13 +142,12 @@ void OnlineGameData::MyPlayerUpdateValuesAfterMatch(bool isWin) {
         return;
     }
     const OfflineLoss loss{MyPlayFabManager::AccountId(), serverStartTime, stake.Entry()};
-    Preferences::Set(offlineLossKey, WriteRecord(loss).Write());
-    Preferences::SaveSoon();
+    std::vector<OfflineLoss> losses = LoadOfflineLosses();
+    losses.push_back(loss);
+    SaveOfflineLosses(losses);
     StartCoroutine(SettleOfflineLoss(loss));
 }
 
 void OnlineGameData::ResumeSettlement() {
-    OfflineLoss loss;
-    if (protocol::ReadText(Preferences::Get(offlineLossKey, ""), loss))
-        Instance().StartCoroutine(SettleOfflineLoss(loss));
+    for (const OfflineLoss& loss : LoadOfflineLosses()) Instance().StartCoroutine(SettleOfflineLoss(loss));
 }

@@ -704,6 +704,13 @@ TEST_F(Duel, RefundWaitsUntilItsAccountIsBack) {
     ASSERT_TRUE(PlayUntil(Phase::Over, 17));
     world.Service().Restart();
     world.Service().SetNetwork(Network::Online);
+    // Another one waits for an account elsewhere.
+    constexpr const char* key = "PVP_OFFLINE_LOSS";
+    Json losses = Json::Parse(Preferences::Get(key, "")), elsewhere = losses[0];
+    elsewhere.Set("account", "elsewhere");
+    losses.Add(elsewhere);
+    Preferences::Set(key, losses.Write());
+    Preferences::Save();
     TestService other;
     for (TestService* service : {&other, &world.Service()}) {
         Kill();
@@ -712,6 +719,9 @@ TEST_F(Duel, RefundWaitsUntilItsAccountIsBack) {
         world.Run(20);
         EXPECT_EQ(Save().Gold(), service == &other ? startGold - fee : startGold);
     }
+    losses = Json::MakeArray();
+    losses.Add(elsewhere);
+    EXPECT_EQ(Preferences::Get(key, ""), losses.Write());
 }
 
 // The silence of the opponent's pings must not count as the opponent's fault.
