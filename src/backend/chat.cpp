@@ -12,6 +12,7 @@ constexpr double pollInterval = 0.1, pollIntervalAfterFailure = 1;   // s
 // Serving 10,000 listeners at once would stall the duels, and fill the server's line.
 constexpr int batchesPerTick = 100;
 constexpr size_t bytesPerTick = 64 << 10;
+constexpr double usualTextSize = 400;   // bytes; a longer one counts as several from its address
 constexpr int64_t historyLength = 20, maxBatchLength = 30, keptMessages = 1000;
 
 size_t ChannelIndex(std::string_view name) {
@@ -94,7 +95,8 @@ void Chat::Deliver(Channel& channel) {
             std::string& batch = batches[after];
             const auto first = channel.messages.begin() + (after - beforeFirst);
             if (batch.empty()) batch = Session::Serialize(protocol::ChatBatch{channel.name, {first, first + count}});
-            listener.session->SendText(batch);
+            // The history was asked for.
+            listener.session->SendText(batch, listener.lastNumber ? Link::Cause::Other : Link::Cause::Client);
             bytes += batch.size();
         }
         listener.lastNumber = after + count;
@@ -126,7 +128,8 @@ protocol::Empty SendChat(Request& request, const protocol::SendChat& call) {
     Require(std::ranges::none_of(call.text, [](unsigned char character) { return character < ' '; }),
             "the text has control characters");
     request.LimitAccount(request.shared.chatTexts, "too many chat messages");
-    Require(request.shared.chatTextsByAddress.Take(request.caller.address, request.now),
+    const double cost = std::max(static_cast<double>(Json(call.text).Write().size()) / usualTextSize, 1.0);
+    Require(request.shared.chatTextsByAddress.Take(request.caller.address, request.now, cost),
             "too many chat messages from this address", ErrorCode::TooOften);
     Database& database = request.database;
     request.Write([&] {

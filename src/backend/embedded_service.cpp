@@ -17,7 +17,7 @@ Database& Prepared(Database& database, const Published& published) {
 
 class EmbeddedService::Client : public Link {
 public:
-    void Send(std::string_view message) override { pipe->outgoing.emplace_back(message); }
+    void Send(std::string_view message, Cause) override { pipe->outgoing.emplace_back(message); }
     void Disconnect(const char* reason) override { pipe->failure = reason; }
     void Resume() override {}
 

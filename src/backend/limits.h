@@ -65,7 +65,7 @@ struct Limits {
     Share databaseTime{{10, 3}, {}};           // s of the database's threads
     Share sentBytes{{1.0 / (1 << 20), 8 << 20}, {1.0 / (3 << 20), 256 << 10}};
     size_t allUnsentBytes = 32 << 20;
-    int foreignDuels = 5;   // at once, against players elsewhere who were searching
+    int foreignDuels = 5, duelsWithAddress = 2;   // at once, against players elsewhere and at one other address
     int signInsAtOnce = 32;
     Rate chatTextsByAddress{2, 20};
     Rate newAccounts{120, 30};   // pilot accounts count separately

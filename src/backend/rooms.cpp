@@ -10,6 +10,7 @@ namespace {
 constexpr size_t maxConditions = 8, maxLobbyName = 64;
 constexpr int roomNameLength = 12;
 constexpr size_t maxRelayedValues = 32;
+constexpr double shortestDuel = 60;   // s
 
 size_t CountValues(const Json& value) {
     size_t count = 1;
@@ -33,6 +34,10 @@ bool Meets(const Json& properties, const protocol::RoomCondition& condition) {
         case Comparison::AtLeast: return order >= 0;
     }
     return false;
+}
+
+std::string PairKey(const std::string& address, const std::string& other) {
+    return std::min(address, other) + ' ' + std::max(address, other);
 }
 
 std::string RandomName(engine::Random& random) {
@@ -72,11 +77,14 @@ RoomState Rooms::Search(Session& session, const protocol::SearchRoom& call) {
 
 // Otherwise one address with many accounts could keep everybody else from meeting.
 bool Rooms::MayMeet(const Session& session, const Session& other) const {
-    auto isFree = [this](const Session& each) {
-        const auto found = foreignDuels.find(each.caller.address);
-        return found == foreignDuels.end() || found->second < limits.foreignDuels;
+    const std::string &address = session.caller.address, &otherAddress = other.caller.address;
+    auto isBelow = [this](int limit, const std::string& key) {
+        const auto found = foreignDuels.find(key);
+        return found == foreignDuels.end() || found->second < limit;
     };
-    return session.caller.address == other.caller.address || (isFree(session) && isFree(other));
+    return address == otherAddress ||
+           (isBelow(limits.foreignDuels, address) && isBelow(limits.foreignDuels, otherAddress) &&
+            isBelow(limits.duelsWithAddress, PairKey(address, otherAddress)));
 }
 
 RoomState Rooms::Join(Session& session, const protocol::JoinRoom& call) {
@@ -97,12 +105,14 @@ RoomState Rooms::Join(Session& session, const protocol::JoinRoom& call) {
 
 RoomState Rooms::Enter(Session& session, Room& room) {
     if (Slot* previous = FindSlot(session.caller.account)) Free(*previous);
-    Slot& slot = room.slots.emplace_back(Slot{&room, ++room.lastActor, session.caller.account});
+    Slot& slot = room.slots.emplace_back(Slot{&room, ++room.lastActor, session.caller.account, session.caller.address});
     slotsByAccount[slot.account] = &slot;
     Activate(slot, session);
     if (const Session* peer = PeerOf(slot); peer && peer->caller.address != session.caller.address) {
-        room.meeting = {session.caller.address, peer->caller.address};
-        for (const std::string& address : room.meeting) ++foreignDuels[address];
+        const std::string &address = session.caller.address, &other = peer->caller.address;
+        room.meeting = {address, other, PairKey(address, other)};
+        for (const std::string& key : room.meeting) ++foreignDuels[key];
+        room.metAt = now;
     }
     return StateFor(slot);
 }
@@ -170,7 +180,7 @@ void Rooms::SetProperties(Session& session, const protocol::SetProperties& call)
         Require(now >= leftAt + protocol::shortAbsence, "the opponent has only just left", ErrorCode::NotAllowed);
         Merge(opponent->properties, call.properties);
     }
-    if (Session* peer = PeerOf(slot)) peer->SendText(event);
+    if (Session* peer = PeerOf(slot)) peer->SendText(event, Link::Cause::Other);
 }
 
 // Changes nothing if it refuses.
@@ -197,7 +207,7 @@ void Rooms::Relay(Session& session, const protocol::SendRemoteCall& call) {
         if (buffer.size() >= limits.bufferedCalls) buffer.erase(buffer.begin());
         buffer.push_back({slot.actor, call});
     }
-    if (Session* peer = PeerOf(slot)) peer->SendText(event);
+    if (Session* peer = PeerOf(slot)) peer->SendText(event, Link::Cause::Other);
 }
 
 // Leaving
@@ -222,23 +232,33 @@ void Rooms::Deactivate(Slot& slot) {
 
 void Rooms::Tick(double time) {
     now = time;
+    for (; !shortMeetings.empty() && shortMeetings.begin()->first <= now; shortMeetings.erase(shortMeetings.begin()))
+        ForgetMeeting(shortMeetings.begin()->second);
     for (; !expiries.empty() && expiries.front().time <= now; expiries.pop_front()) {
         Slot* slot = FindSlot(expiries.front().account);
         if (slot && !slot->session && slot->expiresAt <= now) Free(*slot);
     }
 }
 
-void Rooms::EndMeeting(Room& room) {
-    for (const std::string& address : std::exchange(room.meeting, {})) {
-        const auto found = foreignDuels.find(address);
-        if (--found->second == 0) foreignDuels.erase(found);
+// Who leaves early pays for a whole duel, or one address could meet everybody in turn.
+void Rooms::EndMeeting(const Slot& leaver) {
+    const double end = leaver.room->metAt + shortestDuel;
+    for (const std::string& address : std::exchange(leaver.room->meeting, {})) {
+        if (address == leaver.address && now < end) shortMeetings.emplace(end, address);
+        else ForgetMeeting(address);
     }
 }
 
+void Rooms::ForgetMeeting(const std::string& address) {
+    const auto found = foreignDuels.find(address);
+    if (--found->second == 0) foreignDuels.erase(found);
+}
+
 void Rooms::Free(Slot& slot) {
+    const Slot* opponent = OpponentOf(slot);
+    EndMeeting(slot.session && opponent && !opponent->session ? *opponent : slot);   // whoever left first
     if (slot.session) Deactivate(slot);
     Room& room = *slot.room;
-    EndMeeting(room);
     slotsByAccount.erase(slot.account);
     room.slots.remove_if([actor = slot.actor](const Slot& each) { return each.actor == actor; });
     UpdateListing(room);

@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <list>
+#include <map>
 #include <unordered_map>
 
 #include "backend/room_protocol.h"
@@ -35,7 +36,7 @@ private:
     struct Slot {
         Room* room = nullptr;
         int actor = 0;
-        std::string account;
+        std::string account, address;
         Session* session = nullptr;   // null while the player is inactive
         double expiresAt = 0;         // likewise
         RateLimit relayed;            // bytes, from other players
@@ -53,7 +54,8 @@ private:
         std::list<Slot> slots;
         std::vector<BufferedCall> bufferedCalls;
         std::optional<std::list<Room*>::iterator> listing;
-        std::vector<std::string> meeting;   // the addresses of two players from different ones
+        std::vector<std::string> meeting;   // what it counts for in `foreignDuels`
+        double metAt = 0;
     };
     struct Expiry {
         double time;
@@ -69,7 +71,8 @@ private:
     std::string Relayed(const Slot& slot, const Event& event) const;
     void Merge(Json& table, const Json& changes) const;
     bool MayMeet(const Session& session, const Session& other) const;
-    void EndMeeting(Room& room);
+    void EndMeeting(const Slot& leaver);
+    void ForgetMeeting(const std::string& address);
     Slot& SlotOf(const Session& session);
     Slot* FindSlot(const std::string& account);
     static Slot* OpponentOf(const Slot& slot);
@@ -82,7 +85,8 @@ private:
     std::unordered_map<std::string, Slot*> slotsByAccount;
     std::unordered_map<const Session*, Slot*> slotsBySession;
     std::list<Room*> listed;                             // the rooms that a search may find, oldest first
-    std::unordered_map<std::string, int> foreignDuels;   // by address
+    std::unordered_map<std::string, int> foreignDuels;   // by address, and by pair of them
+    std::multimap<double, std::string> shortMeetings;    // still counted in `foreignDuels`, until then
     std::deque<Expiry> expiries;   // in the order of time; an entry is stale if its player came back
     engine::Random random = engine::Random::FromEntropy();
 };

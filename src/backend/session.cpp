@@ -4,8 +4,8 @@
 
 namespace backend {
 
-void Session::SendText(std::string_view message) {
-    if (Link* connected = link) connected->Send(message);
+void Session::SendText(std::string_view message, Link::Cause cause) {
+    if (Link* connected = link) connected->Send(message, cause);
 }
 
 void Session::Disconnect(const char* reason) {

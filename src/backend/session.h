@@ -42,8 +42,11 @@ struct Caller {
 // A connection's socket, or what stands in for it. No method may call back into the service.
 class Link {
 public:
+    // Who has caused a message: this client, who pays for it, or another one.
+    enum class Cause { Client, Other };
+
     virtual ~Link() = default;
-    virtual void Send(std::string_view message) = 0;
+    virtual void Send(std::string_view message, Cause cause) = 0;
     // The link's owner then calls Service::Close, outside any call into the service.
     virtual void Disconnect(const char* reason) = 0;
     // The session is no longer busy.
@@ -63,9 +66,9 @@ public:
     }
     template <class Event>
     void Send(const Event& event) {
-        SendText(Serialize(event));
+        SendText(Serialize(event), Link::Cause::Other);
     }
-    void SendText(std::string_view message);
+    void SendText(std::string_view message, Link::Cause cause = Link::Cause::Client);
 
     // Nothing more is sent or received. Service::Close follows later, so a handler may disconnect any session.
     void Disconnect(const char* reason);

@@ -52,7 +52,10 @@ public:
         else Disconnect("too many connections");
     }
 
-    void Send(std::string_view message) override { Write(Opcode::Text, message); }
+    void Send(std::string_view message, Cause cause) override {
+        if (cause == Cause::Client) server.shares.ChargeOutput(address, message.size());
+        Write(Opcode::Text, message);
+    }
 
     void Disconnect(const char* reason) override {
         if (std::exchange(isEnding, true)) return;
@@ -96,6 +99,7 @@ public:
 
 private:
     void OnReady() {
+        if (isEnding) return;   // another event of the same turn has ended it
         if (!tls.SendKept()) return Disconnect("cannot write");
         CountKept();
         if (isClosing && keptBytes == 0) return Disconnect("the client has left");
@@ -206,7 +210,6 @@ private:
         if (isEnding || isClosing) return;
         if (keptBytes > server.limits.unsentBytes) return Disconnect("not reading");
         if (!tls.Write(WriteFrame(opcode, payload))) return Disconnect("cannot write");
-        server.shares.ChargeOutput(address, payload.size());
         CountKept();
     }
 
@@ -329,11 +332,16 @@ void SocketServer::CountKept(Socket& socket, size_t bytes) {
     if (bytes == socket.keptBytes) return;
     size_t& ofAddress = keptBytes[socket.address];
     ofAddress += bytes - std::exchange(socket.keptBytes, bytes);
-    if (ofAddress == 0) keptBytes.erase(socket.address);
-    else if (ofAddress > limits.allUnsentBytes)
-        std::ranges::max_element(sockets, {}, [&](const Socket& each) {
-            return each.address == socket.address ? each.keptBytes : 0;
-        })->Disconnect("not reading");
+    if (ofAddress == 0) {
+        keptBytes.erase(socket.address);
+        return;
+    }
+    if (ofAddress <= limits.allUnsentBytes) return;
+    Socket* worst = &socket;
+    for (Socket& each : sockets) {
+        if (each.address == socket.address && each.keptBytes > worst->keptBytes) worst = &each;
+    }
+    worst->Disconnect("not reading");
 }
 
 }   // namespace server

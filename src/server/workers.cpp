@@ -52,7 +52,7 @@ void Workers::Run(Worker worker, const std::string& client, backend::Host::Work 
     ++unfinished;
     {
         std::lock_guard lock(mutex);
-        queue.Add({client, std::move(work), std::move(done)});
+        queue.Add({&queue, client, std::move(work), std::move(done), {}});
     }
     queue.hasJobs.notify_one();
 }
@@ -74,7 +74,6 @@ void Workers::Work(const std::stop_token& stop, Queue& queue, backend::Database&
         job->failure = backend::Try(job->work, database);
         if (&queue == &databaseCalls) shares.ChargeDatabase(job->client, MonotonicSeconds() - start);
         lock.lock();
-        queue.Finish(job->client);
         finished.push_back(*std::exchange(job, {}));
         // Unlocked, or the woken loop could take this thread's core and then wait for its lock.
         lock.unlock();
@@ -96,6 +95,9 @@ void Workers::Collect() {
         now = MonotonicSeconds();
         job.done(job.failure);
         shares.ChargeTime(job.client, now);
+        lock.lock();
+        job.queue->Finish(job.client);
+        if (!job.queue->turns.empty()) job.queue->hasJobs.notify_one();
     }
     wakeLoop();
 }

@@ -29,7 +29,9 @@ public:
     void Finish();
 
 private:
+    struct Queue;
     struct Job {
+        Queue* queue;
         std::string client;
         backend::Host::Work work;
         backend::Host::Done done;
@@ -37,7 +39,7 @@ private:
     };
     struct Client {
         std::deque<Job> waiting;
-        size_t running = 0;
+        size_t running = 0;   // until the loop's thread has charged for the result
     };
     struct Queue {
         size_t threadCount = 0;

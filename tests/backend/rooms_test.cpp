@@ -207,14 +207,20 @@ TEST(Rooms, AnAddressWithManyAccountsLeavesTheOthersEachOther) {
         }
     };
     for (int count = 0; count < 4; ++count) rooms.Create(player("farm"), {});
-    backend::Session& first = player("");
+    backend::Session &first = player(""), &second = player(""), &third = player(""), &fourth = player("");
     EXPECT_TRUE(finds(first));
-    EXPECT_TRUE(finds(player("")));
-    backend::Session &third = player(""), &fourth = player("");
+    EXPECT_TRUE(finds(second));
     EXPECT_FALSE(finds(third));
     rooms.Create(third, {});
     EXPECT_TRUE(finds(fourth));
     rooms.Create(first, {.isVisible = false});   // so the farm may meet one more
+    EXPECT_TRUE(finds(player("")));
+
+    // Leaving one for the next doesn't help.
+    rooms.Create(*std::next(sessions.begin()), {});
+    rooms.SetAccess(second, {.isVisible = false});
+    EXPECT_FALSE(finds(player("")));
+    rooms.Tick(60);
     EXPECT_TRUE(finds(player("")));
 }
 

@@ -78,7 +78,7 @@ public:
     Relay(std::vector<backend::Link*>& links, backend::Link& link) : links(links), partner(links.size() ^ 1) {
         links.push_back(&link);
     }
-    void OnMessage(std::string_view message) override { links[partner]->Send(message); }
+    void OnMessage(std::string_view message) override { links[partner]->Send(message, backend::Link::Cause::Other); }
     size_t MaxMessageSize() const override { return protocol::maxMessageSize; }
     double SilenceTimeout() const override { return never; }
 
