@@ -4,6 +4,7 @@
 
 #include "game/app/engine_settings.h"
 #include "platform/io/resources.h"
+#include "platform/net/web_socket.h"
 #include "platform/scene/prefab.h"
 
 namespace {
@@ -30,5 +31,7 @@ int main(int argc, char** argv) {
     SetEngineSettings(GameEngineSettings());
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new PrefabCleaner);
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    WebSocket::FinishClosing();   // or what their threads still use could look like leaks
+    return result;
 }
