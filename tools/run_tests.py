@@ -19,6 +19,8 @@ SANITIZED = "build/check/tests"
 BATCH_SIZE = 6
 TIMEOUT = 900  # seconds per batch
 REPORTED_LINES = 80
+# It rarely does, when a thread ends while it looks, and then has checked nothing.
+LEAK_CHECKER_CRASH = "LeakSanitizer has encountered a fatal error"
 
 
 def list_tests(program, pattern):
@@ -43,8 +45,11 @@ def run_batch(program, tests):
     """Returns the numbers of passed and failed tests, and prints the output of the failed ones."""
     command = [program, "--gtest_color=no", "--gtest_brief=0", "--gtest_shuffle",
                f"--gtest_random_seed={random.randint(1, 99999)}", "--gtest_filter=" + ":".join(tests)]
-    process = subprocess.run(["timeout", str(TIMEOUT), *command], stdout=subprocess.PIPE, stderr=subprocess.STDOUT,
-                             text=True, errors="replace")
+    for _ in range(3):
+        process = subprocess.run(["timeout", str(TIMEOUT), *command], stdout=subprocess.PIPE, stderr=subprocess.STDOUT,
+                                 text=True, errors="replace")
+        if LEAK_CHECKER_CRASH not in process.stdout:
+            break
     # Each section runs from the start of one test to the start of the next.
     sections = {text.split()[0]: text for text in process.stdout.split("[ RUN      ] ")[1:]}
     failures = [text for text in sections.values() if not re.search(r"\[ +(OK|SKIPPED) \]", text)]
