@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
-#include <openssl/evp.h>
 #include <openssl/ssl.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -17,22 +16,9 @@
 #include "platform/io/files.h"
 #include "server/certificate.h"
 #include "server/listener.h"
+#include "server/web_socket_frames.h"
 
 namespace {
-
-// As RFC 6455 wants it, which clients check.
-std::string SwitchingProtocols(const std::string& request) {
-    const std::string name = "Sec-WebSocket-Key: ";
-    const size_t start = request.find(name) + name.size();
-    const std::string key = request.substr(start, request.find('\r', start) - start);
-    const std::string text = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
-    unsigned char hash[EVP_MAX_MD_SIZE], accept[2 * EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    EVP_Digest(text.data(), text.size(), hash, &size, EVP_sha1(), nullptr);
-    EVP_EncodeBlock(accept, hash, static_cast<int>(size));
-    return "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Accept: " +
-           std::string(reinterpret_cast<char*>(accept)) + "\r\n\r\n";
-}
 
 // A server for one client that speaks the protocol by hand.
 class HandmadeServer {
@@ -59,7 +45,7 @@ public:
         SSL_set_fd(tls.get(), descriptor);
         char request[2000] = {};
         if (SSL_accept(tls.get()) != 1 || SSL_read(tls.get(), request, sizeof request - 1) <= 0) return false;
-        Send(SwitchingProtocols(request));
+        Send(server::AcceptWebSocket(request).value());
         return true;
     }
     void Send(const std::string& bytes) { SSL_write(tls.get(), bytes.data(), static_cast<int>(bytes.size())); }
