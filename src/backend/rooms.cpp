@@ -243,14 +243,14 @@ void Rooms::Tick(double time) {
 // Who leaves early pays for a whole duel, or one address could meet everybody in turn.
 void Rooms::EndMeeting(const Slot& leaver) {
     const double end = leaver.room->metAt + shortestDuel;
-    for (const std::string& address : std::exchange(leaver.room->meeting, {})) {
-        if (address == leaver.address && now < end) shortMeetings.emplace(end, address);
-        else ForgetMeeting(address);
+    for (const std::string& key : std::exchange(leaver.room->meeting, {})) {
+        if (key == leaver.address && now < end) shortMeetings.emplace(end, key);
+        else ForgetMeeting(key);
     }
 }
 
-void Rooms::ForgetMeeting(const std::string& address) {
-    const auto found = foreignDuels.find(address);
+void Rooms::ForgetMeeting(const std::string& key) {
+    const auto found = foreignDuels.find(key);
     if (--found->second == 0) foreignDuels.erase(found);
 }
 

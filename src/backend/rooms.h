@@ -72,7 +72,7 @@ private:
     void Merge(Json& table, const Json& changes) const;
     bool MayMeet(const Session& session, const Session& other) const;
     void EndMeeting(const Slot& leaver);
-    void ForgetMeeting(const std::string& address);
+    void ForgetMeeting(const std::string& key);
     Slot& SlotOf(const Session& session);
     Slot* FindSlot(const std::string& account);
     static Slot* OpponentOf(const Slot& slot);
