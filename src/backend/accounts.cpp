@@ -102,9 +102,9 @@ protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn&
         request.database.Run("SELECT id, name, avatar, password_hash FROM pilots WHERE name_key = $1", {nameKey});
     Require(!rows.empty() && VerifyPassword(call.password, rows[0].Text(3)), "wrong name or password",
             ErrorCode::WrongPassword);
-    shared.passwords.Refund(nameAndAddress);
-    shared.passwordsByAddress.Refund(request.caller.address);
-    shared.passwordsByName.Refund(nameKey);
+    shared.passwords.Refund(nameAndAddress, request.now);
+    shared.passwordsByAddress.Refund(request.caller.address, request.now);
+    shared.passwordsByName.Refund(nameKey, request.now);
     const Row& row = rows[0];
     return {row.Text(0), row.Text(1), row.Text(2), AccountOfPilot(request.database, row.Text(0))};
 }

@@ -11,12 +11,6 @@ struct Rate {
     double burst;
 };
 
-// What one client may use of something that all share: `overall` in the long run, and `atOnce` in a row, as others wait
-// meanwhile.
-struct Share {
-    Rate overall, atOnce;
-};
-
 // About what a row takes in the database besides its text, in bytes.
 constexpr int64_t rowSize = 100;
 
@@ -60,10 +54,12 @@ struct Limits {
     // An IP address.
     int connections = 100;
     int refusedConnections = 10;   // on top; they are only told why they are refused
-    // Beyond any of these shares, nothing more is read, and no call begins.
-    Share threadTime{{10, 0.5}, {2, 0.005}};   // s of the service's thread
-    Share databaseTime{{10, 3}, {}};           // s of the database's threads
-    Share sentBytes{{1.0 / (1 << 20), 8 << 20}, {1.0 / (3 << 20), 256 << 10}};
+    // Its shares of what all use. Beyond any of these, nothing more is read, and no call begins.
+    Rate threadTime{10, 0.5}, threadTimeInARow{2, 0.005};   // s of the service's thread
+    Rate databaseTime{10, 3};                               // s of the database's threads
+    Rate answeredBytes{1.0 / (1 << 20), 8 << 20};
+    // Beyond this, the rest of what it is sent waits.
+    Rate sentBytes{1.0 / (3 << 19), 128 << 10};
     size_t allUnsentBytes = 32 << 20;
     int foreignDuels = 5, duelsWithAddress = 2;   // at once, against players elsewhere and at one other address
     int signInsAtOnce = 32;

@@ -4,8 +4,7 @@
 
 namespace backend {
 
-constexpr double sweepInterval = 60;   // s
-constexpr double tolerance = 1e-6;     // s; rounding must not cost the last token of a burst
+constexpr double tolerance = 1e-6;   // s; rounding must not cost the last token of a burst
 
 bool RateLimit::Take(Rate rate, double now, double cost) {
     const double next = std::max(fullAt, now) + cost * rate.interval;
@@ -22,16 +21,12 @@ bool RateLimit::IsExceeded(Rate rate, double now) const {
 
 bool RateLimits::Take(const std::string& key, double now, double cost) {
     std::lock_guard lock(mutex);
-    if (now >= nextSweep) {
-        std::erase_if(limits, [&](const auto& entry) { return entry.second.IsFull(now); });
-        nextSweep = now + sweepInterval;
-    }
-    return limits[key].Take(rate, now, cost);
+    return limits.Find(key, now).Take(rate, now, cost);
 }
 
-void RateLimits::Refund(const std::string& key) {
+void RateLimits::Refund(const std::string& key, double now) {
     std::lock_guard lock(mutex);
-    limits[key].Refund(rate);
+    limits.Find(key, now).Refund(rate);
 }
 
 }   // namespace backend

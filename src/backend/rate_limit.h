@@ -23,19 +23,36 @@ private:
     double fullAt = 0;
 };
 
-// One RateLimit for each key, such as an IP address. Thread-safe.
+// A limit for each key, such as an IP address. Those that are full again are forgotten.
+template <class Limit>
+class LimitsByKey {
+public:
+    Limit& Find(const std::string& key, double now) {
+        if (now >= nextSweep) {
+            std::erase_if(limits, [now](const auto& entry) { return entry.second.IsFull(now); });
+            nextSweep = now + sweepInterval;
+        }
+        return limits[key];
+    }
+
+private:
+    static constexpr double sweepInterval = 60;   // s
+    std::unordered_map<std::string, Limit> limits;
+    double nextSweep = 0;
+};
+
+// One RateLimit for each key. Thread-safe.
 class RateLimits {
 public:
     explicit RateLimits(Rate rate) : rate(rate) {}
 
     bool Take(const std::string& key, double now, double cost = 1);
-    void Refund(const std::string& key);
+    void Refund(const std::string& key, double now);
 
 private:
     const Rate rate;
     std::mutex mutex;
-    std::unordered_map<std::string, RateLimit> limits;
-    double nextSweep = 0;
+    LimitsByKey<RateLimit> limits;
 };
 
 }   // namespace backend

@@ -59,7 +59,9 @@ Listener::Listener(const std::string& ip, int port) {
 
     descriptor = socket(found->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
     SetOption(descriptor, SOL_SOCKET, SO_REUSEADDR, 1);
-    SetOption(descriptor, SOL_SOCKET, SO_SNDBUF, sendBufferSize);   // its connections inherit this
+    // Its connections inherit these.
+    SetOption(descriptor, SOL_SOCKET, SO_SNDBUF, sendBufferSize);
+    SetOption(descriptor, IPPROTO_TCP, TCP_NOTSENT_LOWAT, 1);   // takes no more while anything hasn't gone out
     if (found->ai_family == AF_INET6) SetOption(descriptor, IPPROTO_IPV6, IPV6_V6ONLY, 0);
     if (descriptor >= 0 && bind(descriptor, found->ai_addr, found->ai_addrlen) == 0 &&
         listen(descriptor, SOMAXCONN) == 0)

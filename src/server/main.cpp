@@ -81,10 +81,9 @@ std::vector<CommandLineOption> Options(Launch& launch) {
              const double growth = std::max(static_cast<double>(count) / limits.connections, 1.0);
              limits.connections = count;
              limits.foreignDuels = static_cast<int>(limits.foreignDuels * growth);
-             for (backend::Share* share : {&limits.threadTime, &limits.databaseTime, &limits.sentBytes}) {
-                 share->overall.interval /= growth;
-                 share->atOnce.interval /= growth;
-             }
+             for (backend::Rate* share : {&limits.threadTime, &limits.threadTimeInARow, &limits.databaseTime,
+                                          &limits.answeredBytes, &limits.sentBytes})
+                 share->interval /= growth;
          }},
         {"new-accounts", "N", "the most new players an hour from one IP address, and as many new pilots; 30 by default",
          [&](Value value) {

@@ -3,7 +3,6 @@
 #include <array>
 #include <mutex>
 #include <string>
-#include <unordered_map>
 
 #include "backend/rate_limit.h"
 
@@ -18,21 +17,25 @@ public:
     // Charges for the loop's thread since `start`, which becomes now.
     void ChargeTime(const std::string& address, double& start);
     void ChargeDatabase(const std::string& address, double seconds);
-    void ChargeOutput(const std::string& address, size_t bytes);
+    void ChargeAnswer(const std::string& address, size_t bytes);
+    // For more of the address's own messages and calls.
     bool HasLeft(const std::string& address);
 
+    void ChargeSent(const std::string& address, size_t bytes);
+    bool MaySend(const std::string& address);
+
 private:
-    enum Resource { Thread, Database, Output, Count };
-    struct Use {
-        backend::RateLimit overall, atOnce;
+    enum Resource { Thread, ThreadInARow, Database, Answers, Line, Count };
+    struct Use : std::array<backend::RateLimit, Count> {
+        bool IsFull(double now) const;
     };
 
-    void Charge(Resource resource, const std::string& address, double now, double cost);
+    void Charge(const std::string& address, std::initializer_list<Resource> resources, double now, double cost);
+    bool IsExceeded(const std::string& address, std::initializer_list<Resource> resources);
 
-    const std::array<backend::Share, Count> shares;
+    const std::array<backend::Rate, Count> rates;
     std::mutex mutex;
-    std::unordered_map<std::string, std::array<Use, Count>> addresses;
-    double nextSweep = 0;
+    backend::LimitsByKey<Use> addresses;
 };
 
 }   // namespace server

@@ -16,6 +16,8 @@ namespace {
 
 constexpr int tickInterval = 10;            // ms
 constexpr size_t ticksPerRound = 50;        // in which every socket is checked once; all at once would stall the duels
+constexpr size_t sentAtOnce = 16 << 10;     // bytes
+constexpr size_t maxBehind = 64 << 10;      // bytes; a client that lacks more isn't heard
 constexpr int acceptRetryInterval = 1000;   // ms, after running out of descriptors
 constexpr int acceptsAtOnce = 64;
 constexpr double handshakeTimeout = 20;      // s
@@ -53,7 +55,7 @@ public:
     }
 
     void Send(std::string_view message, Cause cause) override {
-        if (cause == Cause::Client) server.shares.ChargeOutput(address, message.size());
+        if (cause == Cause::Client) server.shares.ChargeAnswer(address, message.size());
         Write(Opcode::Text, message);
     }
 
@@ -65,18 +67,19 @@ public:
         server.ended.push_back(this);
     }
 
-    void Resume() override {
-        StartTimeouts();
-        GoOn();
-    }
+    void Resume() override { UpdateWatch(); }
 
     // After its address had no share left.
-    void EndWait() {
-        isWaiting = false;
-        StartTimeouts();
+    void ResumeInput() {
+        inputWaits = false;
         // A flood of TLS hellos doesn't wait for its turn, and then costs no handshake.
         if (!isOpen && HasHungUp(descriptor)) Disconnect("the client has left");
-        else TakeTurn();
+        else if (IsHeard()) TakeTurn();
+        else UpdateWatch();
+    }
+    void ResumeOutput() {
+        outputWaits = false;
+        SendKept();
     }
 
     // What has already arrived can still be read.
@@ -85,7 +88,10 @@ public:
     void Check(double now) {
         if (isEnding) return;
         if (behindSince && now - *behindSince > server.limits.unsentTimeout) return Disconnect("not reading");
-        if (isWaiting || receiver->IsBusy()) return;
+        if (!IsHeard()) {
+            lastHeard = now;
+            if (messageStart) messageStart = now;
+        }
         const double silence = now - lastHeard, timeout = isOpen ? receiver->SilenceTimeout() : handshakeTimeout;
         if (silence > timeout) return Disconnect(isOpen ? "no answer to pings" : "no handshake");
         if (messageStart && now - *messageStart > server.limits.messageTimeout) return Disconnect("unfinished message");
@@ -99,41 +105,44 @@ public:
 
 private:
     void OnReady() {
-        if (isEnding) return;   // another event of the same turn has ended it
-        if (!tls.SendKept()) return Disconnect("cannot write");
-        CountKept();
-        if (isClosing && keptBytes == 0) return Disconnect("the client has left");
-        if (isClosing || isWaiting || receiver->IsBusy()) return;
-        if (server.shares.HasLeft(address)) TakeTurn();
-        else Wait();
-    }
-
-    // Anew, since the client couldn't be heard for a while.
-    void StartTimeouts() {
-        lastHeard = MonotonicSeconds();
-        if (messageStart) messageStart = lastHeard;
-    }
-
-    void Wait() {
-        isWaiting = true;
-        server.waiting.push_back(this);
+        SendKept();
+        if (!IsHeard()) return;
+        if (server.shares.HasLeft(address)) return TakeTurn();
+        inputWaits = true;
+        server.readers.push_back(this);
         UpdateWatch();
+    }
+
+    bool IsHeard() const {
+        return !isEnding && !isClosing && !inputWaits && keptBytes <= maxBehind && !receiver->IsBusy();
+    }
+
+    void SendKept() {
+        if (isEnding) return;
+        while (!outputWaits && tls.KeptBytes() > 0) {
+            if (!server.shares.MaySend(address)) {
+                outputWaits = true;
+                server.writers.push_back(this);
+                break;
+            }
+            const std::optional<size_t> sent = tls.Send(sentAtOnce);
+            if (!sent) return Disconnect("cannot write");
+            server.shares.ChargeSent(address, *sent);
+            if (*sent < sentAtOnce) break;
+        }
+        CountKept();
+        if (isClosing && keptBytes == 0) Disconnect("the client has left");
     }
 
     // Handles what has arrived, but takes in one TLS record at most, so that others needn't wait long.
     void TakeTurn() {
         double start = MonotonicSeconds();
         const TlsConnection::Input input = hasFrames ? TlsConnection::Input::Data : tls.Read(received);
+        SendKept();   // TLS has answers of its own
         if (input == TlsConnection::Input::End) Disconnect("the client has left");
         else if (input == TlsConnection::Input::Data) isOpen ? HandleFrames(start) : HandleRequest();
         server.shares.ChargeTime(address, start);
-        GoOn();
-    }
-
-    // Frames that were left come next as soon as the socket is writable, which is at once unless the client reads slowly.
-    void GoOn() {
-        if (hasFrames && keptBytes > 0 && !isEnding && !isClosing && !receiver->IsBusy()) Wait();
-        else UpdateWatch();
+        UpdateWatch();
     }
 
     // HTTP. No client sends frames before the answer.
@@ -146,13 +155,13 @@ private:
         if (!answer) return Disconnect("not a WebSocket client");
         isOpen = true;
         lastHeard = MonotonicSeconds();
-        if (!tls.Write(*answer)) Disconnect("cannot write");
+        Write(*answer);
     }
 
     void HandleFrames(double& start) {
         size_t handled = 0;
         std::optional<FrameHeader> header;
-        while ((header = NextFrame(handled)) && !receiver->IsBusy() && server.shares.HasLeft(address)) {
+        while ((header = NextFrame(handled)) && IsHeard() && server.shares.HasLeft(address)) {
             HandleFrame(*header, Unmask(&received[handled], *header));
             handled += header->size + header->payloadSize;
             server.shares.ChargeTime(address, start);
@@ -189,8 +198,7 @@ private:
             case Opcode::Close:
                 Write(Opcode::Close, payload);
                 isClosing = true;
-                if (keptBytes == 0) Disconnect("the client has left");
-                return;
+                return SendKept();
             case Opcode::Binary: return Disconnect("binary message");
             case Opcode::Text:
             case Opcode::Continuation: break;
@@ -209,13 +217,16 @@ private:
     void Write(Opcode opcode, std::string_view payload) {
         if (isEnding || isClosing) return;
         if (keptBytes > server.limits.unsentBytes) return Disconnect("not reading");
-        if (!tls.Write(WriteFrame(opcode, payload))) return Disconnect("cannot write");
-        CountKept();
+        Write(WriteFrame(opcode, payload));
+    }
+
+    void Write(std::string_view bytes) {
+        if (tls.Write(bytes)) SendKept();
+        else Disconnect("cannot write");
     }
 
     void CountKept() {
         const size_t bytes = tls.KeptBytes();
-        if (bytes == keptBytes) return;
         if (bytes == 0) behindSince.reset();
         else if (!behindSince) behindSince = MonotonicSeconds();
         server.CountKept(*this, bytes);
@@ -223,17 +234,18 @@ private:
     }
 
     void UpdateWatch() {
-        const bool takesInput = !isEnding && !isClosing && !isWaiting && !receiver->IsBusy();
-        watch.WaitFor(takesInput, !isEnding && (keptBytes > 0 || (takesInput && hasFrames)));
+        // Frames that were left come next as soon as the client has taken what it was sent.
+        watch.WaitFor(IsHeard(), !isEnding && !outputWaits && (keptBytes > 0 || (IsHeard() && hasFrames)));
     }
 
     SocketServer& server;
     const int descriptor;
     TlsConnection tls;
     EventLoop::Watch watch;
-    bool isOpen = false;      // the handshakes are done
-    bool isWaiting = false;   // until a tick that finds a share of its address left
-    bool isClosing = false;   // ends when the client has got everything
+    bool isOpen = false;        // the handshakes are done
+    bool inputWaits = false;    // until a tick that finds a share of its address left
+    bool outputWaits = false;   // the same
+    bool isClosing = false;     // ends when the client has got everything
     bool isEnding = false;
     std::string received;     // frames, the last one incomplete
     bool hasFrames = false;   // `received` has complete ones
@@ -257,7 +269,8 @@ SocketServer::SocketServer(EventLoop& loop, Shares& shares, Listener& listener, 
     RaiseDescriptorLimit();
     loop.Every(acceptRetryInterval, [this] { acceptor.WaitFor(!finishUntil); });
     loop.Every(tickInterval, [this] {
-        ResumeWaiting();
+        Resume(readers, &Shares::HasLeft, &Socket::ResumeInput);
+        Resume(writers, &Shares::MaySend, &Socket::ResumeOutput);
         CheckSome();
         RemoveEnded();
         if (finishUntil && (sockets.empty() || MonotonicSeconds() > *finishUntil)) this->loop.Stop();
@@ -295,13 +308,13 @@ void SocketServer::AcceptWaiting() {
 }
 
 // Whoever has to wait again moves to the back.
-void SocketServer::ResumeWaiting() {
+void SocketServer::Resume(Waiting& waiting, bool (Shares::*hasShare)(const std::string&), void (Socket::*goOn)()) {
     auto next = waiting.begin();
     for (size_t count = waiting.size(); count > 0; --count) {
         Socket& socket = **next;
-        if (shares.HasLeft(socket.address)) {
+        if ((shares.*hasShare)(socket.address)) {
             next = waiting.erase(next);
-            socket.EndWait();
+            (socket.*goOn)();
         } else {
             ++next;
         }
@@ -321,7 +334,8 @@ void SocketServer::RemoveEnded() {
     while (!ended.empty()) {
         Socket& socket = *ended.back();
         ended.pop_back();
-        std::erase(waiting, &socket);
+        std::erase(readers, &socket);
+        std::erase(writers, &socket);
         socket.receiver.reset();
         sockets.erase(socket.position);
     }

@@ -43,7 +43,8 @@ private:
     class Socket;
 
     void AcceptWaiting();
-    void ResumeWaiting();
+    using Waiting = std::list<Socket*>;
+    void Resume(Waiting& waiting, bool (Shares::*hasShare)(const std::string&), void (Socket::*goOn)());
     void CheckSome();
     void RemoveEnded();
     void CountKept(Socket& socket, size_t bytes);
@@ -57,7 +58,7 @@ private:
     EventLoop::Watch acceptor;
     backend::OutageLog outages;
     std::list<Socket> sockets;                           // the next to be checked first
-    std::list<Socket*> waiting;                          // they may have input, but their address has no share left
+    Waiting readers, writers;                            // their address has no share left for more input or output
     std::vector<Socket*> ended;                          // removed between events
     std::unordered_map<std::string, size_t> keptBytes;   // of output, by address
     std::optional<double> finishUntil;

@@ -18,6 +18,9 @@ namespace {
 // Bytes; a whole record. OpenSSL goes on for as long as there is input that isn't data, such as requests for new keys.
 constexpr size_t maxInputAtOnce = 17 << 10;
 constexpr size_t maxRecord = 16 << 10;
+// Bytes; about a packet. The system takes one such part while the client takes no more, so that little is left to go out
+// all at once when the client does.
+constexpr size_t sentPart = 1400;
 // Bytes; more than any message. TLS answers each request for new keys, and a client that reads nothing could send them
 // for ever.
 constexpr size_t maxKept = 2 << 20;
@@ -48,7 +51,7 @@ public:
             });
             BIO_meth_set_write(created, [](BIO* bio, const char* data, int size) {
                 BIO_clear_retry_flags(bio);
-                return Of(bio).Write({data, static_cast<size_t>(size)}) ? size : -1;
+                return Of(bio).Keep({data, static_cast<size_t>(size)}) ? size : -1;
             });
             // TLS flushes after a handshake message.
             BIO_meth_set_ctrl(created,
@@ -63,13 +66,19 @@ public:
 
     void AllowInput() { inputLeft = maxInputAtOnce; }
 
-    bool SendKept() {
-        std::string_view rest = kept;
-        if (rest.empty()) return true;
-        if (!Send(rest)) return false;
-        kept.erase(0, kept.size() - rest.size());
+    std::optional<size_t> Send(size_t size) {
+        const std::string_view output = std::string_view(kept).substr(0, size);
+        size_t total = 0;
+        while (total < output.size()) {
+            const std::string_view part = output.substr(total, sentPart);
+            const ssize_t sent = send(descriptor, part.data(), part.size(), MSG_NOSIGNAL);
+            if (sent < 0 && errno != EAGAIN && errno != EINTR) return {};
+            if (sent < 0) break;
+            total += static_cast<size_t>(sent);
+        }
+        kept.erase(0, total);
         if (kept.empty()) kept.shrink_to_fit();
-        return true;
+        return total;
     }
 
     size_t KeptBytes() const { return kept.size(); }
@@ -87,19 +96,9 @@ private:
         return received;
     }
 
-    // Returns false if the connection is broken, or if too much is kept.
-    bool Write(std::string_view data) {
-        if (!SendKept() || kept.size() > maxKept) return false;
-        if (kept.empty() && !Send(data)) return false;
+    bool Keep(std::string_view data) {
+        if (kept.size() > maxKept) return false;
         kept.append(data);
-        return true;
-    }
-
-    // Removes from `data` what the socket has taken.
-    bool Send(std::string_view& data) const {
-        const ssize_t sent = send(descriptor, data.data(), data.size(), MSG_NOSIGNAL);
-        if (sent < 0) return errno == EAGAIN || errno == EINTR;
-        data.remove_prefix(static_cast<size_t>(sent));
         return true;
     }
 
@@ -130,7 +129,10 @@ TlsConnection::TlsConnection(Context context, int descriptor)
 
 // Tells the client that nothing was cut off.
 TlsConnection::~TlsConnection() {
-    if (tls && SSL_is_init_finished(tls.get()) && KeptBytes() == 0) SSL_shutdown(tls.get());
+    if (tls && SSL_is_init_finished(tls.get()) && KeptBytes() == 0) {
+        SSL_shutdown(tls.get());
+        Send(KeptBytes());
+    }
     ERR_clear_error();
 }
 
@@ -156,7 +158,7 @@ bool TlsConnection::Write(std::string_view data) {
     return SSL_write(tls.get(), data.data(), static_cast<int>(data.size())) > 0;
 }
 
-bool TlsConnection::SendKept() { return transport->SendKept(); }
+std::optional<size_t> TlsConnection::Send(size_t size) { return transport->Send(size); }
 
 size_t TlsConnection::KeptBytes() const { return transport->KeptBytes(); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "server/certificate.h"
@@ -10,8 +11,7 @@ struct ssl_st;
 
 namespace server {
 
-// The server's end of a TLS connection on a non-blocking socket, which it closes. It keeps what the socket doesn't take,
-// so every write succeeds as a whole.
+// The server's end of a TLS connection on a non-blocking socket, which it closes. It keeps its output until Send.
 class TlsConnection {
 public:
     using Context = std::shared_ptr<ssl_ctx_st>;
@@ -26,9 +26,10 @@ public:
     enum class Input { Data, Nothing, End };
     // Appends a part of what has arrived. Does the handshake too, a step at a time.
     Input Read(std::string& data);
-    // Returns false if the connection is broken.
+    // Returns false if the connection is broken, or if too much is kept.
     bool Write(std::string_view data);
-    bool SendKept();
+    // Returns how many of at most `size` bytes the socket has taken, or null if the connection is broken.
+    std::optional<size_t> Send(size_t size);
     size_t KeptBytes() const;
 
 private:

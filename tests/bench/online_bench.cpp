@@ -68,7 +68,9 @@ backend::Limits BenchLimits() {
             .silenceInDuel = never,
             .connections = static_cast<int>(playerCount),
             .threadTime = {},
+            .threadTimeInARow = {},
             .databaseTime = {},
+            .answeredBytes = {},
             .sentBytes = {},
             .newAccounts = {0, 1}};
 }

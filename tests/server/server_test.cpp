@@ -231,7 +231,6 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
     ServerProcess server(deployment);
     RawSocket bystander(server.address);
     const std::string key = backend::NewSecret(), account = bystander.LogIn(key);
-    deployment.PublishMuchTitleData();
 
     auto repeat = [](const std::string& bytes, int count) {
         std::string repeated;
@@ -247,7 +246,6 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
         {RawSocket::Frame("{"), "malformed message"},
         {RawSocket::Frame(CallText(GetProfile{}), RawSocket::Binary), "binary message"},
         {repeat(RawSocket::Frame(CallText(Hello{version})), 1000), "too many calls"},
-        {repeat(RawSocket::Frame(CallText(GetTitleData{})), 45), "not reading"},
         {RawSocket::Frame("}", RawSocket::Continuation), "malformed frame"},
         {std::string(50, '\xFF'), "malformed frame"},
     };

@@ -10,43 +10,58 @@
 #include "harness/raw_socket.h"
 #include "platform/io/files.h"
 
+using namespace std::chrono_literals;
+using server::MonotonicSeconds;
+
 namespace {
 
-using namespace std::chrono_literals;
+constexpr size_t answerSize = 900'000;
 
-struct TestReceiver : server::Receiver {
-    explicit TestReceiver(std::function<void(std::string_view)> onMessage) : onMessage(std::move(onMessage)) {}
-    void OnMessage(std::string_view message) override { onMessage(message); }
-    size_t MaxMessageSize() const override { return 1000; }
-    double SilenceTimeout() const override { return 60; }
-    const std::function<void(std::string_view)> onMessage;
+struct SocketServerTest : testing::Test {
+    struct Receiver : server::Receiver {
+        Receiver(SocketServerTest& test, backend::Link& link) : test(test), link(link) { test.latest = &link; }
+        void OnMessage(std::string_view message) override {
+            if (message == "pause") std::this_thread::sleep_for(300ms);
+            if (message == "drop the latest") test.latest->Disconnect("test");
+            if (message == "stop") test.loop.Stop();
+            link.Send(message == "fill" ? std::string(answerSize, 'x') : std::string(message),
+                      backend::Link::Cause::Client);
+        }
+        size_t MaxMessageSize() const override { return 1000; }
+        double SilenceTimeout() const override { return 60; }
+        SocketServerTest& test;
+        backend::Link& link;
+    };
+
+    void Start() {
+        sockets.emplace(
+            loop, shares.emplace(limits), listener, server::Certificate::LoadOrCreate(folder), limits,
+            [&](backend::Link& link, const std::string&) { return std::make_unique<Receiver>(*this, link); });
+        thread = std::jthread([&] { loop.Run(); });
+    }
+    ~SocketServerTest() override {
+        RawSocket(address).Send("stop");
+        thread.join();
+        std::filesystem::remove_all(folder);
+    }
+
+    const std::string folder = engine::CreateTempFolder();
+    backend::Limits limits{.threadTimeInARow = {}, .answeredBytes = {}, .sentBytes = {}};
+    server::EventLoop loop;
+    server::Listener listener{"127.0.0.1", 0};
+    const backend::ServerAddress address{"127.0.0.1", listener.Port()};
+    std::optional<server::Shares> shares;
+    std::optional<server::SocketServer> sockets;
+    backend::Link* latest = nullptr;
+    std::jthread thread;
 };
 
 }   // namespace
 
 // What a connection had not read must not count against its address for ever. Beyond the limit, others would pay.
-TEST(SocketServer, ForgetsTheOutputOfAConnectionThatEndsWhileItHasInput) {
-    const std::string folder = engine::CreateTempFolder();
-    backend::Limits limits;
-    limits.sentBytes = limits.threadTime = {};
-    limits.allUnsentBytes = 750'000;   // one connection may be behind by that much, but not two
-    server::EventLoop loop;
-    server::Shares shares(limits);
-    server::Listener listener("127.0.0.1", 0);
-    backend::Link* latest = nullptr;
-    server::SocketServer sockets(loop, shares, listener, server::Certificate::LoadOrCreate(folder), limits,
-                                 [&](backend::Link& link, const std::string&) {
-                                     latest = &link;
-                                     return std::make_unique<TestReceiver>([&](std::string_view message) {
-                                         if (message == "fill")
-                                             link.Send(std::string(900'000, 'x'), backend::Link::Cause::Client);
-                                         if (message == "pause") std::this_thread::sleep_for(300ms);
-                                         if (message == "drop the latest") latest->Disconnect("test");
-                                         if (message == "stop") loop.Stop();
-                                     });
-                                 });
-    std::jthread thread([&] { loop.Run(); });
-    const backend::ServerAddress address{"127.0.0.1", listener.Port()};
+TEST_F(SocketServerTest, ForgetsTheOutputOfAConnectionThatEndsWhileItHasInput) {
+    limits.allUnsentBytes = answerSize * 3 / 2;
+    Start();
     RawSocket first(address), second(address);
     {
         RawSocket behind(address);
@@ -62,8 +77,29 @@ TEST(SocketServer, ForgetsTheOutputOfAConnectionThatEndsWhileItHasInput) {
     RawSocket next(address);
     next.Send("fill");
     std::this_thread::sleep_for(500ms);
-    first.Send("stop");
-    thread.join();
     EXPECT_FALSE(next.IsClosed());
-    std::filesystem::remove_all(folder);
+}
+
+// Otherwise one address could fill the server's line.
+TEST_F(SocketServerTest, SendsAnAddressItsShareOnly) {
+    limits.sentBytes = {1.0 / answerSize, 1};
+    limits.unsentTimeout = 3;
+    Start();
+    RawSocket reader(address), silent(address, RawSocket::Stage::WebSocket, 1),
+        other(address, RawSocket::Stage::WebSocket, 2);
+    const double start = MonotonicSeconds();
+    silent.Send("fill");
+    for (const char* message : {"fill", "next", "fill", "last"}) reader.Send(message);
+    other.Send("hello");
+    EXPECT_EQ(other.Receive(), "hello");
+    EXPECT_LT(MonotonicSeconds() - start, 0.5);
+    EXPECT_EQ(reader.Receive()->size(), answerSize);
+    EXPECT_EQ(reader.Receive(), "next");
+    EXPECT_EQ(reader.Receive()->size(), answerSize);
+    EXPECT_EQ(reader.Receive(), "last");
+    EXPECT_GT(MonotonicSeconds() - start, 1.9);
+    EXPECT_FALSE(silent.IsClosed());
+    std::this_thread::sleep_for(2s);
+    EXPECT_TRUE(silent.IsClosed()) << "after all that time without reading";
+    EXPECT_FALSE(reader.IsClosed());
 }

@@ -24,7 +24,10 @@ struct TlsPair {
         client.reset(SSL_new(clientContext.get()), SSL_free);
         SSL_set_fd(client.get(), descriptor = ends[1]);
         std::string nothing;
-        for (int step = 0; step < 10 && SSL_connect(client.get()) != 1; ++step) server->Read(nothing);
+        for (int step = 0; step < 10 && SSL_connect(client.get()) != 1; ++step) {
+            server->Read(nothing);
+            server->Send(server->KeptBytes());
+        }
         server->Read(nothing);
     }
     ~TlsPair() { close(descriptor); }
@@ -47,7 +50,7 @@ TEST(TlsConnection, OutputArrivesWholeAndInOrderButIsBounded) {
     EXPECT_GT(sent.size(), 1u << 20) << "the largest message must fit";
     EXPECT_LT(sent.size(), 4u << 20);
     while (received.size() < sent.size()) {
-        pair.server->SendKept();
+        pair.server->Send(pair.server->KeptBytes());
         char buffer[50'000];
         int size = 0;
         while ((size = SSL_read(pair.client.get(), buffer, sizeof buffer)) > 0)
