@@ -32,7 +32,11 @@ Chat::Channel& Chat::Find(const std::string& name) { return channels[ChannelInde
 void Chat::Subscribe(Session& session, const std::string& name) {
     Channel& channel = Find(name);
     channel.Remove(session);
-    channel.listenerOf[&session] = channel.listeners.insert(channel.listeners.begin(), {&session});
+    const auto listener = channel.listeners.insert(channel.listeners.end(), {&session});
+    channel.listenerOf[&session] = listener;
+    // The history goes out at once, even before the response, while the call's address is charged for the time. In the
+    // queue, an address that subscribes again and again would hold up everybody's messages.
+    if (channel.isCurrent) channel.SendBatch(*listener);
 }
 
 void Chat::Unsubscribe(Session& session, const std::string& name) { Find(name).Remove(session); }
@@ -73,6 +77,7 @@ void Chat::Poll(Channel& channel) {
                 return host.ReportFailure("cannot read the chat: " + Describe(failure));
             }
             channel.isCurrent = true;
+            if (!rows->empty()) channel.batches.clear();
             for (const Row& row : *rows) {
                 if (row.Int(0) != channel.LastNumber() + 1) channel.messages.clear();
                 channel.messages.push_back({row.Int(0), row.Text(1), row.Text(2), row.Text(3), row.Text(4)});
@@ -83,26 +88,30 @@ void Chat::Poll(Channel& channel) {
 
 // A listener who has caught up moves to the back, so when the first one lacks nothing, nobody does.
 void Chat::Deliver(Channel& channel) {
-    const int64_t last = channel.LastNumber(), beforeFirst = last - std::ssize(channel.messages);
-    std::map<int64_t, std::string> batches;   // by the number before their first; most listeners lack the same
+    const int64_t last = channel.LastNumber();
+    std::list<Listener>& listeners = channel.listeners;
     size_t bytes = 0;
-    for (int sent = 0; sent < batchesPerTick && bytes < bytesPerTick && channel.listeners.front().lastNumber != last;
-         ++sent) {
-        Listener& listener = channel.listeners.front();
-        const int64_t after = std::max(listener.lastNumber.value_or(last - historyLength), beforeFirst);
-        const int64_t count = std::min(last - after, maxBatchLength);
-        if (count > 0) {
-            std::string& batch = batches[after];
-            const auto first = channel.messages.begin() + (after - beforeFirst);
-            if (batch.empty()) batch = Session::Serialize(protocol::ChatBatch{channel.name, {first, first + count}});
-            // The history was asked for.
-            listener.session->SendText(batch, listener.lastNumber ? Link::Cause::Other : Link::Cause::Client);
-            bytes += batch.size();
-        }
-        listener.lastNumber = after + count;
-        if (listener.lastNumber == last)
-            channel.listeners.splice(channel.listeners.end(), channel.listeners, channel.listeners.begin());
+    for (int sent = 0; sent < batchesPerTick && bytes < bytesPerTick && listeners.front().lastNumber != last; ++sent) {
+        bytes += channel.SendBatch(listeners.front());
+        if (listeners.front().lastNumber == last) listeners.splice(listeners.end(), listeners, listeners.begin());
     }
+}
+
+size_t Chat::Channel::SendBatch(Listener& listener) {
+    const int64_t last = LastNumber(), beforeFirst = last - std::ssize(messages);
+    const int64_t after = std::max(listener.lastNumber.value_or(last - historyLength), beforeFirst);
+    const int64_t count = std::min(last - after, maxBatchLength);
+    // The history was asked for.
+    const Link::Cause cause = listener.lastNumber ? Link::Cause::Other : Link::Cause::Client;
+    listener.lastNumber = after + count;
+    if (count == 0) return 0;
+    std::string& batch = batches[after];
+    if (batch.empty()) {
+        const auto first = messages.begin() + (after - beforeFirst);
+        batch = Session::Serialize(protocol::ChatBatch{name, {first, first + count}});
+    }
+    listener.session->SendText(batch, cause);
+    return batch.size();
 }
 
 protocol::Empty Subscribe(Service& service, Session& session, const protocol::Subscribe& call) {

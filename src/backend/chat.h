@@ -35,9 +35,12 @@ private:
         double nextPoll = 0;
         std::list<Listener> listeners;   // those who lack messages come first
         std::unordered_map<Session*, std::list<Listener>::iterator> listenerOf;
+        std::map<int64_t, std::string> batches;   // by the number before their first; most listeners lack the same
 
         int64_t LastNumber() const { return messages.empty() ? 0 : messages.back().number; }
         void Remove(Session& session);
+        // Sends the next messages that a listener lacks, and returns their size.
+        size_t SendBatch(Listener& listener);
     };
 
     Channel& Find(const std::string& name);

@@ -88,3 +88,29 @@ TEST_P(ServiceChat, ACrowdIsServedAHundredAtATime) {
     Wait(0.01);
     EXPECT_EQ(served(), 150);
 }
+
+TEST_P(ServiceChat, WhoSubscribesAgainAndAgainHoldsNobodyUp) {
+    Restart({.calls = {0, 1}, .chatTexts = {0, 1}, .chatTextsByAddress = {0, 1}});
+    Client speaker = Player(), listener = Player(), newcomer = Player();
+    std::vector<Client> crowd;
+    while (crowd.size() < 100) crowd.push_back(Player());
+    auto tick = [&] {
+        for (Client& client : crowd) client.pipe->incoming.push_back(CallText(Subscribe{world}));
+        Wait(0.01);
+    };
+    listener.Call(Subscribe{world});
+    Say(speaker, 20);
+    EXPECT_EQ(Hear(listener), Range(1, 20));
+
+    Say(speaker, 1);
+    for (int count = 0; count < 12; ++count) tick();   // a poll and a tick
+    EXPECT_EQ(listener.pipe->outgoing.size(), 1u);
+    newcomer.pipe->incoming.push_back(CallText(Subscribe{world}));
+    tick();
+    tick();
+    EXPECT_EQ(newcomer.pipe->outgoing.size(), 2u) << "the response and the history";
+
+    Say(speaker, 1);
+    EXPECT_EQ(Hear(listener), Range(21, 22));
+    EXPECT_EQ(Hear(newcomer), Range(2, 22));
+}
