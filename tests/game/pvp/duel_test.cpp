@@ -347,6 +347,23 @@ TEST_F(Duel, PrivateRoomIsJoinedFromTheChatOnly) {
     EXPECT_TRUE(BaseBox::CurrentBaseBox());
 }
 
+TEST_F(Duel, PrivateRoomsHostWaitsOnWhenAGuestLeaves) {
+    OnlineGameLobbyController::Instance()->OnClickCreateRoomButton();
+    world.Run(1);
+    for (float stay : {0.0f, 1.0f}) {
+        Rival guest(world);
+        ASSERT_EQ(guest.Join(RoomClient::Instance().RoomName()), ErrorCode::None);
+        world.Run(stay);
+        guest.Drop();
+        world.Run(2);
+        EXPECT_EQ(Lobby(), LobbyState::Waiting);
+    }
+    world.Tap("Share");
+    EXPECT_TRUE(Scene::Find<ConfirmBox>());
+    ASSERT_EQ(rival.Join(RoomClient::Instance().RoomName()), ErrorCode::None);
+    EXPECT_TRUE(PlayUntil(Phase::Waiting, 4));
+}
+
 // The match
 
 TEST_F(Duel, AFingerThatCameDownBesideBothPlayersSteers) {

@@ -272,7 +272,8 @@ Coroutine OnlineGameLobbyController::DoStartGame() {
 // A lobby that loses its connection searches anew, so the opponent won't be back.
 void OnlineGameLobbyController::OnPlayerLeft() {
     if (!HasOpponent()) return;
-    if (search.pvPMode != PvPMode::SearchRoom) return Fail("Title", "Rematch_OtherQuit");
+    if (search.pvPMode == PvPMode::Join) return Fail("Title", "Rematch_OtherQuit");
+    search.roomName.clear();   // that room may be closed already
     search.timeWaited = 0;
     ResetMyOnlineStatus();
     Enter(State::Connecting, SearchAgain());
