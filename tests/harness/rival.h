@@ -21,6 +21,8 @@ public:
     void Publish(PlayerOnlineStatus status);   // with all of `properties`
     void SetScore(int score);
     void SetProperties(int actor, const Json& table) { connection->Post(protocol::SetProperties{actor, table}); }
+    // As a master whose match scene has loaded.
+    void OpenMatch() { SetProperties(0, Json::Parse(R"({"scene": "Mutiplayer"})")); }
     // `arguments` is JSON text.
     void Send(const std::string& method, const std::string& arguments = "[]", int view = 2);
     int TimesHeard(const std::string& method) const;

@@ -54,7 +54,9 @@ enum class MatchState { Created, Started, Ended };
 class OnlineGameData : public TSingleton<OnlineGameData> {
 public:
     static constexpr const char* matchScene = "Mutiplayer";
+    // Keys of room properties.
     static constexpr const char* ROOM_STATE = "ROOM_STATE";
+    static constexpr const char* sceneKey = "scene";                         // the match, once the master is there
     static constexpr int Score_Online_LiveScore = 5000;                      // for each life left at the end
     static constexpr double startCountDown = 5, Online_LevelTimeOut = 180;   // s
     static constexpr int Online_Live = 3;

@@ -93,8 +93,8 @@ struct Duel : ShopperTest {
     void LoadMatchAsGuest() {
         ASSERT_EQ(rival.CreateRoom(), ErrorCode::None);
         Search();
-        rival.SetProperties(0, Json::Parse(R"({"scene": "Mutiplayer"})"));
-        ASSERT_TRUE(PlayUntil(Phase::Waiting, 1));
+        rival.OpenMatch();
+        ASSERT_TRUE(PlayUntil(Phase::Waiting, 3));
     }
     void StartPlaying() {
         rival.Publish(Status::ReadyToStartLevel);
@@ -250,9 +250,10 @@ TEST_F(Duel, ComputerPilotReplacesAnOpponentWhoIsNeverReady) {
         if (!isGuest) silent.CreateRoom();
         Search();
         if (isGuest) silent.JoinAnyRoom();
+        silent.OpenMatch();
         EXPECT_EQ(Lobby(), LobbyState::Met);
         EXPECT_FALSE(world.RunUntil([] { return Match().isAI; }, 13));
-        EXPECT_TRUE(world.RunUntil([] { return Match().isAI; }, 6.5f));
+        ASSERT_TRUE(world.RunUntil([] { return Match().isAI; }, 6.5f));
         OnlineGameLobbyController::Instance()->OnQuit();
     }
 }
@@ -278,6 +279,16 @@ TEST_F(Duel, AnOpponentWhoComesAndGoesPutsNoDuelOff) {
     }
     EXPECT_TRUE(Match().isAI);
     EXPECT_LT(Time::Now(), 25);
+}
+
+TEST_F(Duel, AnOpponentWhoOpensTheMatchAndLeavesPutsNoDuelOff) {
+    rival.CreateRoom();
+    Search();
+    rival.OpenMatch();
+    world.Run(0.1f);
+    rival.Drop();
+    EXPECT_TRUE(world.RunUntil([] { return Match().isAI; }, 22));
+    EXPECT_EQ(Save().Gold(), startGold - fee);
 }
 
 TEST_F(Duel, PlayersWhoCreateRoomsTogetherMeetInTheSecondSearch) {

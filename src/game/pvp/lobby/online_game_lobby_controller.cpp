@@ -72,7 +72,6 @@ void OnlineGameLobbyController::JoinRoom(const std::string& name) {
 void OnlineGameLobbyController::Begin(PvPMode mode, const PvPEntryButtonInfo& entry) {
     search = {.pvPMode = mode};
     Match().stake.ChargeFee(entry);
-    Client().syncedScene = OnlineGameData::matchScene;
     ResetMyOnlineStatus();
 }
 
@@ -234,13 +233,23 @@ void OnlineGameLobbyController::MeetOpponent() {
     WithdrawInvite();
     screen->HideBackButton();
     search.metAt = Time::Now();
-    Enter(State::Met, TimeOutStart());
+    Enter(State::Met, WaitForStart());
     view->Send(RoomView::Target::Others, "SendPlayerInfor", Me().infor);
 }
 
-Coroutine OnlineGameLobbyController::TimeOutStart() {
-    co_await Seconds(startTimeOut);
-    Fail("Title", "Other player is disconnected");
+// A guest follows the master into the match, but only once both cards have shown: a master who opens it earlier may
+// leave again at once, and the search must then go on.
+Coroutine OnlineGameLobbyController::WaitForStart() {
+    co_await Seconds(faceOffTime);
+    const double deadline = search.metAt + startTimeOut;
+    co_await Until{[deadline] { return IsMasterInMatch() || Time::Now() > deadline; }};
+    if (!IsMasterInMatch()) co_return Fail("Title", "Other player is disconnected");
+    FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);
+}
+
+bool OnlineGameLobbyController::IsMasterInMatch() {
+    const std::string& scene = Client().RoomProperties()[OnlineGameData::sceneKey].AsString();
+    return IsOpponentReady() && scene == OnlineGameData::matchScene;
 }
 
 void OnlineGameLobbyController::SetOtherPlayerInfor(const OnlinePlayerInfor& infor) {
@@ -262,7 +271,7 @@ bool OnlineGameLobbyController::IsOpponentReady() {
     return status == PlayerOnlineStatus::ReadyToPlay || status == PlayerOnlineStatus::ReadyToStartLevel;
 }
 
-// The other player follows the master's scene change.
+// The other player follows, in WaitForStart.
 Coroutine OnlineGameLobbyController::DoStartGame() {
     Client().SetRoomAccess({.isOpen = false});
     co_await Seconds(faceOffTime);

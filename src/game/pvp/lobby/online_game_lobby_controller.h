@@ -71,7 +71,8 @@ private:
 
     void OnPlayerEntered() override;
     void MeetOpponent();
-    Coroutine TimeOutStart();
+    Coroutine WaitForStart();
+    static bool IsMasterInMatch();
     void OnPlayerPropertiesChanged(int actor, const Json& changes) override;
     Coroutine DoStartGame();
     void OnPlayerLeft() override;

@@ -51,6 +51,7 @@ void OnlineGameController::OnCreate() {
 
 void OnlineGameController::Start() {
     Client().SetRoomAccess({.isVisible = false, .isOpen = false});   // the opponent may have left that out
+    if (Client().IsMaster()) Client().SetRoomProperty(OnlineGameData::sceneKey, OnlineGameData::matchScene);
     Match().SetPlayerStatus(Status::ReadyToStartLevel);
     display->ShowPlayers();
     display->ShowMessage(Translate("Waiting for other player"));
@@ -286,7 +287,6 @@ void OnlineGameController::OnRematchAccepted(bool byThisPlayer) {
     match.PvP_ReplayRequest = true;
     ++match.Remath_Count;
     match.stake.ChargeFee(match.stake.Entry());
-    Client().syncedScene.clear();
     if (Client().IsMaster()) OnlineGameData::SetRoomState(MatchState::Created);
     match.ResetScores();
     Other().status = Status::ReadyToPlay;

@@ -8,10 +8,6 @@
 using protocol::ErrorCode;
 using protocol::RoomPlayer;
 
-namespace {
-constexpr const char* sceneKey = "scene";   // the room property that the master's scene is published in
-}
-
 void RoomListener::OnEnable() {
     std::vector<Ref<RoomListener>>& listeners = RoomClient::Instance().listeners;
     std::erase_if(listeners, [this](const Ref<RoomListener>& other) { return !other || other.Get() == this; });
@@ -214,14 +210,7 @@ void RoomClient::Store(const protocol::SetProperties& change) {
 
 void RoomClient::OnPropertiesChanged(const protocol::PropertiesChanged& event) {
     Store(event);
-    if (event.actor != 0) return Raise(&RoomListener::OnPlayerPropertiesChanged, event.actor, event.properties);
-    const std::string& scene = event.properties[sceneKey].AsString();
-    if (!IsMaster() && !scene.empty() && scene == syncedScene && scene != Scene::SceneName()) Scene::LoadScene(scene);
-}
-
-void RoomClient::OnSceneLoaded() {
-    isLoadingScene = false;
-    if (IsMaster() && HasOpponent() && Scene::SceneName() == syncedScene) SetRoomProperty(sceneKey, syncedScene);
+    if (event.actor != 0) Raise(&RoomListener::OnPlayerPropertiesChanged, event.actor, event.properties);
 }
 
 void RoomClient::SendToOthers(const protocol::RemoteCall& call, bool isBuffered) {

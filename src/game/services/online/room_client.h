@@ -71,15 +71,12 @@ public:
     void SetPlayerProperties(int actor, const Json& properties);
     void SendToOthers(const protocol::RemoteCall& call, bool isBuffered);
 
-    // When the master loads this scene, the other player follows. Empty turns that off. Naming the scene keeps the
-    // master from sending the other player anywhere else.
-    std::string syncedScene;
     bool IsLoadingScene() const { return isLoadingScene; }
 
     void Update() override;
     void OnPause(bool paused) override;
     void OnSceneLoading() override { isLoadingScene = true; }
-    void OnSceneLoaded() override;
+    void OnSceneLoaded() override { isLoadingScene = false; }
 
 private:
     friend class RoomListener;
