@@ -240,11 +240,12 @@ void Rooms::Tick(double time) {
     }
 }
 
-// Who leaves early pays for a whole duel, or one address could meet everybody in turn.
-void Rooms::EndMeeting(const Slot& leaver) {
-    const double end = leaver.room->metAt + shortestDuel;
-    for (const std::string& key : std::exchange(leaver.room->meeting, {})) {
-        if (key == leaver.address && now < end) shortMeetings.emplace(end, key);
+// One that ends early counts as a whole duel, or one address could meet everybody in turn. Whoever has left first may have
+// been made to, so it counts for both.
+void Rooms::EndMeeting(Room& room) {
+    const double end = room.metAt + shortestDuel;
+    for (const std::string& key : std::exchange(room.meeting, {})) {
+        if (now < end) shortMeetings.emplace(end, key);
         else ForgetMeeting(key);
     }
 }
@@ -255,10 +256,9 @@ void Rooms::ForgetMeeting(const std::string& key) {
 }
 
 void Rooms::Free(Slot& slot) {
-    const Slot* opponent = OpponentOf(slot);
-    EndMeeting(slot.session && opponent && !opponent->session ? *opponent : slot);   // whoever left first
     if (slot.session) Deactivate(slot);
     Room& room = *slot.room;
+    EndMeeting(room);
     slotsByAccount.erase(slot.account);
     room.slots.remove_if([actor = slot.actor](const Slot& each) { return each.actor == actor; });
     UpdateListing(room);

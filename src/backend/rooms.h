@@ -71,7 +71,7 @@ private:
     std::string Relayed(const Slot& slot, const Event& event) const;
     void Merge(Json& table, const Json& changes) const;
     bool MayMeet(const Session& session, const Session& other) const;
-    void EndMeeting(const Slot& leaver);
+    void EndMeeting(Room& room);
     void ForgetMeeting(const std::string& key);
     Slot& SlotOf(const Session& session);
     Slot* FindSlot(const std::string& account);

@@ -58,6 +58,7 @@ TEST_F(RoomsTest, SearchComparesTypedValues) {
         ASSERT_EQ(host.Try(CreateRoom{.properties = Json::Parse(R"({"league": 3, "id": "a"})")}), ok);
         EXPECT_EQ(guest.Try(SearchRoom{.filter = {condition}}) == ok, matches) << WriteRecord(condition).Write();
         guest.Try(LeaveRoom{});
+        world.Run(60);   // they would meet too often
     }
 }
 
@@ -213,15 +214,16 @@ TEST(Rooms, AnAddressWithManyAccountsLeavesTheOthersEachOther) {
     EXPECT_FALSE(finds(third));
     rooms.Create(third, {});
     EXPECT_TRUE(finds(fourth));
-    rooms.Create(first, {.isVisible = false});   // so the farm may meet one more
-    EXPECT_TRUE(finds(player("")));
 
-    // Leaving one for the next doesn't help.
-    rooms.Create(*std::next(sessions.begin()), {});
-    rooms.SetAccess(second, {.isVisible = false});
+    // Neither leaving one for the next helps, nor making them leave.
+    rooms.Create(sessions.front(), {});
+    rooms.SetAccess(first, {.isVisible = false});
+    rooms.Create(second, {.isVisible = false});
     EXPECT_FALSE(finds(player("")));
     rooms.Tick(60);
     EXPECT_TRUE(finds(player("")));
+    EXPECT_TRUE(finds(player("")));
+    EXPECT_FALSE(finds(player("")));
 }
 
 }   // namespace
