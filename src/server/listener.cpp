@@ -15,7 +15,8 @@ namespace server {
 
 namespace {
 
-constexpr int sendBufferSize = 128 << 10;   // bytes; by itself it would grow to 4 MB for each client that doesn't read
+// Bytes, for each connection. By themselves they would grow to several MB for a client that doesn't read, or isn't read.
+constexpr int sendBufferSize = 128 << 10, receiveBufferSize = 64 << 10;
 constexpr size_t ipv6PrefixSize = 7, mappedIpv4Offset = 12;   // bytes
 
 union SocketAddress {
@@ -61,6 +62,7 @@ Listener::Listener(const std::string& ip, int port) {
     SetOption(descriptor, SOL_SOCKET, SO_REUSEADDR, 1);
     // Its connections inherit these.
     SetOption(descriptor, SOL_SOCKET, SO_SNDBUF, sendBufferSize);
+    SetOption(descriptor, SOL_SOCKET, SO_RCVBUF, receiveBufferSize);
     SetOption(descriptor, IPPROTO_TCP, TCP_NOTSENT_LOWAT, 1);   // takes no more while anything hasn't gone out
     if (found->ai_family == AF_INET6) SetOption(descriptor, IPPROTO_IPV6, IPV6_V6ONLY, 0);
     if (descriptor >= 0 && bind(descriptor, found->ai_addr, found->ai_addrlen) == 0 &&

@@ -18,6 +18,8 @@ namespace {
 // Bytes; a whole record. OpenSSL goes on for as long as there is input that isn't data, such as requests for new keys.
 constexpr size_t maxInputAtOnce = 17 << 10;
 constexpr size_t maxRecord = 16 << 10;
+// Bytes; a game sends 2 KB at most. OpenSSL compares a hello's lists with each other in one call, and keeps some of them.
+constexpr size_t maxHandshake = 4 << 10;
 // Bytes; about a packet. The system takes one such part while the client takes no more, so that little is left to go out
 // all at once when the client does.
 constexpr size_t sentPart = 1400;
@@ -65,6 +67,7 @@ public:
     }
 
     void AllowInput() { inputLeft = maxInputAtOnce; }
+    bool HasInputLeft() const { return inputLeft > 0; }
 
     std::optional<size_t> Send(size_t size) {
         const std::string_view output = std::string_view(kept).substr(0, size);
@@ -103,7 +106,7 @@ private:
     }
 
     const int descriptor;
-    size_t inputLeft = 0;
+    size_t inputLeft = maxHandshake;
     std::string kept;
 };
 
@@ -145,7 +148,8 @@ TlsConnection::Input TlsConnection::Read(std::string& data) {
         SSL_set_accept_state(tls.get());
     }
     char record[maxRecord];
-    transport->AllowInput();
+    if (SSL_is_init_finished(tls.get())) transport->AllowInput();
+    else if (!transport->HasInputLeft()) return Input::End;
     ERR_clear_error();
     const int size = SSL_read(tls.get(), record, sizeof record);
     if (size <= 0) return SSL_get_error(tls.get(), size) == SSL_ERROR_WANT_READ ? Input::Nothing : Input::End;

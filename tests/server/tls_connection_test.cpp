@@ -6,6 +6,7 @@
 #include <unistd.h>
 
 #include <filesystem>
+#include <functional>
 
 #include "platform/io/files.h"
 
@@ -13,7 +14,7 @@ namespace {
 
 // Both ends of a connection, on one thread.
 struct TlsPair {
-    TlsPair() {
+    explicit TlsPair(const std::function<void(SSL&)>& prepareClient = [](SSL&) {}) {
         const std::string folder = engine::CreateTempFolder();
         const auto context = server::TlsConnection::CreateContext(server::Certificate::LoadOrCreate(folder));
         std::filesystem::remove_all(folder);
@@ -23,6 +24,7 @@ struct TlsPair {
         const std::shared_ptr<SSL_CTX> clientContext(SSL_CTX_new(TLS_client_method()), SSL_CTX_free);
         client.reset(SSL_new(clientContext.get()), SSL_free);
         SSL_set_fd(client.get(), descriptor = ends[1]);
+        prepareClient(*client);
         std::string nothing;
         for (int step = 0; step < 10 && SSL_connect(client.get()) != 1; ++step) {
             server->Read(nothing);
@@ -78,4 +80,14 @@ TEST(TlsConnection, RequestsForNewKeysTakeATurnEach) {
     }
     EXPECT_EQ(received, "x");
     EXPECT_GT(turns, requests / 2);
+}
+
+// OpenSSL takes up to 0.1 s for the lists in a long hello, in one call, and keeps 3 MB of these names.
+TEST(TlsConnection, RefusesAHelloThatIsLongerThanAnyGameSends) {
+    const TlsPair pair([](SSL& client) {
+        STACK_OF(X509_NAME)* names = sk_X509_NAME_new_null();
+        while (sk_X509_NAME_num(names) < 16'000) sk_X509_NAME_push(names, X509_NAME_new());
+        SSL_set0_CA_list(&client, names);
+    });
+    EXPECT_FALSE(SSL_is_init_finished(pair.client.get()));
 }
