@@ -82,11 +82,12 @@ bool RawSocket::Wait(short event, double seconds) const {
 
 bool RawSocket::IsClosed() const { return Wait(POLLRDHUP, 0); }
 
-void RawSocket::SendBytes(std::string_view bytes) {
+bool RawSocket::SendBytes(std::string_view bytes, double seconds) {
     for (;;) {
         ERR_clear_error();
         const int result = SSL_write(tls.get(), bytes.data(), static_cast<int>(bytes.size()));
-        if (SSL_get_error(tls.get(), result) != SSL_ERROR_WANT_WRITE || !Wait(POLLOUT, timeout)) return;
+        if (SSL_get_error(tls.get(), result) != SSL_ERROR_WANT_WRITE) return true;
+        if (!Wait(POLLOUT, seconds)) return false;
     }
 }
 

@@ -30,7 +30,8 @@ public:
     RawSocket(const RawSocket&) = delete;
 
     static std::string Frame(std::string_view payload, Opcode opcode = Text, bool isFinal = true);
-    void SendBytes(std::string_view bytes);
+    // Returns false if the server doesn't take them in time.
+    bool SendBytes(std::string_view bytes, double seconds = 60);
     void Send(std::string_view message) { SendBytes(Frame(message)); }
     void RequestNewKeys(int count);
     // Answers pings meanwhile. Returns nullopt on a timeout, or when the connection has ended.

@@ -172,8 +172,9 @@ TEST(ServerFuzz, RandomClientsNeitherStopNorDelayTheOthers) {
         }
         std::string bytes;
         for (int count = random.Int(1, 20); count > 0; --count, ++messages) bytes += RandomFrames(random);
-        client->socket.SendBytes(bytes);
-        while (client->reads && client->socket.Receive(0)) {
+        // The server listens to nobody who hasn't read enough.
+        if (!client->socket.SendBytes(bytes, 0.01)) client.reset();
+        while (client && client->reads && client->socket.Receive(0)) {
         }
         if (const double start = MonotonicSeconds(); start > nextCheck) {
             nextCheck = start + checkInterval;
