@@ -2,6 +2,7 @@
 #include "platform/graphics/batch.h"
 #include "platform/graphics/beam.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/glyphs.h"
 #include "platform/graphics/group.h"
 #include "platform/graphics/painter.h"
 #include "platform/graphics/particles.h"
@@ -232,6 +233,23 @@ TEST_F(DrawingTest, DrawOrder) {
     group->Child(size_t(1))->SetParent(nullptr);
     Render();
     EXPECT_EQ(At({0, 3}), pureGreen);
+}
+
+TEST_F(DrawingTest, TextLooksTheSameWhenItsAtlasHasOverflowed) {
+    Node::Create("Text")->Add<Text>()->text = "Удачи, 幸運を";
+    Render();
+    const std::vector<uint8_t> before = pixels;
+    const Glyph& glyph = Glyphs::Find(TextStyle().typeface, U'幸');
+    const uint32_t texture = glyph.sdf.texture;
+    ASSERT_NE(texture, 0u);
+    constexpr int size = 2000;   // nearly a sheet
+    for (int count = 0; count < 10; ++count) AlphaAtlas::Add(std::vector<uint8_t>(size * size), size, size);
+    Render();
+    EXPECT_EQ(glyph.sdf.texture, 0u);
+    EXPECT_TRUE(pixels == before);
+    Render();
+    EXPECT_NE(glyph.sdf.texture, 0u);
+    EXPECT_TRUE(pixels == before);
 }
 
 TEST_F(DrawingTest, WhatAnOpaqueRectCoversIsNotDrawn) {

@@ -9,17 +9,19 @@ namespace engine {
 namespace {
 
 constexpr int textureSize = 2048;
-constexpr int padding = 1;   // texels between regions
+constexpr int padding = 1;        // texels between regions
+constexpr size_t maxSheets = 8;   // of 4 MB; all that the game itself writes in a language takes fewer
 
 // Shelf packing: filled in rows from the top, each as tall as its tallest region.
 struct Sheet {
     GLuint texture = 0;
     int x = padding, y = padding, rowHeight = 0;
 };
-Sheet sheet;
+std::vector<Sheet> sheets;
+AlphaRegion ribbon;
 
 void StartSheet() {
-    sheet = {};
+    Sheet& sheet = sheets.emplace_back();
     glGenTextures(1, &sheet.texture);
     glBindTexture(GL_TEXTURE_2D, sheet.texture);
     static std::array<uint8_t, size_t{textureSize} * textureSize> empty;   // never written, so it takes no memory
@@ -36,14 +38,15 @@ void StartSheet() {
 }   // namespace
 
 AlphaRegion AlphaAtlas::Add(const std::vector<uint8_t>& values, int width, int height) {
-    if (!sheet.texture) StartSheet();
-    if (sheet.x + width + padding > textureSize) {
+    if (sheets.empty()) StartSheet();
+    if (Sheet& sheet = sheets.back(); sheet.x + width + padding > textureSize) {
         sheet.x = padding;
         sheet.y += sheet.rowHeight + padding;
         sheet.rowHeight = 0;
     }
     // The full sheet is kept: existing regions still refer to it.
-    if (sheet.y + height + padding > textureSize) StartSheet();
+    if (sheets.back().y + height + padding > textureSize) StartSheet();
+    Sheet& sheet = sheets.back();
     glBindTexture(GL_TEXTURE_2D, sheet.texture);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, sheet.x, sheet.y, width, height, GL_ALPHA, GL_UNSIGNED_BYTE, values.data());
@@ -54,19 +57,25 @@ AlphaRegion AlphaAtlas::Add(const std::vector<uint8_t>& values, int width, int h
     return region;
 }
 
-const AlphaRegion& AlphaAtlas::Ribbon() {
-    static const AlphaRegion region = [] {
-        constexpr int size = 64;
-        std::vector<uint8_t> values;
-        for (int row = 0; row < size; ++row) {
-            const float toEdge = 1 - std::abs(2 * static_cast<float>(row) / (size - 1) - 1);
-            values.insert(values.end(), size, static_cast<uint8_t>(toEdge * 255 + 0.5f));
-        }
-        AlphaRegion shape = Add(values, size, size);
-        shape.uv = shape.uv.Expanded(-0.5f / textureSize);   // to the centres of the outermost texels
-        return shape;
-    }();
-    return region;
+AlphaRegion AlphaAtlas::Ribbon() {
+    if (ribbon.texture) return ribbon;
+    constexpr int size = 64;
+    std::vector<uint8_t> values;
+    for (int row = 0; row < size; ++row) {
+        const float toEdge = 1 - std::abs(2 * static_cast<float>(row) / (size - 1) - 1);
+        values.insert(values.end(), size, static_cast<uint8_t>(toEdge * 255 + 0.5f));
+    }
+    ribbon = Add(values, size, size);
+    ribbon.uv = ribbon.uv.Expanded(-0.5f / textureSize);   // to the centres of the outermost texels
+    return ribbon;
+}
+
+bool AlphaAtlas::ClearIfFull() {
+    if (sheets.size() <= maxSheets) return false;
+    for (const Sheet& sheet : sheets) glDeleteTextures(1, &sheet.texture);
+    sheets.clear();
+    ribbon = {};
+    return true;
 }
 
 }   // namespace engine

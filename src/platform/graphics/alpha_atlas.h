@@ -20,7 +20,10 @@ public:
     static AlphaRegion Add(const std::vector<uint8_t>& values, int width, int height);
 
     // An SDF that is 0 at the top and bottom edge and 1 in the middle.
-    static const AlphaRegion& Ribbon();
+    static AlphaRegion Ribbon();
+
+    // For the time between frames: once there is much, everything is dropped, and regions become invalid.
+    static bool ClearIfFull();
 };
 
 }   // namespace engine

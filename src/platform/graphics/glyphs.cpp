@@ -27,6 +27,9 @@ namespace engine {
 
 namespace {
 
+// By code point, for each typeface.
+std::array<std::unordered_map<char32_t, Glyph>, std::tuple_size_v<decltype(EngineSettings::typefaces)>> cache;
+
 struct Face : FontFace {
     Typeface typeface;
     FT_Face face = nullptr;
@@ -319,9 +322,14 @@ void Glyphs::Prepare(const std::vector<TextLayout::PlacedGlyph>& glyphs) {
     for (SdfJob& job : jobs) job.glyph->sdf = AlphaAtlas::Add(job.values, job.width, job.height);
 }
 
+void Glyphs::LimitMemory() {
+    if (!AlphaAtlas::ClearIfFull()) return;
+    for (auto& glyphs : cache) {
+        for (auto& [codePoint, glyph] : glyphs) glyph.sdf = {};
+    }
+}
+
 const Glyph& Glyphs::Find(Typeface typeface, char32_t codePoint) {
-    static std::array<std::unordered_map<char32_t, Glyph>, std::tuple_size_v<decltype(EngineSettings::typefaces)>>
-        cache;
     auto& glyphs = cache[static_cast<size_t>(typeface)];
     if (auto found = glyphs.find(codePoint); found != glyphs.end()) return found->second;
     const std::vector<Face>& faces = Faces();

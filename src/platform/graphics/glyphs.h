@@ -30,6 +30,8 @@ public:
 
     // Generates any SDFs that these glyphs still lack.
     static void Prepare(const std::vector<TextLayout::PlacedGlyph>& glyphs);
+    // After each frame: players' texts may have any character, so their SDFs aren't kept for ever.
+    static void LimitMemory();
 
     // The size at which SDFs are generated, and how far they extend on each side of the outline.
     static constexpr int sdfFontSize = 64;   // texels

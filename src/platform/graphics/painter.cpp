@@ -319,7 +319,7 @@ void Painter::DrawLight(Vec2 center, float radius) {
 }
 
 void Painter::DrawRibbon(std::span<const StripVertex> strip, float width) {
-    const AlphaRegion& ribbon = AlphaAtlas::Ribbon();
+    const AlphaRegion ribbon = AlphaAtlas::Ribbon();
     AddStrip(width > 0 ? SdfMaterial(ribbon, width / 2 * PixelsPerUnit() + 0.5f) : AlphaMaterial(ribbon), strip);
 }
 

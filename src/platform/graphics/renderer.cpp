@@ -2,6 +2,7 @@
 
 #include "platform/graphics/batch.h"
 #include "platform/graphics/camera.h"
+#include "platform/graphics/glyphs.h"
 #include "platform/graphics/group.h"
 #include "platform/graphics/page_cache.h"
 #include "platform/graphics/window.h"
@@ -196,6 +197,7 @@ void Renderer::Draw() {
     }
     Batch::End();
     PageCache::Update();
+    Glyphs::LimitMemory();
 }
 
 std::vector<Visual*> Renderer::CanvasVisuals() {
