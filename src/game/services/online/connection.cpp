@@ -15,6 +15,7 @@ constexpr double responseTimeout = 10;                // s without any response 
 constexpr double firstRetry = 1, longestRetry = 30;   // s
 constexpr double stableTime = 10;                     // s; after lasting this long, a connection's back-off starts anew
 constexpr size_t maxResponseValues = 10'000;
+constexpr int messagesPerFrame = 100;   // or a server that never stops sending would freeze the game
 
 std::vector<Connection*> connections;
 std::string loggedFailure;   // until any connection succeeds, since a line that is down is dialled many times
@@ -161,7 +162,9 @@ void Connection::Update() {
         call.finish({std::move(call.error)});
         if (self.expired()) return;
     }
-    while (std::optional<std::string> text = transport ? transport->Receive() : std::nullopt) {
+    for (int count = 0; count < messagesPerFrame; ++count) {
+        const std::optional<std::string> text = transport ? transport->Receive() : std::nullopt;
+        if (!text) break;
         Dispatch(*text);
         if (self.expired()) return;
     }

@@ -160,6 +160,23 @@ TEST(Connection, SurvivesDamagedResponses) {
     }
 }
 
+TEST(Connection, AServerThatNeverStopsSendingHoldsUpNoFrame) {
+    World world;
+    auto service = std::make_shared<ScriptedEndpoint>();
+    Connection connection({.endpoint = service});
+    const std::string event = R"({"event": "chat", "channel": "world", "messages": []})";
+    int heard = 0;
+    connection.On<ChatBatch>([&](const ChatBatch&) {
+        if (++heard < 100'000) service->inbox.push_back(event);
+    });
+    connection.Open();
+    service->Answer("{}");
+    service->inbox.push_back(event);
+    world.Run(0.1f);
+    EXPECT_GT(heard, 0);
+    EXPECT_LT(heard, 10'000);
+}
+
 TEST(Connection, MayBeDestroyedByItsOwnCallback) {
     World world;
     auto player = world.Service().NewPlayer();
