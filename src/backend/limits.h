@@ -13,6 +13,8 @@ struct Rate {
 
 // About what a row takes in the database besides its text, in bytes.
 constexpr int64_t rowSize = 100;
+// The same for a batch of analytics events, of which there may be millions. More than it takes, since it takes time too.
+constexpr int64_t eventRowSize = 1000;
 
 // What one client may ask of the service. The message sizes are in protocol.h, since the game checks them too.
 struct Limits {
@@ -64,14 +66,16 @@ struct Limits {
     int foreignDuels = 5, duelsWithAddress = 2;   // at once, against players elsewhere and at one other address
     int signInsAtOnce = 32;
     Rate chatTextsByAddress{2, 20};
+    Rate supportMessagesByAddress{600, 20};
     Rate newAccounts{120, 30};   // pilot accounts count separately
     // Bytes that stay for good: support messages, and by how much its accounts' data grows. This is 1 MB at once and
     // 1 MB a day. A new player's first backup has 3 KB.
     Rate storedBytes{1.0 / 12, 1 << 20};
+    Rate savedBytes{1.0 / (32 << 10), 4 << 20};   // even if they replace others, since that wears the disk
     // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The
     // limit by name, from all addresses together, only stops a crowd.
-    Rate wrongPasswords{12, 5};
-    Rate wrongPasswordsByAddress{12, 30};
+    Rate wrongPasswords{60, 5};
+    Rate wrongPasswordsByAddress{60, 30};
     Rate wrongPasswordsByName{1, 300};
     Rate signIns{3, 60};   // right passwords keep a worker busy too
 

@@ -35,27 +35,36 @@ protocol::Empty SetUserData(Request& request, const protocol::SetUserData& call)
     Require(call.values.size() <= limits.userDataKeys, "too many keys", ErrorCode::TooLarge);
     for (const auto& [key, _] : call.values)
         Require(!key.empty() && key.size() <= limits.userDataKeySize, "invalid key");
-    auto count = [&request] {
-        return request.database.Run("SELECT COUNT(*), SUM(size) FROM user_data WHERE account = $1",
-                                    {request.caller.account})[0];
-    };
+    int64_t size = 0;
+    for (const auto& [_, value] : call.values) size += std::ssize(value);
+    request.LimitBytes(request.shared.savedBytes, size);
     request.Write([&] {
-        const Row before = count();
+        std::map<std::string, int64_t> sizes;
+        for (const Row& row :
+             request.database.Run("SELECT name, size FROM user_data WHERE account = $1", {request.caller.account}))
+            sizes[row.Text(0)] = row.Int(1);
+        auto total = [&sizes] {
+            int64_t sum = 0;
+            for (const auto& [_, each] : sizes) sum += each;
+            return sum;
+        };
+        const int64_t keysBefore = std::ssize(sizes), totalBefore = total();
         for (const auto& [key, value] : call.values) {
             Require(call.replaces.empty() || std::ranges::count(call.replaces, StoredVersion(request, key)) > 0,
                     "the value has changed", ErrorCode::Changed);
+            sizes[key] = std::ssize(value);
+        }
+        const int64_t newKeys = std::ssize(sizes) - keysBefore, growth = total() - totalBefore;
+        Require(sizes.size() <= limits.userDataKeys, "too many keys", ErrorCode::TooLarge);
+        // What was stored under a higher limit can still be replaced.
+        Require(growth <= 0 || std::cmp_less_equal(total(), limits.userDataSize), "too much data", ErrorCode::TooLarge);
+        request.LimitBytes(request.shared.storedBytes, growth + newKeys * rowSize);
+        for (const auto& [key, value] : call.values) {
             request.database.Run(
                 R"(INSERT INTO user_data VALUES ($1, $2, $3, $4)
                    ON CONFLICT (account, name) DO UPDATE SET size = excluded.size, value = excluded.value)",
                 {request.caller.account, key, std::ssize(value), value});
         }
-        const Row after = count();
-        const int64_t newKeys = after.Int(0) - before.Int(0), growth = after.Int(1) - before.Int(1);
-        Require(std::cmp_less_equal(after.Int(0), limits.userDataKeys), "too many keys", ErrorCode::TooLarge);
-        // What was stored under a higher limit can still be replaced.
-        Require(growth <= 0 || std::cmp_less_equal(after.Int(1), limits.userDataSize), "too much data",
-                ErrorCode::TooLarge);
-        request.LimitBytes(request.shared.storedBytes, growth + newKeys * rowSize);
     });
     return {};
 }
@@ -98,6 +107,8 @@ protocol::Empty SendSupport(Request& request, const protocol::SendSupport& call)
     Require(!call.text.empty(), "the message is empty");
     Require(call.text.size() <= request.shared.limits.supportTextSize, "the message is too large", ErrorCode::TooLarge);
     request.LimitAccount(request.shared.supportMessages, "too many support messages");
+    Require(request.shared.supportMessagesByAddress.Take(request.caller.address, request.now),
+            "too many support messages from this address", ErrorCode::TooOften);
     request.LimitBytes(request.shared.storedBytes, std::ssize(call.text) + rowSize);
     request.Write([&] {
         request.database.Run("INSERT INTO support VALUES ($1, $2, $3)",
@@ -110,7 +121,7 @@ protocol::Empty SendEvents(Request& request, const protocol::SendEvents& call) {
     Require(!call.events.empty(), "the batch is empty");
     Require(call.events.size() <= request.shared.limits.eventBatchSize, "the batch is too large", ErrorCode::TooLarge);
     request.LimitAccount(request.shared.eventBatches, "too many batches of events");
-    request.LimitBytes(request.shared.eventBytes, std::ssize(call.events) + rowSize);
+    request.LimitBytes(request.shared.eventBytes, std::ssize(call.events) + eventRowSize);
     request.Write([&] {
         request.database.Run("INSERT INTO events VALUES ($1, $2, $3, $4)",
                              {request.caller.account, request.time, call.events, std::ssize(call.events)});
@@ -135,7 +146,7 @@ void DeleteOldEvents(Database& database, int64_t time, int64_t maxSize) {
         R"(SELECT MAX(sent) FROM (
                SELECT sent, SUM(size + $2) OVER (ORDER BY sent DESC) AS size_since FROM events) AS sums
            WHERE size_since > $1)",
-        {maxSize, rowSize});
+        {maxSize, eventRowSize});
     database.Run("DELETE FROM events WHERE sent <= $1", {std::max(time - eventLifetime, lastWithoutRoom[0].Int(0))});
 }
 

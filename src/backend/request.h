@@ -22,8 +22,10 @@ public:
     RateLimits signIns{limits.signIns};                                          // by address
     RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};   // by account
     RateLimits chatTextsByAddress{limits.chatTextsByAddress};
+    RateLimits supportMessagesByAddress{limits.supportMessagesByAddress};
     RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account
-    RateLimits storedBytes{limits.storedBytes}, eventBytes{limits.eventBytes};               // by address
+    RateLimits storedBytes{limits.storedBytes}, savedBytes{limits.savedBytes},
+        eventBytes{limits.eventBytes};   // by address
     std::atomic<int> openedSeason = 0;   // the computer pilots are on its leaderboard
 
 private:

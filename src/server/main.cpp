@@ -80,9 +80,10 @@ std::vector<CommandLineOption> Options(Launch& launch) {
              const int count = ParseInteger(value, 1);
              const double growth = std::max(static_cast<double>(count) / limits.connections, 1.0);
              limits.connections = count;
-             limits.foreignDuels = static_cast<int>(limits.foreignDuels * growth);
+             for (int* duels : {&limits.foreignDuels, &limits.duelsWithAddress})
+                 *duels = static_cast<int>(*duels * growth);
              for (backend::Rate* share : {&limits.threadTime, &limits.threadTimeInARow, &limits.databaseTime,
-                                          &limits.answeredBytes, &limits.sentBytes})
+                                          &limits.answeredBytes, &limits.sentBytes, &limits.savedBytes})
                  share->interval /= growth;
          }},
         {"new-accounts", "N", "the most new players an hour from one IP address, and as many new pilots; 30 by default",

@@ -102,7 +102,7 @@ TEST_P(ServiceAccounts, PasswordGuessesAreLimitedWithoutKeepingThePilotOut) {
                                     return Greeted("busy").ErrorOf(PilotSignIn{"Bee", TestService::password});
                                 }),
               60);
-    Wait(12);
+    Wait(60);
     EXPECT_EQ(Greeted("thief").ErrorOf(right), ErrorCode::None);
     EXPECT_TRUE(service->GetDatabase().Run("SELECT password_hash FROM pilots")[0].Text(0).starts_with("$argon2id$"));
 }

@@ -141,8 +141,8 @@ TEST_P(ServiceData, AnAddressStoresOnlySoManyBytes) {
         client.Call(DeviceLogin{backend::NewSecret(), true});
         return client;
     };
-    // Each row counts as 100 bytes more than its text.
-    Restart({.storedBytes = {1, 300}, .eventBytes = {1, 300}});
+    // Each row counts as 100 bytes more than its text, and a batch of events as 1,000 more.
+    Restart({.storedBytes = {1, 300}, .eventBytes = {0.01, 1500}});
     player("farm").Call(SendEvents{text});
     EXPECT_EQ(player("farm").ErrorOf(SendEvents{text}), ErrorCode::TooOften);
     player("elsewhere").Call(SendEvents{text});
@@ -160,10 +160,17 @@ TEST_P(ServiceData, AnAddressStoresOnlySoManyBytes) {
     Wait(20);
     second.Call(SendSupport{text});
     second.Call(SendEvents{text});
+
+    Restart({.supportMessagesByAddress = {600, 2}, .savedBytes = {1, 500}});
+    first = player("farm"), second = player("farm");
+    for (Client* client : {&first, &second}) client->Call(SendSupport{text});
+    EXPECT_EQ(second.ErrorOf(SendSupport{text}), ErrorCode::TooOften);
+    first.Call(backup(300));
+    EXPECT_EQ(first.ErrorOf(backup(300)), ErrorCode::TooOften) << "though it replaces the last one";
 }
 
 TEST_P(ServiceData, TheOldestEventsMakeRoomForNewOnes) {
-    Restart({.allEventsSize = 225});   // with what their rows take
+    Restart({.allEventsSize = 2025});   // with what their rows take
     Client client = Player();
     for (const char* batch : {"1st batch.", "2nd batch.", "3rd batch.", "4th batch."}) {
         Clock::Advance(1);
