@@ -10,7 +10,7 @@ namespace {
 constexpr size_t maxConditions = 8, maxLobbyName = 64;
 constexpr int roomNameLength = 12;
 constexpr size_t maxRelayedValues = 32;
-constexpr double shortestDuel = 60;   // s
+constexpr double shortestDuel = 60, lately = 600;   // s
 
 size_t CountValues(const Json& value) {
     size_t count = 1;
@@ -66,12 +66,18 @@ RoomState Rooms::Search(Session& session, const protocol::SearchRoom& call) {
                 "a condition needs an integer or a string");
     }
     const Slot* own = FindSlot(session.caller.account);
+    Room* metLately = nullptr;
     for (Room* room : listed) {
         auto isMet = [room](const protocol::RoomCondition& condition) { return Meets(room->properties, condition); };
         if (room->lobby != call.lobby || (own && own->room == room)) continue;
-        if (std::ranges::all_of(call.filter, isMet) && MayMeet(session, *room->slots.front().session))
+        const Session& other = *room->slots.front().session;
+        if (!std::ranges::all_of(call.filter, isMet) || !MayMeet(session, other)) continue;
+        if (meetings.Find(PairKey(session.caller.address, other.caller.address), now).IsFull(now))
             return Enter(session, *room);
+        if (!metLately) metLately = room;
     }
+    // They come last, or one who only holds players up would get the same ones again and again.
+    if (metLately) return Enter(session, *metLately);
     throw Refusal(ErrorCode::RoomGone, "no room matches");
 }
 
@@ -113,6 +119,7 @@ RoomState Rooms::Enter(Session& session, Room& room) {
         room.meeting = {address, other, PairKey(address, other)};
         for (const std::string& key : room.meeting) ++foreignDuels[key];
         room.metAt = now;
+        meetings.Find(room.meeting.back(), now).until = now + lately;
     }
     return StateFor(slot);
 }

@@ -174,6 +174,17 @@ TEST_F(RoomsTest, ComingBackBringsNoNewAllowanceToRelay) {
     EXPECT_LT(relay(), 5);
 }
 
+TEST_F(RoomsTest, SearchPrefersPlayersWhoWereNotMetLately) {
+    for (const Player* expected : {&host, &third, &host}) {
+        host.Try(CreateRoom{});
+        third.Try(CreateRoom{});
+        ASSERT_EQ(guest.Try(SearchRoom{}), ok);
+        EXPECT_EQ(guest.room.name, expected->room.name);
+        guest.Try(LeaveRoom{});
+        world.Run(expected == &host ? 60 : 590);
+    }
+}
+
 TEST(Rooms, TenThousandPlayersPairUpAndLeaveNothingBehind) {
     backend::Rooms rooms({});
     std::vector<backend::Session> sessions(10'000);
