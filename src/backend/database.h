@@ -50,6 +50,8 @@ public:
     virtual void LockSchema() = 0;
     // Outside a transaction: whether anybody else is connected to the database.
     virtual bool IsShared() = 0;
+    // For others to finish their writes, in all.
+    virtual double SecondsWaited() const { return 0; }
     // Where it is, for the operator. Holds no password.
     virtual std::string Location() const = 0;
 

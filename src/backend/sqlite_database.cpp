@@ -3,6 +3,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <chrono>
 #include <unordered_map>
 #include <utility>
 
@@ -29,15 +30,20 @@ public:
     WriteLock(const WriteLock&) = delete;
 
     void Lock() {
-        if (!isLocked) isLocked = flock(descriptor, LOCK_EX) == 0;
+        if (isLocked) return;
+        const auto start = std::chrono::steady_clock::now();
+        isLocked = flock(descriptor, LOCK_EX) == 0;
+        secondsWaited += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     }
     void Unlock() {
         if (std::exchange(isLocked, false)) flock(descriptor, LOCK_UN);
     }
+    double SecondsWaited() const { return secondsWaited; }
 
 private:
     int descriptor = -1;
     bool isLocked = false;
+    double secondsWaited = 0;
 };
 
 class SqliteDatabase : public Database {
@@ -54,6 +60,8 @@ public:
         Run(durability == Durability::EveryCommit ? Sql("PRAGMA synchronous = FULL")
                                                   : Sql("PRAGMA synchronous = NORMAL"));
     }
+
+    double SecondsWaited() const override { return writeLock.SecondsWaited(); }
 
     std::vector<Row> Run(Sql sql, std::initializer_list<Value> values = {}) final {
         sqlite3_stmt* statement = Prepare(sql);

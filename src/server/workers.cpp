@@ -70,9 +70,11 @@ void Workers::Work(const std::stop_token& stop, Queue& queue, backend::Database&
     std::optional<Job> job;
     while (queue.hasJobs.wait(lock, stop, [&] { return (job = Take(queue)).has_value(); })) {
         lock.unlock();
-        const double start = MonotonicSeconds();
+        // Nobody pays for what others write meanwhile.
+        const double start = MonotonicSeconds() - database.SecondsWaited();
         job->failure = backend::Try(job->work, database);
-        if (&queue == &databaseCalls) shares.ChargeDatabase(job->client, MonotonicSeconds() - start);
+        const double end = MonotonicSeconds() - database.SecondsWaited();
+        if (&queue == &databaseCalls) shares.ChargeDatabase(job->client, end - start);
         lock.lock();
         finished.push_back(*std::exchange(job, {}));
         // Unlocked, or the woken loop could take this thread's core and then wait for its lock.

@@ -24,6 +24,7 @@ TEST(SqliteDatabase, AWriterGetsItsTurnWhileAnotherNeverPauses) {
         EXPECT_NO_THROW(database->Run("INSERT INTO numbers VALUES (2)"));
         EXPECT_NO_THROW(database->Transaction([&] { database->Run("INSERT INTO numbers VALUES (2)"); }));
     }
+    EXPECT_GT(database->SecondsWaited(), 0.01) << "the client who writes here would pay for that time";
     busy = {};
     std::filesystem::remove_all(folder);
 }
