@@ -40,24 +40,21 @@ protocol::Empty SetUserData(Request& request, const protocol::SetUserData& call)
     request.LimitBytes(request.shared.savedBytes, size);
     request.Write([&] {
         std::map<std::string, int64_t> sizes;
+        int64_t total = 0, growth = 0, newKeys = 0;
         for (const Row& row :
              request.database.Run("SELECT name, size FROM user_data WHERE account = $1", {request.caller.account}))
-            sizes[row.Text(0)] = row.Int(1);
-        auto total = [&sizes] {
-            int64_t sum = 0;
-            for (const auto& [_, each] : sizes) sum += each;
-            return sum;
-        };
-        const int64_t keysBefore = std::ssize(sizes), totalBefore = total();
+            total += sizes[row.Text(0)] = row.Int(1);
         for (const auto& [key, value] : call.values) {
             Require(call.replaces.empty() || std::ranges::count(call.replaces, StoredVersion(request, key)) > 0,
                     "the value has changed", ErrorCode::Changed);
-            sizes[key] = std::ssize(value);
+            const auto [stored, isNew] = sizes.try_emplace(key, 0);
+            newKeys += isNew;
+            growth += std::ssize(value) - stored->second;
         }
-        const int64_t newKeys = std::ssize(sizes) - keysBefore, growth = total() - totalBefore;
         Require(sizes.size() <= limits.userDataKeys, "too many keys", ErrorCode::TooLarge);
         // What was stored under a higher limit can still be replaced.
-        Require(growth <= 0 || std::cmp_less_equal(total(), limits.userDataSize), "too much data", ErrorCode::TooLarge);
+        Require(growth <= 0 || std::cmp_less_equal(total + growth, limits.userDataSize), "too much data",
+                ErrorCode::TooLarge);
         request.LimitBytes(request.shared.storedBytes, growth + newKeys * rowSize);
         for (const auto& [key, value] : call.values) {
             request.database.Run(
