@@ -50,7 +50,7 @@ public:
     virtual void LockSchema() = 0;
     // Outside a transaction: whether anybody else is connected to the database.
     virtual bool IsShared() = 0;
-    // For others to finish their writes, in all.
+    // How long this connection has waited for the writes of others, in total.
     virtual double SecondsWaited() const { return 0; }
     // Where it is, for the operator. Holds no password.
     virtual std::string Location() const = 0;

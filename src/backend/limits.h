@@ -13,7 +13,7 @@ struct Rate {
 
 // About what a row takes in the database besides its text, in bytes.
 constexpr int64_t rowSize = 100;
-// The same for a batch of analytics events, of which there may be millions. More than it takes, since it takes time too.
+// The same for a batch of analytics events. The disk needs less, but adding up millions of rows takes seconds.
 constexpr int64_t eventRowSize = 1000;
 
 // What one client may ask of the service. The message sizes are in protocol.h, since the game checks them too.

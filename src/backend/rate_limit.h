@@ -17,27 +17,27 @@ public:
     void Charge(Rate rate, double now, double cost);
     bool IsExceeded(Rate rate, double now) const;
     void Refund(Rate rate) { fullAt -= rate.interval; }
-    bool IsFull(double now) const { return fullAt <= now; }
+    bool HasExpired(double now) const { return fullAt <= now; }   // it is as good as new
 
 private:
     double fullAt = 0;
 };
 
-// A limit for each key, such as an IP address. Those that are full again are forgotten.
-template <class Limit>
-class LimitsByKey {
+// Values by key, such as an IP address. Those that have expired are forgotten.
+template <class Value>
+class ExpiringMap {
 public:
-    Limit& Find(const std::string& key, double now) {
+    Value& Find(const std::string& key, double now) {
         if (now >= nextSweep) {
-            std::erase_if(limits, [now](const auto& entry) { return entry.second.IsFull(now); });
+            std::erase_if(values, [now](const auto& entry) { return entry.second.HasExpired(now); });
             nextSweep = now + sweepInterval;
         }
-        return limits[key];
+        return values[key];
     }
 
 private:
     static constexpr double sweepInterval = 60;   // s
-    std::unordered_map<std::string, Limit> limits;
+    std::unordered_map<std::string, Value> values;
     double nextSweep = 0;
 };
 
@@ -52,7 +52,7 @@ public:
 private:
     const Rate rate;
     std::mutex mutex;
-    LimitsByKey<RateLimit> limits;
+    ExpiringMap<RateLimit> limits;
 };
 
 }   // namespace backend

@@ -23,9 +23,9 @@ public:
     RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};   // by account
     RateLimits chatTextsByAddress{limits.chatTextsByAddress};
     RateLimits supportMessagesByAddress{limits.supportMessagesByAddress};
+    RateLimits storedBytes{limits.storedBytes}, savedBytes{limits.savedBytes};               // by address
+    RateLimits eventBytes{limits.eventBytes};                                                // by address
     RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account
-    RateLimits storedBytes{limits.storedBytes}, savedBytes{limits.savedBytes},
-        eventBytes{limits.eventBytes};   // by address
     std::atomic<int> openedSeason = 0;   // the computer pilots are on its leaderboard
 
 private:

@@ -72,7 +72,7 @@ RoomState Rooms::Search(Session& session, const protocol::SearchRoom& call) {
         if (room->lobby != call.lobby || (own && own->room == room)) continue;
         const Session& other = *room->slots.front().session;
         if (!std::ranges::all_of(call.filter, isMet) || !MayMeet(session, other)) continue;
-        if (meetings.Find(PairKey(session.caller.address, other.caller.address), now).IsFull(now))
+        if (meetings.Find(PairKey(session.caller.address, other.caller.address), now).HasExpired(now))
             return Enter(session, *room);
         if (!metLately) metLately = room;
     }
@@ -247,8 +247,8 @@ void Rooms::Tick(double time) {
     }
 }
 
-// One that ends early counts as a whole duel, or one address could meet everybody in turn. Whoever has left first may have
-// been made to, so it counts for both.
+// One that ends early counts as a whole duel, or one address could meet everybody in turn. It counts for both, as one
+// player can make the other leave first.
 void Rooms::EndMeeting(Room& room) {
     const double end = room.metAt + shortestDuel;
     for (const std::string& key : std::exchange(room.meeting, {})) {

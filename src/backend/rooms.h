@@ -58,8 +58,8 @@ private:
         double metAt = 0;
     };
     struct Meeting {
-        double until = 0;   // the players have met lately
-        bool IsFull(double now) const { return until <= now; }
+        double until = 0;   // it counts as recent
+        bool HasExpired(double now) const { return until <= now; }
     };
     struct Expiry {
         double time;
@@ -91,7 +91,7 @@ private:
     std::list<Room*> listed;                             // the rooms that a search may find, oldest first
     std::unordered_map<std::string, int> foreignDuels;   // by address, and by pair of them
     std::multimap<double, std::string> shortMeetings;    // still counted in `foreignDuels`, until then
-    LimitsByKey<Meeting> meetings;                       // by pair of addresses
+    ExpiringMap<Meeting> meetings;                       // by pair of addresses
     std::deque<Expiry> expiries;   // in the order of time; an entry is stale if its player came back
     engine::Random random = engine::Random::FromEntropy();
 };

@@ -15,7 +15,7 @@ namespace server {
 
 namespace {
 
-// Bytes, for each connection. By themselves they would grow to several MB for a client that doesn't read, or isn't read.
+// Bytes, for each connection. By themselves they would grow to several MB while either side doesn't read.
 constexpr int sendBufferSize = 128 << 10, receiveBufferSize = 64 << 10;
 constexpr size_t ipv6PrefixSize = 7, mappedIpv4Offset = 12;   // bytes
 
@@ -63,7 +63,7 @@ Listener::Listener(const std::string& ip, int port) {
     // Its connections inherit these.
     SetOption(descriptor, SOL_SOCKET, SO_SNDBUF, sendBufferSize);
     SetOption(descriptor, SOL_SOCKET, SO_RCVBUF, receiveBufferSize);
-    SetOption(descriptor, IPPROTO_TCP, TCP_NOTSENT_LOWAT, 1);   // takes no more while anything hasn't gone out
+    SetOption(descriptor, IPPROTO_TCP, TCP_NOTSENT_LOWAT, 1);   // takes nothing more while there is unsent data
     if (found->ai_family == AF_INET6) SetOption(descriptor, IPPROTO_IPV6, IPV6_V6ONLY, 0);
     if (descriptor >= 0 && bind(descriptor, found->ai_addr, found->ai_addrlen) == 0 &&
         listen(descriptor, SOMAXCONN) == 0)

@@ -12,8 +12,8 @@ constexpr double longestCharge = 0.05;   // s; the clock also runs while the mac
 Shares::Shares(const backend::Limits& limits)
     : rates{limits.threadTime, limits.threadTimeInARow, limits.databaseTime, limits.answeredBytes, limits.sentBytes} {}
 
-bool Shares::Use::IsFull(double now) const {
-    return std::ranges::all_of(*this, [now](const backend::RateLimit& limit) { return limit.IsFull(now); });
+bool Shares::Use::HasExpired(double now) const {
+    return std::ranges::all_of(*this, [now](const backend::RateLimit& limit) { return limit.HasExpired(now); });
 }
 
 void Shares::ChargeTime(const std::string& address, double& start) {

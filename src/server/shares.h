@@ -27,7 +27,7 @@ public:
 private:
     enum Resource { Thread, ThreadInARow, Database, Answers, Line, Count };
     struct Use : std::array<backend::RateLimit, Count> {
-        bool IsFull(double now) const;
+        bool HasExpired(double now) const;
     };
 
     void Charge(const std::string& address, std::initializer_list<Resource> resources, double now, double cost);
@@ -35,7 +35,7 @@ private:
 
     const std::array<backend::Rate, Count> rates;
     std::mutex mutex;
-    backend::LimitsByKey<Use> addresses;
+    backend::ExpiringMap<Use> addresses;
 };
 
 }   // namespace server

@@ -22,7 +22,7 @@ public:
     // An SDF that is 0 at the top and bottom edge and 1 in the middle.
     static AlphaRegion Ribbon();
 
-    // For the time between frames: once there is much, everything is dropped, and regions become invalid.
+    // Deletes all regions if they fill too many textures, and returns whether it did. Only call it between frames.
     static bool ClearIfFull();
 };
 
