@@ -31,7 +31,7 @@ as_root() {
 
 missing_packages() {
     local wanted
-    wanted=$(sed "s/\$clang/$clang/" "${package_lists[@]}")
+    wanted=$(sed "s/\$clang/${clang:-16}/" "${package_lists[@]}")
     # shellcheck disable=SC2086  # word splitting is intended
     comm -23 <(sort -u <<< "$wanted") \
         <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2> /dev/null | sed -n 's/^installed //p' | sort)
@@ -51,9 +51,10 @@ install_missing() {
     fi
     missing=$(missing_packages)
     [ -n "$missing" ] || return 0
-    if [ "$(id -u)" != 0 ] && ! hash sudo 2> /dev/null; then
-        [ -n "$clang" ] || fail "Run 'apt-get update' as root first, as this system doesn't know its packages yet."
-        fail "Install these packages first, or sudo, which installs them:" $missing
+    if [ "$(id -u)" != 0 ]; then   # name them before sudo asks for a password, which not everybody has
+        echo "These packages are missing:" $missing >&2
+        [[ $missing != *lld-* ]] || echo "Any version of clang and lld from 16 on will do." >&2
+        hash sudo 2> /dev/null || fail "Let root install them, after 'apt-get update', or install sudo."
     fi
     as_root apt-get update -q
     clang=$(find_clang)   # only now is it certain what the system offers
