@@ -36,6 +36,8 @@ TEST_F(SupplyTest, FillsNineSlots) {
         }
     }
     EXPECT_GT(sold.size(), 15u);
+    for (ITEM_NAME item : sold) EXPECT_NE(ItemConfig::GetName(item), "") << EnumName(item);
+    EXPECT_EQ(ItemConfig::GetName(ITEM_NAME::SPITFIRE_PIECES), "SPITFIRE pieces");
 }
 
 TEST_F(SupplyTest, SaveFormat) {

@@ -41,6 +41,9 @@ public:
     ItemConfig() = default;
     explicit ItemConfig(InventoryItem asset);
 
+    // In the player's language. Only goods of the supply shop have a name; for others this returns an empty string.
+    static std::string GetName(ITEM_NAME item);
+
     // For an unknown item these return null or an empty sprite path.
     const ItemOutGame* GetConfig(ITEM_NAME item) const;
     const std::string& GetSpriteItemWithName(ITEM_NAME item) const;

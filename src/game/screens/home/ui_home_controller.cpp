@@ -8,7 +8,6 @@
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
 #include "game/pvp/online_game_data.h"
-#include "game/screens/hangar/craft.h"
 #include "game/screens/hangar/create_select_ship_drone.h"
 #include "game/screens/home/popup_announce.h"
 #include "game/screens/home/quit_popup.h"
@@ -49,21 +48,6 @@ const PackDisplay* DisplayOf(TypeCrystalsPacks pack) {
         {EvolvePackEpicShip, {"txt_shop_evolve_smallpack", "Menu/Offers/epic-evolve"}}};
     auto found = displays.find(pack);
     return found == displays.end() ? nullptr : &found->second;
-}
-
-// The name of goods from the supply shop.
-std::string NameOf(ITEM_NAME item) {
-    static const std::map<ITEM_NAME, const char*> names{{ITEM_NAME::DAMAGE_BOOST, "txt_booster_name_gun"},
-                                                        {ITEM_NAME::SHIELD_BOOST, "txt_booster_name_shield"},
-                                                        {ITEM_NAME::OVERLOAD_BOOST, "txt_booster_name_overload"},
-                                                        {ITEM_NAME::GOLD_SMALL_AMOUNT, "Gold"},
-                                                        {ITEM_NAME::TRAINING_CARD, "item_training_card"},
-                                                        {ITEM_NAME::FREE_REVIVE, "item_free_revive"},
-                                                        {ITEM_NAME::SUPPLY_BOX, "txt_classic_box"}};
-    if (auto found = names.find(item); found != names.end()) return Translate(found->second);
-    const std::optional<Craft> craft = Craft::MadeFrom(item);
-    if (!craft) return Translate("txt_subtab_supply");
-    return UILocalization::GetLocalizedValue(craft->isDrone ? "item_drone_parts" : "item_ship_pieces", craft->name);
 }
 
 constexpr int adSlotIndex = 5;   // in the supply shop
@@ -122,7 +106,7 @@ void UIHomeController::OnClickPvP() {
 void UIHomeController::Relabel() {
     packInHome = TypeCrystalsPacks::None;
     SetPackInHome();
-    textSupply->text = NameOf(itSupplyInHome);
+    textSupply->text = ItemConfig::GetName(itSupplyInHome);
 }
 
 // Called every frame, because network availability can change.
@@ -162,7 +146,7 @@ void UIHomeController::ShowSupply() {
     textSale->GetNode()->Parent()->SetActive(sale >= 1);
     textSale->text = "-" + std::to_string(sale) + "%";
     textSupply->GetNode()->SetActive(sale < 1);
-    textSupply->text = NameOf(item);
+    textSupply->text = ItemConfig::GetName(item);
     buttonSupply->SetActive(true);
 }
 
