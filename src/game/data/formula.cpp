@@ -60,7 +60,7 @@ int Formula::UpgradeShipCost(int level) {
 int Formula::GetPieceCostToEvolveShip(int evolve) { return evolve >= 1 && evolve <= 3 ? 30 * evolve - 10 : 10; }
 
 int Formula::GetLevelDifficulty(int level) {
-    if (level < 1) level = 8;   // the trial flight
+    level = GetBalancedLevel(level);
     const std::vector<Difficult>& rows = Scaling().difficults;
     if (rows.empty() || level < rows.front().level) return 0;
     for (size_t index = 0; index + 1 < rows.size(); ++index) {

@@ -19,6 +19,8 @@ public:
     // Pieces for an evolve step.
     static int GetPieceCostToEvolveShip(int evolve);
 
+    // Below level 1 there is only the trial flight, which counts as level 8.
+    static constexpr int GetBalancedLevel(int level) { return level < 1 ? 8 : level; }
     // The ship power that a campaign level is balanced for.
     static int GetLevelDifficulty(int level);
     // The campaign level that a hard level is balanced like: 42 for the first.

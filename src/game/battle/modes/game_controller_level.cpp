@@ -104,7 +104,7 @@ void GameController::LoadEnemyByDifficult(int levelNumber) {
     row.mobNumber = 1;
 
     totalHoarder = killedHoarder = 0;
-    const int paidLevel = levelNumber < 1 ? 8 : levelNumber;   // the trial flight
+    const int paidLevel = Formula::GetBalancedLevel(levelNumber);
     const float allCoins = Formula::LevelCoins(paidLevel);
     const float coins = allCoins * (1 - hoarderFraction * static_cast<float>(std::max(currentLevel.hoarderCount, 0)));
     currentLevel.levelReward = Formula::LevelReward(paidLevel, false);
