@@ -3,6 +3,7 @@
 #include "game/app/managers.h"
 #include "game/app/starting_scene.h"
 #include "game/core/format_text.h"
+#include "game/data/static.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/reply.h"
 #include "game/services/online/sync_data_manager.h"
@@ -17,6 +18,7 @@ constexpr float serverTimeout = 6;   // s for each answer; after that the game s
 }   // namespace
 
 void AssetLoader::Start() {
+    Static::flags.gameLaunchTime = Static::CurrentTimeInSecond();
     LogDebug("Asset Loader");
     LoadGameData();
     LogDebug("Asset Loader Init");

@@ -1,5 +1,6 @@
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
+#include "game/data/static.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
 #include "game/screens/map/tab_play_mode.h"
@@ -36,6 +37,7 @@ TEST(StartUp, WaitsForThePlayerWithoutLimit) {
     world.Service().Publish(R"({"titleData": {"AndroidVersion": "61"}})");
     world.LoadScene("StartingScene");
     ASSERT_TRUE(world.RunUntil([] { return Scene::Find<UpdateVersionController>() != nullptr; }, 4));
+    EXPECT_EQ(Static::flags.gameLaunchTime, Static::CurrentTimeInSecond());   // the test's clock stands still
     world.Run(250);
     for (bool isPaused : {true, false}) Scene::NotifyPause(isPaused);
     ASSERT_TRUE(Scene::Find<UpdateVersionController>());
