@@ -37,10 +37,11 @@ void AddTree(const fs::path& root, Resources& resources) {
     }
 }
 
-// The executable is in an installation's bin/, with everything in share/<its name>, or in a checkout's build/<preset>/.
+// The executable is in an installation's bin/, with everything in share/games/<its name>, or in a checkout's
+// build/<preset>/.
 Resources IndexTrees() {
     Resources resources;
-    AddTree(ExecutableFolder() / "../share" / fs::read_symlink("/proc/self/exe").filename(), resources);
+    AddTree(ExecutableFolder() / "../share/games" / fs::read_symlink("/proc/self/exe").filename(), resources);
     if (!resources.empty()) return resources;
     for (fs::path folder = ExecutableFolder();; folder = folder.parent_path()) {
         if (fs::is_directory(folder / "Resources")) {
