@@ -375,6 +375,27 @@ TEST_F(Duel, PrivateRoomsHostWaitsOnWhenAGuestLeaves) {
     EXPECT_TRUE(PlayUntil(Phase::Waiting, 4));
 }
 
+// Without a guest, the room may expire meanwhile. With one, it may be closed for the match.
+TEST_F(Duel, PrivateRoomsHostCanBeJoinedAfterALostLine) {
+    OnlineGameLobbyController::Instance()->OnClickCreateRoomButton();
+    world.Run(1);
+    for (LobbyState state : {LobbyState::Waiting, LobbyState::Met, LobbyState::Starting}) {
+        Rival guest(world);
+        if (state == LobbyState::Met) guest.properties.status = Status::Disconnect;   // never ready
+        const std::string room = RoomClient::Instance().RoomName();
+        if (state != LobbyState::Waiting) ASSERT_EQ(guest.Join(room), ErrorCode::None);
+        world.Run(0.5f);
+        ASSERT_EQ(Lobby(), state);
+        world.Service().SetNetwork(Network::Offline);
+        world.Run(state == LobbyState::Waiting ? 12 : 1);
+        guest.Drop();   // as its game does when the host has gone
+        world.Service().SetNetwork(Network::Online);
+        ASSERT_TRUE(world.RunUntil([] { return Lobby() == LobbyState::Waiting; }, 4));
+    }
+    ASSERT_EQ(rival.Join(RoomClient::Instance().RoomName()), ErrorCode::None);
+    EXPECT_TRUE(PlayUntil(Phase::Waiting, 4));
+}
+
 // The match
 
 TEST_F(Duel, AFingerThatCameDownBesideBothPlayersSteers) {
@@ -490,6 +511,13 @@ TEST_F(Duel, InvitationLeadsToTheHostsRoom) {
     world.Run(0.5f);
     EXPECT_EQ(Lobby(), LobbyState::Met);
     EXPECT_EQ(Save().Gold(), startGold);
+    // Also after a lost line, even if the match has begun to load.
+    rival.OpenMatch();
+    world.Service().SetNetwork(Network::Offline);
+    world.Run(1);
+    EXPECT_EQ(Lobby(), LobbyState::Reconnecting);
+    world.Service().SetNetwork(Network::Online);
+    EXPECT_TRUE(PlayUntil(Phase::Waiting, 7));
 }
 
 TEST_F(Duel, GuestTakesOnlyAValidStartFromTheMaster) {

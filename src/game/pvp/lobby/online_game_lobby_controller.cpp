@@ -114,7 +114,7 @@ void OnlineGameLobbyController::OnConnectedToMaster() {
     CloseConnectionMessage();
     Enter(State::Searching);
     if (search.pvPMode == PvPMode::SearchRoom) SearchRoom(0);
-    else if (search.roomName.empty()) Client().CreateRoom({.lobby = lobbyName, .isVisible = false});
+    else if (search.roomName.empty()) CreatePrivateRoom();
     else Client().JoinRoom(search.roomName);   // the creator gets the slot back
 }
 
@@ -140,6 +140,7 @@ void OnlineGameLobbyController::OnJoinFailed(ErrorCode code) {
     if (search.pvPMode == PvPMode::SearchRoom) {
         return search.searchStep < anyLeagueStep ? SearchRoom(search.searchStep + 1) : CreateNewRoom();
     }
+    if (search.pvPMode == PvPMode::Create) return CreatePrivateRoom();   // the host was away for too long
     switch (code) {
         case ErrorCode::RoomFull: return Fail("Title", "lb_room_full");
         case ErrorCode::RoomClosed: return Fail("Title", "lb_another_joined");
@@ -155,6 +156,11 @@ void OnlineGameLobbyController::CreateNewRoom() {
     options.properties.Set(creatorKey, Me().IdPlayfab);
     options.properties.Set(applicationKey, AppSettings::Instance().identifier);
     Client().CreateRoom(options);
+}
+
+void OnlineGameLobbyController::CreatePrivateRoom() {
+    WithdrawInvite();   // to the previous one
+    Client().CreateRoom({.lobby = lobbyName, .isVisible = false});
 }
 
 void OnlineGameLobbyController::OnCreatedRoom() { OnlineGameData::SetRoomState(MatchState::Created); }
@@ -231,6 +237,7 @@ void OnlineGameLobbyController::OnPlayerEntered() {
 void OnlineGameLobbyController::MeetOpponent() {
     if (search.pvPMode == PvPMode::SearchRoom) CountDownToFakeAI();
     WithdrawInvite();
+    if (search.pvPMode == PvPMode::Create) search.roomName.clear();   // once closed, that room admits nobody else
     screen->HideBackButton();
     search.metAt = Time::Now();
     Enter(State::Met, WaitForStart());
@@ -282,7 +289,6 @@ Coroutine OnlineGameLobbyController::DoStartGame() {
 void OnlineGameLobbyController::OnPlayerLeft() {
     if (!HasOpponent()) return;
     if (search.pvPMode == PvPMode::Join) return Fail("Title", "Rematch_OtherQuit");
-    search.roomName.clear();   // that room may be closed already
     search.timeWaited = 0;
     ResetMyOnlineStatus();
     Enter(State::Connecting, SearchAgain());

@@ -62,6 +62,7 @@ private:
     void SearchRoom(int step);
     void OnJoinFailed(protocol::ErrorCode code) override;
     void CreateNewRoom();
+    void CreatePrivateRoom();
     void OnCreatedRoom() override;
     void OnJoinedRoom() override;
     Coroutine WaitForOpponent();
