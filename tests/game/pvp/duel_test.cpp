@@ -649,14 +649,22 @@ TEST_F(Duel, PlayerRejoinsAndCatchesUp) {
     // The room's state must stay readable, whatever the opponent has put there.
     const std::string deep = std::string(199, '[') + std::string(199, ']');
     rival.SetProperties(rival.room.actor, Json::Parse(R"({"deep": )" + deep + "}"));
+    const auto expectReconnecting = [](bool isReconnecting) {
+        for (const char* card : {"Own", "Opponent"})
+            EXPECT_EQ(Shows(("UICanvas/Duel/Top/" + std::string(card) + "/Avatar/Reconnecting").c_str()),
+                      isReconnecting);
+    };
+    expectReconnecting(false);
     world.Service().SetNetwork(Network::Offline);
     Play(3);
     EXPECT_TRUE(rival.hasPlayerLeft);
+    expectReconnecting(true);
     rival.SetScore(700);
     LoseLife();
     world.Service().SetNetwork(Network::Online);
     Play(1);   // a second later, the opponent's game would give up
     EXPECT_FALSE(rival.hasPlayerLeft);
+    expectReconnecting(false);
     EXPECT_EQ(rival.player.PlayerLive, 2);
     EXPECT_EQ(Match().OtherPlayerProperties.PlayerScore, 700);
     FinishMatch(-1);

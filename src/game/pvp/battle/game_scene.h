@@ -45,7 +45,11 @@ public:
 
     void ShowPlayers();
     void ShowOpponent();   // score, lives and connection, as its properties have them
-    void ShowReconnect(bool isShown) { myPlayerDataView->SetReconnecting(isShown); }
+    // On both cards, as neither player hears from the other.
+    void ShowReconnect(bool isShown) {
+        myPlayerDataView->SetReconnecting(isShown);
+        ShowOtherReconnect(isShown);
+    }
     void ShowOtherReconnect(bool isShown) { otherPlayerDataView->SetReconnecting(isShown); }
 
     void ShowMessage(const std::string& text);   // hidden if empty

@@ -185,7 +185,7 @@ void OnlineGameController::DeclareOpponentLost() {
 
 void OnlineGameController::OnDisconnected(DisconnectCause cause) {
     otherDisconnect.Stop();
-    display->ShowOtherReconnect(false);
+    display->ShowReconnect(retry.IsRunning());
     ShowRematchButton();
     const bool isDecided = Me().HasFinished() || isOpponentLost || Other().infor.life < 1;
     if (_view->GetPhase() >= Phase::Over || isDecided) return;
@@ -242,7 +242,6 @@ void OnlineGameController::RealDisconect() {
 void OnlineGameController::OnResultShown() {
     StopCoroutines();
     display->ShowReconnect(false);
-    display->ShowOtherReconnect(false);
     ShowRematchButton();
 }
 
