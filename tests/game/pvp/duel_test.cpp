@@ -839,6 +839,23 @@ TEST_F(Duel, RematchChargesAndSettlesAgain) {
     ExpectBalance(prize - 2 * fee, 0);
 }
 
+// The opponent might leave meanwhile.
+TEST_F(Duel, RematchAsksForNoVideo) {
+    TabPvPMode::Instance()->Entries().OnClickEntryButton(1);
+    world.Run(0.3f);
+    WatchVideo(true);
+    world.Run(1);
+    ASSERT_EQ(rival.JoinAnyRoom(), ErrorCode::None);
+    ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
+    StartPlaying();
+    FinishMatch(-1);
+    EXPECT_FALSE(Shows("UICanvas/Duel/Result/Frame/Rematch/Lines/Fee/Icon"));
+    world.Tap("UICanvas/Duel/Result/Frame/Rematch");
+    EXPECT_EQ(rival.TimesHeard("RequestReplay"), 1);
+    rival.Send("ReplyReplay");
+    EXPECT_TRUE(PlayUntil(Phase::Waiting, 1));
+}
+
 TEST_F(Duel, NewOpponentTakesTheFeeIfItCan) {
     for (bool canPay : {true, false}) {
         if (canPay) StartMatch();

@@ -23,8 +23,10 @@ void ShowCard(OnlinePlayerDataUI& card, bool isMine, bool isWinner) {
     card.GetNode()->Child("Changes")->SetActive(points != 0 || amount != 0);
 }
 
-void ShowFee(Node& fee, const PvPEntryButtonInfo& entry) {
+// Only a new search asks for a video, or the opponent might leave meanwhile.
+void ShowFee(Node& fee, const PvPEntryButtonInfo& entry, bool isRematch) {
     fee.SetActive(entry.type != PvPFeeType::NONE);
+    fee.Child("Icon")->SetActive(!isRematch || !entry.NeedsVideo());
     fee.Child("Icon")->Get<Sprite>()->SetPicture(entry.FeeIcon());
     fee.Child("Text")->Get<Text>()->text = entry.NeedsVideo() ? Translate("btn_free") : FormatAmount(entry.cost);
 }
@@ -41,7 +43,10 @@ void PopupPvPReSult::Show(bool hasWon, bool isShipLost) {
     winPlayerDataView->GetNode()->SetActive(!isShipLost);
     (hasWon ? winPlayerDataView : losePlayerDataView)->GetNode()->SetSiblingIndex(0);
     acceptText->text = Translate("Rematch_Accept");
-    for (Node* button : offerButtons) ShowFee(*button->Child("Lines/Fee"), OnlineGameData::Instance().stake.Entry());
+    for (const Node* button : offerButtons) {
+        const bool isRematch = button != offerButtons[static_cast<size_t>(Offer::NewOpponent)];
+        ShowFee(*button->Child("Lines/Fee"), OnlineGameData::Instance().stake.Entry(), isRematch);
+    }
 
     SoundManager::Instance().StopAllSoundAndMusic();
     if (InGameSound* sound = InGameSound::Instance()) hasWon ? sound->PlayVictory() : sound->PlayDefeat();

@@ -263,13 +263,10 @@ void OnlineGameController::RematchButtonEvent() {
         ShowDuelMessage("tit_warning", entry.NotEnoughKey());
         return OnClickQuitGame();
     }
-    entry.AfterVideo(*this, [this] {
-        if (rematch.isDeclined || !Client().HasOpponent()) return;
-        if (rematch.isReceived) return _view->Send(Target::All, "ReplyReplay");
-        rematch.isRequested = true;
-        _view->Send(Target::Others, "RequestReplay");
-        ShowRematchButton();
-    });
+    if (rematch.isReceived) return _view->Send(Target::All, "ReplyReplay");
+    rematch.isRequested = true;
+    _view->Send(Target::Others, "RequestReplay");
+    ShowRematchButton();
 }
 
 // Two requests that cross are an agreement.
