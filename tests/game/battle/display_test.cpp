@@ -428,13 +428,14 @@ TEST_F(HudTest, PickupLabelsStayClearOfTheBanner) {
         {"Banner/Ribbon", [&] { hud.StartWaveText(6, 9); }},
         {"Banner/Great/Rays", [&] { hud.WaveEndText(1); }},
         {"Banner/Great/Rays", [&] { hud.WaveEndText(1, 2); }},
-        {"Banner/Cool/Rays", [&] { hud.WaveEndText(2); }}};
+        {"Banner/Cool/Rays", [&] { hud.WaveEndText(2); }},
+        {"Warning/Sign/Ground", [&] { navigator.ShowPopupWarning(); }}};
     for (const auto& [plate, show] : banners) {
         for (float height : {-2.0f, -1.4f, 0.0f, 0.8f}) {
             hud.ShowGetItemText("Shield", {0, height});
             show();
-            hud.ShowGetItemText("Magnet", {0, height});
             for (int step = 0; step < 20; ++step) {
+                if (step == 5) hud.ShowGetItemText("Magnet", {0, height});
                 world.Run(0.05f);
                 for (const char* name : {"Label1", "Label2", "Label3", "Label4"}) {
                     if (!IsShown(name) || Find(name)->Get<FadingGroup>()->alpha == 0) continue;

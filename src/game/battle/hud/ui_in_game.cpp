@@ -31,6 +31,7 @@ constexpr float labelSpacing = 0.48f;                   // units; between stacke
 constexpr float labelBottom = 0.3f, labelTop = 0.95f;   // units; the space above its node that a label rises through
 constexpr float ribbonBottom = -1.15f, ribbonTop = -0.55f;   // units; a wave's banner
 constexpr float plateBottom = -0.75f, plateTop = 1.4f;       // units; praise and titles
+constexpr float warningBottom = -1.7f, warningTop = 1.75f;   // units; a boss's sign with its skull
 constexpr float shipTop = -1.65f;                            // units; where it usually flies
 constexpr float blastRadius = 1.3f;                          // units; a miniboss's last explosion
 constexpr float trailDelay = 0.35f, trailTime = 0.4f;        // s
@@ -140,9 +141,13 @@ void UIInGame::ArrangeLabels() {
 }
 
 float UIInGame::ClearOfBanner(float labelY) const {
-    const bool hasBanner = waveTextPrefabs->GetNode()->IsActive() && waveTextPrefabs->State() != "Gone";
-    const bool crosses = labelY + labelTop > bannerBottom && labelY + labelBottom < bannerTop;
-    return hasBanner && crosses ? bannerTop - labelBottom : labelY;
+    auto clear = [&labelY](Animator& plate, float bottom, float top) {
+        const bool isShown = plate.GetNode()->IsActive() && plate.State() != "Gone";
+        if (isShown && labelY + labelTop > bottom && labelY + labelBottom < top) labelY = top - labelBottom;
+    };
+    clear(*waveTextPrefabs, bannerBottom, bannerTop);
+    clear(*bossWarning, warningBottom, warningTop);
+    return labelY;
 }
 
 float UIInGame::CountersBottom() const {   // they are lower on a screen with a notch

@@ -20,6 +20,7 @@ public:
 
     void ShowGetItemText(const std::string& itemName, Vec2 position);
     void SetTextStyleItemText(const std::string& key);   // styles the most recent label
+    void ArrangeLabels();                                // after something has appeared in their way
 
     // Each boss phase has its own segment of the bar, the first at the right end.
     void ShowBossHealthBar(bool isShow, bool isReset);
@@ -46,7 +47,6 @@ public:
 
 private:
     void ShowBanner(const std::string& text, const std::string& clip, float offset = 0);
-    void ArrangeLabels();
     float ClearOfBanner(float labelY) const;
     float CountersBottom() const;
     void SetBorder(Node* edge, bool on);
@@ -55,7 +55,8 @@ private:
     Text *waveText = nullptr, *waveTextShadow = nullptr;
     Layout* waveTextLayout = nullptr;
     float bannerBottom = 0, bannerTop = 0;   // units
-    Layout* counters = nullptr;              // at the screen's top
+    Animator* bossWarning = nullptr;
+    Layout* counters = nullptr;   // at the screen's top
 
     std::vector<Animator*> itemTextPrefabs;   // labels, used round-robin
     std::vector<Text*> itemNameTexts;
@@ -75,6 +76,6 @@ private:
     Node* warningUI = nullptr;
     Node* levelButtonContainer = nullptr;
     METHODS(SwitchShipButton, Back)
-    PROPERTIES(SceneSingleton, waveTextPrefabs, waveText, waveTextShadow, waveTextLayout, counters, itemTextPrefabs,
-               itemNameTexts, bossHealthBar, bossHealthPhases, warningUI, levelButtonContainer)
+    PROPERTIES(SceneSingleton, waveTextPrefabs, waveText, waveTextShadow, waveTextLayout, bossWarning, counters,
+               itemTextPrefabs, itemNameTexts, bossHealthBar, bossHealthPhases, warningUI, levelButtonContainer)
 };

@@ -1,5 +1,6 @@
 #include "game/battle/hud/ui_navi_in_game.h"
 
+#include "game/battle/hud/ui_in_game.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/player/ship_controller.h"
 #include "game/core/in_game_sound.h"
@@ -61,6 +62,7 @@ void UINaviInGame::ReportLevelEnd(const std::string& result, int stars, const st
 void UINaviInGame::ShowPopupWarning() {
     popupWarning->SetActive(false);
     popupWarning->SetActive(true);
+    UIInGame::Instance()->ArrangeLabels();
 }
 
 void UINaviInGame::HideWarning() {
