@@ -15,7 +15,7 @@ public:
         content->text = message;
         duration = dTime;
         if (kind == ToastKind::Warning) return;
-        GetNode()->Get<Sprite>()->SetPicture("Menu/Parts/toast_mint");
+        plate->SetPicture("Menu/Parts/toast_mint");
         icon->SetPicture(kind == ToastKind::Success ? "Menu/Icons/check" : "Menu/Icons/info");
     }
 
@@ -23,8 +23,8 @@ public:
 
 private:
     Text* content = nullptr;
-    Sprite* icon = nullptr;
-    PROPERTIES(Toast, content, icon)
+    Sprite *plate = nullptr, *icon = nullptr;
+    PROPERTIES(Toast, content, plate, icon)
 };
 COMPONENT(ToastMessageController)
 

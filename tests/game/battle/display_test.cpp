@@ -11,6 +11,7 @@
 #include "game/screens/results/popup_menu_in_game.h"
 #include "game/screens/results/popup_victory.h"
 #include "game/screens/results/reward_victory.h"
+#include "game/ui/create_toast_message.h"
 #include "harness/world.h"
 #include "platform/input/keys.h"
 #include "platform/io/preferences.h"
@@ -26,8 +27,8 @@ struct HudTest : testing::Test {
     bool IsShown(const std::string& path) { return Find(path)->IsActiveInHierarchy(); }
     std::string TextOf(const std::string& path) { return Find(path)->Get<Text>()->text; }
     // The lowest and highest point of a picture, in world units.
-    std::pair<float, float> SpanOf(const std::string& path) {
-        const Node& node = *Find(path);
+    std::pair<float, float> SpanOf(const std::string& path) { return SpanOf(*Find(path)); }
+    static std::pair<float, float> SpanOf(const Node& node) {
         const Rect bounds = node.Get<Sprite>()->Bounds();
         const float y = node.WorldPosition().y, scale = node.WorldScale().y;
         return {y + bounds.min.y * scale, y + bounds.max.y * scale};
@@ -490,6 +491,17 @@ TEST_F(HudTest, PickupLabelsStayBelowTheCounters) {
 struct TallHudTest : HudTest {
     TallHudTest() : HudTest({.height = 1680, .level = 7}) {}
 };
+
+TEST_F(TallHudTest, NoticesStayBelowTheCounters) {
+    Node* canvas = Scene::Find("UICanvas");
+    CreateToastMessage::Instance().ShowMessage("txt_no_video", 2);
+    Node* toast = Scene::Find("ToastMessage(Clone)")->GetInChildren<Sprite>()->GetNode();
+    for (Node* notice : {canvas->FindDescendant("Quest"), canvas->FindDescendant("Offer"), toast}) {
+        notice->SetActive(true);
+        world.Run(0.5f);
+        EXPECT_LT(SpanOf(*notice).second, SpanOf("Top/PauseButton").first) << notice->name;
+    }
+}
 
 // A notch moves the counters and the health down.
 TEST_F(TallHudTest, PickupLabelsStayBelowTheBossHealth) {

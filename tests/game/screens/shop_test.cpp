@@ -245,7 +245,7 @@ TEST_F(ShopScreens, TheOfferAfterADefeatCanBeBoughtThere) {
     world.Run(3);
     GameController::Instance()->LoseBattle(true);
     world.Run(3);
-    world.Tap(Scene::Find("UICanvas")->Child("Offer"));
+    world.Tap(Scene::Find("UICanvas")->Child("Safe/Offer"));
     world.Run(0.3f);
     Tap(PopupCustomOfferController::Instance(), "Frame/Buy");
     Tap(PopupConfirmPack::Instance(), "Frame/Buy");

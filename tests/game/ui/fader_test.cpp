@@ -77,7 +77,7 @@ TEST(CreateLoading, TimesOut) {
     EXPECT_TRUE(Scene::Find("Loading(Clone)"));
     world.Run(0.5f);
     EXPECT_FALSE(Scene::Find("Loading(Clone)"));
-    EXPECT_EQ(Scene::Find("UICanvas/ToastMessage(Clone)/Text")->Get<Text>()->text,
+    EXPECT_EQ(Scene::Find("UICanvas/ToastMessage(Clone)/Plate/Text")->Get<Text>()->text,
               "Cannot connect to server. Please try again later!");
     world.Run(4);
     EXPECT_FALSE(Scene::Find("ToastMessage(Clone)"));
