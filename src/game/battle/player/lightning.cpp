@@ -9,7 +9,7 @@
 #include "platform/collision/contacts.h"
 #include "platform/graphics/beam.h"
 
-constexpr float fullWidth = 0.5f, shortWidth = 0.32f;   // units; a short bolt is thinner
+constexpr float fullWidth = 0.5f, shortWidth = 0.65f * fullWidth;   // units; a short bolt is thinner
 constexpr float shortLength = 2.5f;
 
 static bool IsWithinHeight(Vec2 position) { return position.y > Static::MinY() && position.y < Static::MaxY(); }
