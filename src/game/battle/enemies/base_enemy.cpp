@@ -23,7 +23,6 @@ namespace {
 
 constexpr float belowScreen = 1.5f;     // units below the play area at which a drifting enemy is removed
 constexpr float explosionTime = 1.5f;   // s
-constexpr float flashTime = 0.1f;       // s
 constexpr float turnTime = 0.2f;        // s
 constexpr float restTime = 0.2f;        // s for the body to return to rest
 constexpr int scoreEnemy = 300;         // per enemy removed in an online match

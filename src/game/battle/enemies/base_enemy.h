@@ -101,6 +101,8 @@ public:
     void OnBecameInvisible() override;
 
 protected:
+    static constexpr float flashTime = 5 * Time::frame;   // s
+
     Node* Body() const { return GetNode()->Child(size_t{0}); }
 
     // Rotates so that its underside faces the ship's current position.

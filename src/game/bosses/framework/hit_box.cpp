@@ -5,8 +5,8 @@
 
 namespace {
 
-constexpr float flashTime = 0.09f;            // s
-constexpr Color hitLight{1, 0.6f, 0.2f, 0};   // transparent, so it adds to the colours instead of covering them
+// Transparent, so it adds to the colours instead of covering them.
+constexpr Color hitLight{1, 0.6f, 0.2f, 0};
 
 }   // namespace
 
