@@ -1,3 +1,4 @@
+#include "game/battle/effects/play_effect.h"
 #include "game/battle/enemies/elites/elite.h"
 #include "game/battle/modes/game_controller.h"
 #include "game/battle/projectiles/aiming.h"
@@ -19,6 +20,8 @@ constexpr float chargeTime = 1;        // s
 constexpr float recoverTime = 1;       // s after a heavy shot
 constexpr float bigShotSpeed = 1.5f;   // multiplies bulletSpeed
 constexpr float edgeMargin = 0.15f;    // units
+constexpr float burstTime = 0.3f;      // s
+constexpr float burstScale = 0.8f;
 
 }   // namespace
 
@@ -48,6 +51,7 @@ private:
 // Swallows the player's shots, and bursts just before it leaves the screen.
 class ShellBullet : public Bullet {
 public:
+    void HitEnemy(BaseEnemy* enemy) override;
     void FixedUpdate() override;
     void OnContactBegin(const Contact& contact) override;
     PROPERTIES(Bullet)
@@ -110,6 +114,11 @@ Tween Shell::TurnToTarget() {
 void Shell::Die(bool killed) {
     Elite::Die(killed);
     Body()->SetLocalRotation(0);
+}
+
+void ShellBullet::HitEnemy(BaseEnemy*) {
+    PlayEffect(bullletExplodeName, GetNode()->WorldPosition(), burstTime)->SetLocalScale(burstScale);
+    GameController::Instance()->RemoveBullet(this);
 }
 
 void ShellBullet::FixedUpdate() {
