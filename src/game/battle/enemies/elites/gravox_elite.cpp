@@ -7,6 +7,7 @@
 #include "game/data/static.h"
 #include "platform/animation/animator.h"
 #include "platform/base/random.h"
+#include "platform/graphics/particles.h"
 
 namespace {
 
@@ -33,12 +34,13 @@ private:
     Coroutine MoveBullet();
 
     Node* spawnButtlet = nullptr;
+    Particles* fxShoot = nullptr;
     BulletName zoneName = "ToxicZoneGravoxElite";
     Ref<ToxicZone> toxicZone;
     Ref<Node> goBullet;
     METHODS(Shoot)
     REQUIRED_EVENTS(Shoot)
-    PROPERTIES(Elite, spawnButtlet, zoneName)
+    PROPERTIES(Elite, spawnButtlet, fxShoot, zoneName)
 };
 
 void GravoxElite::StartSelfBehavior() {
@@ -72,6 +74,7 @@ Coroutine GravoxElite::MoveBullet() {
         const Vec2 from = spawnButtlet->WorldPosition(), to = toxicZone->GetNode()->WorldPosition();
         const Vec2 control = LobControlPoint(from, to);
         auto path = BezierCurve::GetQuadraticBezierCurve(Distance(from, to) / throwSpeed, from, control, to);
+        fxShoot->Play();
         InGameSound::Instance()->EliteShoot();
         goBullet = Pooling::Instance().SpawnObject(bulletName, from, true, "Bullets/");
         co_await LobIntoZone(goBullet, std::move(path), toxicZone, driftSpeed, burnTime);
