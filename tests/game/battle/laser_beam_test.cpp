@@ -80,6 +80,23 @@ TEST_F(LaserBeamTest, EveryExitCleansUp) {
     }
 }
 
+// The emitter stays charged after a timed beam, as long as the attack lasts.
+TEST_F(LaserBeamTest, AngelChargesUntilItCancels) {
+    Node* node = Instantiate("Prefabs/Enemies/Parts/AngelLaser");
+    LaserBeam& beam = *node->Get<LaserBeam>();
+    const Node& charge = *node->Child("Charge");
+    EXPECT_FALSE(charge.IsActive());
+    beam.ShootLaser(0.5f, true, 0.5f);
+    for (bool isBurning : {false, true, false}) {
+        world.Run(0.4f);
+        EXPECT_EQ(node->Get<Beam>()->IsEnabled(), isBurning);
+        EXPECT_TRUE(charge.IsActive());
+    }
+    beam.CancelLaser();
+    world.Run(Time::frame);
+    EXPECT_FALSE(charge.IsActive());
+}
+
 TEST_F(LaserBeamTest, TracksTarget) {
     Target& target = MakeTarget({1, 2});
     Node* node = MakeBeam(false);

@@ -69,7 +69,7 @@ Coroutine LaserBeam::Laser(float duration, bool hasWarning, float warningTime, S
     if (play) play();
     else if (InGameSound* sound = InGameSound::Instance()) sound->LaserLaser(true);
     co_await Burn(duration);
-    CancelLaser();
+    End();
 }
 
 Coroutine LaserBeam::LaserShootAtTarget(float damage, float duration, bool hasWarning, float warningTime) {
@@ -77,7 +77,7 @@ Coroutine LaserBeam::LaserShootAtTarget(float damage, float duration, bool hasWa
     Show(true);
     if (target && !DamageEnemy(*target, damage)) DestroyShot(*target);
     co_await Burn(duration);
-    CancelLaser();
+    End();
 }
 
 Coroutine LaserBeam::Warn(float seconds) {
@@ -152,13 +152,15 @@ void LaserBeam::StopSound() {
 }
 
 // Clean-up for every way a beam can end.
-void LaserBeam::CancelLaser() {
+void LaserBeam::End() {
     shooting = false;
     if (laserWarningRenderer) laserWarningRenderer->SetEnabled(false);
     Show(false);
     StopSound();
     firing.Stop();
 }
+
+void LaserBeam::CancelLaser() { End(); }
 
 void LaserBeam::CancelResizeLaser(float) {
     shooting = false;

@@ -18,7 +18,7 @@ public:
     // Hits an enemy or a bullet once and stays locked on it.
     void ShootAtTarget(Node* target, float damage, float duration, bool hasWarning, float warningTime);
 
-    void CancelLaser();
+    virtual void CancelLaser();
     // Also deactivates the node, one frame later.
     void CancelResizeLaser(float resizeTime = 0);
 
@@ -54,6 +54,7 @@ private:
     void Begin(Node* newTarget, Sound stop);
     void PositionLine(Beam& line, Vec2 end);
     void Show(bool on);
+    void End();
     void StopSound();
 
     Optional<Node*> leftEdge, rightEdge;

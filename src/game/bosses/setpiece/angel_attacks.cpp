@@ -139,6 +139,7 @@ Coroutine BossAngelBehavior::Attack6() {
     for (const Arm* arm : {&left, &right})
         FireLaser(arm->lazerAttack6, twinLaserWarning, twinLaserTime, &InGameSound::MiniBossLaser);
     co_await Seconds{twinLaserAttackTime};
+    for (const Arm* arm : {&left, &right}) arm->lazerAttack6->CancelLaser();
 }
 
 // Winds up, with the hand following the ship until the clip ends the aim.
