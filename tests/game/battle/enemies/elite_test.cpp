@@ -100,6 +100,19 @@ TEST_F(EliteTest, BrokenShieldIsForgottenAndLaterReplaced) {
     EXPECT_TRUE(reused);
 }
 
+TEST_F(EliteTest, ShieldIsSentFromWhereItsBearerIsNow) {
+    Node* bearer = Enter("ShieldBearer")->GetNode();
+    const Node* shield = Scene::Find("ShieldBearerShield");
+    ASSERT_TRUE(shield);
+    const Vec2 start = shield->WorldPosition();
+    world.Run(0.05f);   // a third of its way
+    bearer->SetWorldPosition(bearer->WorldPosition() + Vec2{0.9f, 0});
+    world.Run(Time::frame);
+    EXPECT_NEAR(shield->WorldPosition().x - start.x, 0.5f, 0.1f);
+    world.Run(0.2f);
+    EXPECT_NEAR(shield->WorldPosition().x, start.x, 0.2f);   // it already swings
+}
+
 TEST_F(EliteTest, UmpireRetreatsAfterAFifthOfItsHealth) {
     BaseEnemy* umpire = Enter("Umpire");
     world.Run(3);

@@ -105,7 +105,11 @@ Coroutine ShieldBearer::ShieldBearerActionShield() {
         bearerShield = shield->Get<BearerShield>();
         animator->Trigger("SendShield");
         InGameSound::Instance()->EliteShoot();
-        co_await TweenWorldPosition(shield, destination, TweenDuration::FromSpeed(travelSpeed), {.ease = Ease::Linear});
+        const float travelTime = Distance(GetNode()->WorldPosition(), destination) / travelSpeed;
+        auto travel = [this, shield, destination](float share) {
+            shield->SetWorldPosition(Lerp(GetNode()->WorldPosition(), destination, share));
+        };
+        co_await TweenValue(this, 0, 1, travelTime, travel, {.ease = Ease::Linear});
         const float factor = GameController::Instance()->CurrentGameWave().waveDifficult.mobHP;
         if (bearerShield) bearerShield->ShieldOn(shieldHealth * factor);
         co_await Until{[this] { return !bearerShield; }};
