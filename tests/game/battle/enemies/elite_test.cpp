@@ -173,6 +173,16 @@ TEST_F(EliteTest, VampireDashesThreeRowsAndReturns) {
     EXPECT_NEAR(Distance(vampire->LocalPosition(), slot), 0, 0.01f);
 }
 
+TEST_F(EliteTest, VampireSendsBatsEveryTenSeconds) {
+    Enter("Vampire");
+    auto hasBats = [] { return Scene::Find("VampireBat") != nullptr; };
+    ASSERT_TRUE(world.RunUntil(hasBats, 2));
+    const float first = Time::Now();
+    world.Run(9);
+    ASSERT_TRUE(world.RunUntil(hasBats, 2));
+    EXPECT_NEAR(Time::Now() - first, 10, 0.05f);
+}
+
 TEST_F(EliteTest, VoodooZonesAndMissilesTakeTurns) {
     BaseEnemy* voodoo = Enter("Voodoo");
     voodoo->Call("AttackSlowZone", Json(5));

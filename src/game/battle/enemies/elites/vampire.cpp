@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float batCoolDown = 10;    // s
+constexpr float batCoolDown = 10;    // s, with the charge
 constexpr float batCharge = 0.5f;    // s
 constexpr float batSpeed = 10;       // units/s, of the straight one
 constexpr float swoopTime = 2;       // s, of the curving ones
@@ -64,7 +64,7 @@ Coroutine Vampire::TripleBat() {
         }
         ReleaseBat(batSpeed);
         isAttacking = false;
-        co_await Seconds{batCoolDown};
+        co_await Seconds{batCoolDown - batCharge};
     }
 }
 
