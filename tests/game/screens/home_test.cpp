@@ -5,6 +5,7 @@
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/map/popup_level_confirm.h"
+#include "game/screens/map/ui_campaign_controller.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/notification_manager.h"
 #include "game/ui/base_box.h"
@@ -132,6 +133,32 @@ TEST(Home, StartsLevelFromMap) {
     PopupLevelConfirm::GetInstance()->Play_OnClick();
     EXPECT_TRUE(world.RunUntil([] { return Scene::SceneName() == "SceneInGame"; }, 3));
     world.Run(1);
+}
+
+TEST(Home, MapMarksTheNextLevelUntilAllAreWon) {
+    using enum MODE_PLAY;
+    const std::tuple<MODE_PLAY, int, std::string> cases[] = {{CAMPAIGN, 30, "31"},
+                                                             {CAMPAIGN, 31, "32"},   // a boss
+                                                             {CAMPAIGN, Static::maxLevel, ""},
+                                                             {HARD_CAMPAIGN, 7, "8"},
+                                                             {HARD_CAMPAIGN, Static::maxHardModeLevel, ""}};
+    World world;
+    CheckLiveTime::isDailyGiftShowed = true;
+    for (const auto& [mode, levelsWon, marked] : cases) {
+        SCOPED_TRACE(levelsWon);
+        for (int level = 1; level <= levelsWon; ++level)
+            Save().UpdateLevelProgress(level, true, true, true, true, mode == HARD_CAMPAIGN);
+        Save().SetCurrentLevelUnlock(levelsWon);
+        world.LoadScene("HomeScene");
+        world.Run(0.3f);
+        UINavigatorController::Instance()->SwitchToPlay(mode);
+        world.Run(0.3f);
+        const Node* next = Scene::Find<UICampaignController>()->GetNode()->FindDescendant("LevelNodeNext(Clone)");
+        ASSERT_EQ(next != nullptr, !marked.empty());
+        if (!next) continue;
+        EXPECT_EQ(next->Child("lb_level")->Get<Text>()->text, marked);
+        EXPECT_GE(next->Child("Ring")->Get<Sprite>()->Size().x, next->Child("Face")->Get<Sprite>()->Size().x);
+    }
 }
 
 TEST(StartUp, FirstSceneDependsOnProgress) {

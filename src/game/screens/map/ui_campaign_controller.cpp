@@ -17,6 +17,9 @@ constexpr float levelSpacing = 116;   // canvas units, upwards
 constexpr float margin = 260;         // below the first and above the last
 constexpr int groupSize = 8;          // levels; each ends with a boss, and has a miniboss in its middle
 
+// Canvas units. These icons would cover the usual ring around the next level.
+constexpr float bossRingSize = 324, miniBossRingSize = 256;
+
 bool IsBoss(int level) { return level % groupSize == 0; }
 bool IsMiniBoss(int level) { return level % groupSize == groupSize / 2; }
 
@@ -46,7 +49,7 @@ Vec2 UICampaignController::LevelPosition(int level) const {
 }
 
 void UICampaignController::InitLevelView() {
-    maxLevel = std::clamp(IsHard() ? Save().GetMaxHardLevel() : Save().GetMaxLevel(), 1, LevelCount());
+    nextLevel = IsHard() ? Save().GetMaxHardLevel() : Save().GetMaxLevel();
     lb_sumStars->text = std::to_string(Save().TotalStar());
     levelMap->Get<Layout>()->height = 2 * margin + static_cast<float>(LevelCount() - 1) * levelSpacing;
     BuildPath();
@@ -60,7 +63,7 @@ void UICampaignController::BuildPath() {
     std::vector<Vec2> positions;
     for (int level = 1; level <= LevelCount(); ++level) positions.push_back(LevelPosition(level));
     Path path(positions);
-    float next = LevelPosition(maxLevel).y;
+    float next = LevelPosition(nextLevel).y;
     for (float distance = 0; distance < path.Length(); distance += segmentLength) {
         Vec2 position = path.At(distance);
         (position.y <= next ? pathDone : pathAhead)->points.push_back(position);
@@ -69,16 +72,20 @@ void UICampaignController::BuildPath() {
 
 std::string UICampaignController::LevelSprite(int level) const {
     std::string sprite = IsBoss(level) ? "node_boss" : IsMiniBoss(level) ? "node_miniboss" : "";
-    if (level > maxLevel) return "Menu/Parts/" + (sprite.empty() ? "node_locked" : sprite + "_locked");
+    if (level > nextLevel) return "Menu/Parts/" + (sprite.empty() ? "node_locked" : sprite + "_locked");
     if (!sprite.empty()) return "Menu/Parts/" + sprite;
     return IsHard() ? "Screens/Start/Parts/node_open_hard" : "Menu/Parts/node_open";
 }
 
 void UICampaignController::CreateLevelButton(int level) {
-    bool isUnlocked = level <= maxLevel, isMarked = IsBoss(level) || IsMiniBoss(level);
-    Node* node = Instantiate(level == maxLevel ? "UI/Menu/LevelNodeNext" : "UI/Menu/LevelNode", levelMap);
+    bool isUnlocked = level <= nextLevel, isMarked = IsBoss(level) || IsMiniBoss(level);
+    Node* node = Instantiate(level == nextLevel ? "UI/Menu/LevelNodeNext" : "UI/Menu/LevelNode", levelMap);
     node->SetLocalPosition(LevelPosition(level));
-    if (level != maxLevel || isMarked) node->Child("Face")->Get<Sprite>()->SetPicture(LevelSprite(level));
+    if (level != nextLevel || isMarked) node->Child("Face")->Get<Sprite>()->SetPicture(LevelSprite(level));
+    if (isMarked) {
+        auto* ring = node->Child("Ring")->Get<Layout>();
+        ring->width = ring->height = IsBoss(level) ? bossRingSize : miniBossRingSize;
+    }
     Text* number = node->Child("lb_level")->Get<Text>();
     number->text = std::to_string(level);
     number->GetNode()->SetActive(isUnlocked && !isMarked);
@@ -109,7 +116,7 @@ void UICampaignController::SetStarLevel(Node& button, int level) {
 // Scrolls to centre the last played level, or else the next one.
 void UICampaignController::UpdatePosition() {
     constexpr float scrollInDistance = 3 * levelSpacing;   // length of the scroll animation on entering
-    int level = LastPlayed() > 0 ? std::min(LastPlayed(), maxLevel) : maxLevel;
+    int level = LastPlayed() > 0 ? std::min(LastPlayed(), nextLevel) : nextLevel;
     float fromTop = levelMap->Get<Layout>()->Size().y / 2 - LevelPosition(level).y;
     float target = fromTop - view->ViewportLength() / 2;
     view->ScrollTo(std::min(target + scrollInDistance, view->MaxOffset()), ScrollView::ScrollMode::Instant);
@@ -124,7 +131,7 @@ void UICampaignController::RejectLockedLevel(int level) {
 }
 
 void UICampaignController::Level_OnClick(int level) {
-    if (level > maxLevel) return RejectLockedLevel(level);
+    if (level > nextLevel) return RejectLockedLevel(level);
     PopupLevelConfirm* popup = PopupLevelConfirm::GetInstance();
     popup->ShowPopup(level, Mode());
     popup->Show(LAYER_TYPE::POPUP);

@@ -39,7 +39,7 @@ private:
     Text* lb_sumStars = nullptr;
     Sprite* img_ShipSelected = nullptr;
     bool isContentLoaded = false;
-    int maxLevel = 1;   // the highest playable level when the map was built
+    int nextLevel = 1;   // to play, when the map was built; beyond it once all levels are won
     std::vector<Node*> levelNodes;
     METHODS(Level_OnClick, SelectShip_Onclick)
     PROPERTIES(Component, levelMap, view, pathDone, pathAhead, lb_sumStars, img_ShipSelected)
