@@ -226,8 +226,11 @@ TEST_F(HudTest, DefeatBonusIsPaidOnce) {
     world.Run(0.5f);
     int before = keeper.Gold();
     const std::string offer = TextOf("Defeat/Frame/Bonus/Text");
+    const float retryY = Find("Defeat/Frame/Retry")->WorldPosition().y;
     world.Tap("UICanvas/Defeat/Frame/Bonus");
     Find("Defeat")->Get<PopupDefeat>()->Bonus_OnClick();
+    world.Run(0.1f);
+    EXPECT_EQ(Find("Defeat/Frame/Retry")->WorldPosition().y, retryY) << "a second tap could hit another button";
     EXPECT_GE(keeper.Gold() - before, 100);
     EXPECT_LT(keeper.Gold() - before, 200);
     EXPECT_EQ(offer, "Salvage coins: " + std::to_string(keeper.Gold() - before));

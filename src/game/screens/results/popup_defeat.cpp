@@ -9,7 +9,6 @@
 #include "game/services/monetization/ads_manager.h"
 #include "game/session/random_reward.h"
 #include "game/session/ui_player_infor.h"
-#include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
 #include "game/ui/video_button.h"
 
@@ -100,12 +99,12 @@ void PopupDefeat::OfferBonus() {
 }
 
 void PopupDefeat::Bonus_OnClick() {
-    if (!btnBonus->GetNode()->IsActive()) return;
-    btnBonus->GetNode()->SetActive(false);
+    if (!btnBonus->GetNode()->IsActive() || !btnBonus->IsInteractable()) return;
+    btnBonus->SetInteractable(false);   // it keeps its place, so that a second tap can't hit another button
     UIPlayerInfor::Instance()->AddGold(bonus);
     if (InGameSound* sound = InGameSound::Instance()) sound->GetItemSound("gold");
-    CreateToastMessage::Instance().ShowMessage(
-        UILocalization::GetLocalizedValue("txt_gold_bonus_received", FormatAmount(bonus)), 2.5f, ToastKind::Success);
+    btnBonus->GetNode()->Child("Text")->Get<Text>()->text =
+        UILocalization::GetLocalizedValue("txt_gold_bonus_received", FormatAmount(bonus));
 }
 
 // Navigation
