@@ -211,6 +211,7 @@ static const Node* PreviewHome() {
 }
 
 static const Node* PreviewSupply() {
+    SupplyKeeper::Instance().indexItemSupplySlect = adSlotIndex;   // with the mark of a video
     Static::flags.itemNameSupplyInHome = ITEM_NAME::SHIELD_BOOST;
     Static::flags.itemNameSupplyInHomeSale = 0;
     return PreviewHome();
