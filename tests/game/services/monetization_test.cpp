@@ -6,6 +6,7 @@
 #include "game/screens/results/gold_offer.h"
 #include "game/screens/results/popup_defeat.h"
 #include "game/screens/results/popup_die_count_down.h"
+#include "game/screens/results/popup_menu_in_game.h"
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/services/analytics/analytics_manager.h"
 #include "game/services/monetization/ads_manager.h"
@@ -397,6 +398,18 @@ TEST_F(Ads, InterstitialsKeepTheirIntervalAndBannersTryEachNetwork) {
     EXPECT_EQ(closed, 3);
     EXPECT_FALSE(ads.IsBannerOnScreen());
     EXPECT_TRUE(ads.IsRewardVideoAvailable());
+}
+
+TEST_F(Ads, LeavingABattleAsksForAnInterstitialUnlessItIsATryOut) {
+    Connect();
+    settings(secondThenFirst);
+    for (auto [scene, asked] : {std::pair{"SceneTestShip", 0u}, {"SceneInGame", 1u}}) {
+        world.LoadScene(scene);
+        world.Run(0.3f);
+        UINaviInGame::Instance()->ShowPopupMenu();
+        Scene::Find<PopupMenuInGame>()->Back_MainMenu();
+        EXPECT_EQ(networks[0]->interstitials.size(), asked) << scene;
+    }
 }
 
 TEST_F(Ads, TrailerCountsOnlyWhileItIsWatched) {

@@ -79,7 +79,7 @@ void PopupMenuInGame::Back_MainMenu() {
     SoundManager::Instance().StopAllSoundAndMusic();
     if (InGameSound* sound = InGameSound::Instance()) sound->ButtonBack();
     GameController::Instance()->LeaveBattle();
-    Advertisements::Instance().ShowInterstitial({});
+    if (!GameController::Instance()->isTestShip()) Advertisements::Instance().ShowInterstitial({});
 }
 
 static const Node* PreviewPause() {
