@@ -84,7 +84,9 @@ void PopupMenuInGame::Back_MainMenu() {
 
 static const Node* PreviewPause() {
     UINaviInGame::Instance()->ShowPopupMenu();
-    return Scene::Find("UICanvas")->Child("Pause");
+    Node* popup = Scene::Find("UICanvas")->Child("Pause");
+    popup->Child("Frame/Switches/Music/Toggle")->Get<Toggle>()->Set(false);   // shows both of a switch's texts
+    return popup;
 }
 
 SCREEN_PREVIEW(.name = "pause", .scene = "SceneInGame", .open = PreviewPause)
