@@ -74,7 +74,7 @@ void ItemBooster::UpdateUI() {
     g_bought->SetActive(!canActive);
     GetNode()->Child("TeachBooster")->SetActive(IsFirstOwned(type));
     txt_price_bought->text = std::to_string(static_cast<int>(config.price));
-    txt_price_bought->color = canBuy ? Color{} : Color{0.9f, 0.2f, 0.2f};
+    txt_price_bought->color = canBuy ? Color{} : Color{0.9f, 0, 0};
     tooExpensive->SetActive(!canBuy);
     for (Node* part : txt_status_active) part->SetActive(isActived);
     txt_status_inactive->SetActive(canActive && !isActived);
