@@ -1,7 +1,6 @@
 #include "game/screens/hangar/craft_page.h"
 
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
@@ -164,6 +163,7 @@ void CraftPage::ShowLevelUpButton(const Craft& craft) {
     btn_level_up->GetNode()->SetActive(craft.isOwned);
     btn_level_up->SetInteractable(!craft.IsTopLevel());
     bool canPay = Save().Gold() >= craft.goldCost;
+    btn_level_up->sound = canPay ? "upgrade" : "upgrade_fail";
     if (craft.IsTopLevel()) return ShowFace(*btn_level_up, {.title = Translate("lb_level_max")});
     ShowFace(*btn_level_up, {.title = Translate("btn_upgrade"),
                              .price = FormatAmount(craft.goldCost),
@@ -219,7 +219,6 @@ void CraftPage::LateUpdate() {
 void CraftPage::LevelUpOnClick() {
     Craft craft = Describe(selected);
     bool succeeds = craft.isOwned && !craft.IsTopLevel() && LevelUp(selected);
-    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlayEffectUpgrade(succeeds);
     if (succeeds) {
         PlayLevelUp(craft.powerGain);
     } else if (!craft.IsTopLevel()) {

@@ -1,5 +1,4 @@
 #include "game/core/event_dispatcher.h"
-#include "game/core/out_game_sound.h"
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
 #include "game/data/static.h"
@@ -69,7 +68,6 @@ public:
         TutFocusController::Complete(TutorialData::PilotTraining);
         AnalyticsManager::PilotLearn(EnumName(slot.row->type));
         UpdateUI();
-        if (OutGameSound* sound = OutGameSound::Instance()) sound->PlayEffectUpgrade(true);
         aniLearning->GetNode()->SetWorldPosition(slot.node->WorldPosition());
         aniLearning->Play();
         Node* line = slot.node->Child("Line/Lit");
