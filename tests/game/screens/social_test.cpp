@@ -9,6 +9,7 @@
 #include "game/screens/home/popup_announce.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/rewards/popup_rewards_received.h"
+#include "game/screens/rewards/reward_cell.h"
 #include "game/screens/settings/customer_support_controller.h"
 #include "game/screens/social/chat_panel.h"
 #include "game/screens/social/create_gift_code.h"
@@ -313,6 +314,23 @@ TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
                                 "GOLD_SMALL_AMOUNT-5x", "GOLD_SMALL_AMOUNT-99999999999", "NONE_ITEM-1"})
         EXPECT_FALSE(ParseGiftContent(content)) << content;
     EXPECT_EQ(GiftCodeManager::GenerateNewGifCode("AB#CDEF", "").remain, 5);
+}
+
+TEST_F(Social, MoreGiftsOfACodeTakeMoreRows) {
+    GoHome();
+    for (auto [count, rows] : {std::pair{3, 1u}, {4, 2u}, {6, 2u}, {7, 3u}, {9, 3u}}) {
+        std::string content = "GOLD_SMALL_AMOUNT-1";
+        for (int gift = 1; gift < count; ++gift) content += ";GOLD_SMALL_AMOUNT-1";
+        const std::string code = "GIFTS" + std::to_string(count);
+        service.Publish(R"({"giftCodes": {")" + code + R"(": ")" + content + R"("}})");
+        Redeem(code);
+        ASSERT_TRUE(PopupRewardsReceived::IsOpen()) << count;
+        std::set<float> heights;
+        for (const RewardCell* cell : PopupRewardsReceived::Instance()->GetNode()->GetAllInChildren<RewardCell>())
+            heights.insert(std::round(cell->GetNode()->LocalPosition().y));
+        EXPECT_EQ(heights.size(), rows) << count;
+        PopupRewardsReceived::Close();
+    }
 }
 
 TEST_F(Social, GiftCodesWhoseAnswersWereLostAreStillGranted) {

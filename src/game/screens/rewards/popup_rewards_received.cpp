@@ -6,12 +6,11 @@
 #include "platform/ui/layout_group.h"
 
 constexpr float popTime = 0.3f, popInterval = 0.1f;   // s
-constexpr size_t maxInOneRow = 4;
 
-void PopupRewardsReceived::Open(const std::vector<UIReward>& rewards) {
+void PopupRewardsReceived::Open(const std::vector<UIReward>& rewards, int maxInOneRow) {
     PopupRewardsReceived* popup = rewards.empty() ? nullptr : OpenPopup();
     if (!popup) return;
-    popup->cells->Get<Grid>()->columns = rewards.size() > maxInOneRow && rewards.size() < 7 ? 3 : maxInOneRow;
+    popup->cells->Get<Grid>()->columns = std::ssize(rewards) > maxInOneRow && rewards.size() < 7 ? 3 : maxInOneRow;
     float delay = 0;
     for (RewardCell* cell : RewardCell::Fill(*popup->cells, rewards)) {
         cell->GetNode()->SetLocalScale(0.0f);

@@ -7,7 +7,7 @@
 class PopupRewardsReceived : public DismissiblePopup<PopupRewardsReceived> {
 public:
     // Does nothing without rewards.
-    static void Open(const std::vector<UIReward>& rewards);
+    static void Open(const std::vector<UIReward>& rewards, int maxInOneRow = 4);
 
 private:
     Node* cells = nullptr;

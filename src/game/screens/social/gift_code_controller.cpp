@@ -26,7 +26,7 @@ void Grant(const std::string& code, const std::vector<UIReward>& rewards) {
     Save().AddListGiftCodeClaimed(code);
     Save().SaveSoon();
     PostEvent(EventID::UpdateUI);
-    PopupRewardsReceived::Open(rewards);
+    PopupRewardsReceived::Open(rewards, 3);
 }
 
 // Doesn't need the popup, which may be gone by now: the service has recorded the code, so its gifts are due.
