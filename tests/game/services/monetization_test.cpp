@@ -51,7 +51,7 @@ TEST_F(Purchases, EveryProductGrantsWhatItsPackShows) {
     EXPECT_EQ(Save().GetSumPurchasedIAP(), successes);
     EXPECT_FALSE(Save().IsActiveSubscription());
     EXPECT_FALSE(Offers::IsOnSale(*Pack::Find("starterpack_3")));
-    EXPECT_TRUE(GrantPurchaseCompensation().empty());
+    EXPECT_EQ(GrantPurchaseCompensation().size(), 1u);
 }
 
 TEST_F(Purchases, ANewLicenceShowsWhatTheLastOneStillOwed) {
@@ -243,14 +243,23 @@ TEST_F(Purchases, ResultPopupsPayForEachVideoOnce) {
     EXPECT_EQ(Save().Gold(), paid);
 }
 
-TEST_F(Purchases, CompensatesOldPurchasesOnce) {
-    for (int time = 0; time < 2; ++time) Save().Purchase("rare_evolve_pack_10", 0, 9.99f, 0);
-    GoHome();
-    EXPECT_TRUE(BaseBox::CurrentBaseBox());
-    Kill();
-    GoHome();
-    EXPECT_FALSE(BaseBox::CurrentBaseBox());
-    EXPECT_EQ(Held(Pack::Find("rare_evolve_pack_10")->Contents().front().itemReward), 3 + 110);
+TEST_F(Purchases, CompensatesPurchasesOnce) {
+    constexpr const char* earlierMark = "AddPurchaseFoUserError3_rare_evolve_pack_10";
+    enum class Version { This, MarkedPurchases, MarkedUserData };
+    for (auto [version, pieces] :
+         {std::pair{Version::This, 110}, {Version::MarkedPurchases, 110}, {Version::MarkedUserData, 0}}) {
+        SCOPED_TRACE(pieces);
+        Save().NewData();
+        for (int time = 0; time < 2; ++time) Save().Purchase("rare_evolve_pack_10", 0, 9.99f, 0);
+        if (version == Version::MarkedPurchases) Save().SetFirstTimeProgression(earlierMark);
+        if (version == Version::MarkedUserData) GameData::Instance()->AddValue(earlierMark, 1);
+        GoHome();
+        EXPECT_EQ(BaseBox::CurrentBaseBox() != nullptr, pieces > 0);
+        Kill();   // and the user data is gone, which backups leave out too
+        GoHome();
+        EXPECT_FALSE(BaseBox::CurrentBaseBox());
+        EXPECT_EQ(Held(Pack::Find("rare_evolve_pack_10")->Contents().front().itemReward), 3 + pieces);
+    }
 }
 
 TEST_F(Purchases, DamageBonusDecaysOnlyInBattleAndIsCapped) {

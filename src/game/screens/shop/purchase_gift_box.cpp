@@ -4,7 +4,7 @@
 #include "game/ui/screen_preview.h"
 #include "platform/ui/button.h"
 
-// Shows the goods that make up for an incomplete purchase. They are already granted, so closing it loses nothing.
+// Thanks for a purchase with more goods. They are already granted, so closing it loses nothing.
 class PurchaseGiftBox : public BaseBox {
 public:
     static PurchaseGiftBox* Open(const std::vector<UIReward>& goods) {
@@ -32,7 +32,7 @@ private:
 };
 COMPONENT(PurchaseGiftBox)
 
-// Checks on the home screen whether a compensation is due.
+// Checks on the home screen whether a gift for a purchase is due.
 class AddPurchaseFoUserError : public Component {
 public:
     void Start() override {

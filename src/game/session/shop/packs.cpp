@@ -15,7 +15,9 @@
 namespace {
 
 constexpr const char* compensatedProduct = "rare_evolve_pack_10";
-constexpr const char* compensationKey = "AddPurchaseFoUserError3_rare_evolve_pack_10";
+constexpr const char* compensatedMark = "Compensated_rare_evolve_pack_10";
+// Earlier versions take this one for the same, but already set it at the purchase, without giving anything.
+constexpr const char* earlierMark = "AddPurchaseFoUserError3_rare_evolve_pack_10";
 
 struct PackTable {
     std::vector<ItemCrystalsPacksData> packs;
@@ -37,9 +39,6 @@ std::vector<UIReward> GrantPurchase(const std::string& productId, const std::str
         ITEM_NAME piece = Ships().GetShipConfig(id)->itemNamePieceForUpgrade;
         if (EnumName(piece) == payload) goods = WithItem(goods, piece);
     }
-    // This pack arrives complete, so there is nothing to compensate.
-    if (productId == compensatedProduct && !Save().IsProductPurchased(productId))
-        Save().SetFirstTimeProgression(compensationKey);
 
     UIPlayerInfor::Instance()->AddTotalPayment(productId);
     for (const UIReward& reward : goods) Grant(reward, Earn_gold::purchase, Earn_crystal::purchase);
@@ -114,13 +113,14 @@ bool ItemCrystalsPacksData::Buy(PurchaseListener listener) const {
     return Purchaser::Instance().BuyProductID(mProductId, std::move(listener), payload);
 }
 
-// The mark is part of the save, so it is written and backed up with the goods. Older saves have it in the user data.
+// The marks are part of the save, so they are written and backed up with the goods. The oldest versions had theirs in the
+// user data, and did give the goods.
 std::vector<UIReward> GrantPurchaseCompensation() {
-    int purchases = Save().GetProductPurchaseTimes(compensatedProduct);
-    bool isGiven = !Save().IsFirstTimeProgression(compensationKey) ||
-                   GameData::Instance()->GetNodeIntValue(compensationKey, 0) != 0;
-    if (purchases == 0 || isGiven) return {};
-    Save().SetFirstTimeProgression(compensationKey);
+    const int purchases = Save().GetProductPurchaseTimes(compensatedProduct);
+    if (purchases == 0 || !Save().IsFirstTimeProgression(compensatedMark)) return {};
+    for (const char* mark : {compensatedMark, earlierMark}) Save().SetFirstTimeProgression(mark);
+    Save().SaveSoon();
+    if (GameData::Instance()->GetNodeIntValue(earlierMark, 0) != 0) return {};
     std::vector<UIReward> goods = ItemCrystalsPacksData::Find(compensatedProduct)->Contents();
     for (UIReward& reward : goods) {
         reward.sumReward *= static_cast<float>(purchases);

@@ -44,6 +44,5 @@ struct ItemCrystalsPacksData {
            level_max, sum_iap, sum_use_revive, listScreenOffer)
 };
 
-// Grants, once, a second copy of the large rare evolve packs that an earlier version may have delivered incompletely.
-// Returns what was granted.
+// Grants, once, a second copy of the large rare evolve packs that were bought. Returns what was granted.
 std::vector<UIReward> GrantPurchaseCompensation();
