@@ -19,8 +19,8 @@ private:
     Tween GatherPieces(ITEM_NAME piece);
     void Reveal(const Craft& craft);
 
-    Sprite *portrait = nullptr, *rays = nullptr;
-    Visual* flash = nullptr;
+    Sprite* portrait = nullptr;
+    Visual *rays = nullptr, *flash = nullptr;
     Text *title = nullptr, *craftName = nullptr;
     Node *pieces = nullptr, *revealed = nullptr, *objBtnConti = nullptr;
     bool canClose = false;
