@@ -33,7 +33,10 @@ backend::Limits WithCheapPasswords(backend::Limits limits) {
 class TestTransport : public Transport {
 public:
     TestTransport(TestService& service, std::shared_ptr<Network> network, const std::string& address)
-        : service(service), network(std::move(network)), inner(ConnectEmbedded(service.Embedded(), address)) {}
+        : service(service),
+          network(std::move(network)),
+          isGame(this->network == service.network),
+          inner(ConnectEmbedded(service.Embedded(), address)) {}
 
     // In silence, the service doesn't notice.
     ~TestTransport() override {
@@ -48,7 +51,7 @@ public:
     std::optional<std::string> Receive() override {
         FollowNetwork();
         if (!inner || silentSince) return {};
-        if (auto message = inner->Receive()) return message;
+        if (auto message = inner->Receive()) return Forge(std::move(*message));
         return refusedInFrame == Time::FrameCount() ? std::nullopt : TakeFirst(refusals);
     }
     std::optional<std::string> Failure() const override {
@@ -69,6 +72,13 @@ private:
         }
     }
 
+    std::string Forge(std::string text) {
+        if (!service.forge || !isGame) return text;
+        Json message = Json::Parse(text);
+        service.forge(message);
+        return message.Write();
+    }
+
     bool Refuse(const Json& message) {
         const bool isHello = message["call"].AsString() == protocol::Hello::call;
         if (isHello != (*network == Network::Outdated)) return false;
@@ -85,6 +95,7 @@ private:
 
     TestService& service;
     std::shared_ptr<Network> network;
+    const bool isGame;
     std::unique_ptr<Transport> inner;
     std::deque<std::string> unsent, refusals;
     int64_t refusedInFrame = -1;
@@ -99,7 +110,7 @@ public:
     std::unique_ptr<Transport> Connect(const std::string&, bool) override {
         return std::make_unique<TestTransport>(service, network, address);
     }
-    std::string VerifiedName() const override { return "test"; }
+    std::string VerifiedName() const override { return service.verifiedName; }
     bool IsEmbedded() const override { return !service.isServer; }
     bool NeedsNetwork() const override { return service.isServer; }
 
@@ -149,6 +160,16 @@ void TestService::Restart() {
     embedded.reset();
     Start(folder + "/copy.sqlite");
     std::filesystem::remove_all(folder);   // the open file lasts as long as the service
+}
+
+void TestService::PoseAs(const std::string& identity, const std::string& account) {
+    forge = [identity, account](Json& message) {
+        Json result = message["result"], profile = result["profile"];
+        if (result.Has("identity")) result.Set("identity", identity);
+        if (profile.Has("id")) profile.Set("id", account);
+        if (result.Has("profile")) result.Set("profile", profile);
+        if (message.Has("result")) message.Set("result", result);
+    };
 }
 
 backend::Database& TestService::GetDatabase() { return Embedded().GetDatabase(); }

@@ -71,6 +71,13 @@ public:
     // Makes OnlineService::IsLocal false, as if the game had joined a server.
     void PoseAsServer() { isServer = true; }
 
+    // What the game's transports verify.
+    std::string verifiedName = "test";
+    // Changes a message on its way to the game, as a hostile server can.
+    std::function<void(Json& message)> forge;
+    // Claims to be the service with that identity, and to have logged the game in to that account.
+    void PoseAs(const std::string& identity, const std::string& account);
+
     // The same secret makes the same device. By default it is a new one.
     std::unique_ptr<TestDevice> NewDevice(const std::string& secret = {}, const std::string& address = {});
     // A new device that is logged in; with a name, its account has a pilot whose password is `password`.
