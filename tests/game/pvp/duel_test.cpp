@@ -856,6 +856,29 @@ TEST_F(Duel, RematchAsksForNoVideo) {
     EXPECT_TRUE(PlayUntil(Phase::Waiting, 1));
 }
 
+// A hostile server can give both players the same number. So it could stake the player's gold in match after match.
+TEST_F(Duel, NobodyElseAcceptsARematchForThePlayer) {
+    const std::function<void(Json&)> makeActorZero = [&](Json& value) {
+        for (const char* key : {"actor", "master"}) {
+            if (value[key] == Json(1)) value.Set(key, 0);
+        }
+        std::ranges::for_each(value.Items(), makeActorZero);
+    };
+    world.Service().forge = [&](Json& message) {
+        makeActorZero(message);
+        if (message["method"] == Json("Become0")) message = Json::Parse(R"({"event": "playerEntered", "actor": 0})");
+    };
+    StartMatch();
+    EXPECT_EQ(RoomClient::Instance().LocalActor(), 0);
+    rival.Send("UpdateOtherLife", "[0]");
+    ASSERT_TRUE(PlayUntil(Phase::Over, 10));
+    rival.Send("Become0");
+    rival.Send("ReplyReplay");
+    world.Run(0.5f);
+    EXPECT_TRUE(IsIn(Phase::Over));
+    EXPECT_EQ(Save().Gold(), startGold + prize - fee);
+}
+
 TEST_F(Duel, NewOpponentTakesTheFeeIfItCan) {
     for (bool canPay : {true, false}) {
         if (canPay) StartMatch();

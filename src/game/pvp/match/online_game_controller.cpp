@@ -279,7 +279,8 @@ void OnlineGameController::OnRematchRequested() {
 // Both sides load the scene themselves, and pay again.
 void OnlineGameController::OnRematchAccepted(bool byThisPlayer) {
     OnlineGameData& match = Match();
-    if ((!byThisPlayer && !rematch.isRequested) || rematch.isDeclined || match.PvP_ReplayRequest) return;
+    const bool isAgreed = (byThisPlayer || rematch.isRequested) && !rematch.isDeclined && Client().HasOpponent();
+    if (!isAgreed || match.PvP_ReplayRequest) return;
     match.PvP_ReplayRequest = true;
     ++match.Remath_Count;
     match.stake.ChargeFee(match.stake.Entry());

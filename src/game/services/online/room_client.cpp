@@ -218,7 +218,7 @@ void RoomClient::SendToOthers(const protocol::RemoteCall& call, bool isBuffered)
 }
 
 void RoomClient::OnRemoteCall(const protocol::RemoteCallReceived& event) {
-    Raise(&RoomListener::OnRemoteCall, OpponentActor(), static_cast<const protocol::RemoteCall&>(event));
+    Raise(&RoomListener::OnRemoteCall, static_cast<const protocol::RemoteCall&>(event));
 }
 
 COMPONENT(RoomClient)

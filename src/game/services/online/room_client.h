@@ -25,7 +25,7 @@ public:
     virtual void OnPlayerLeft() {}
     // Also for this player's own pushes.
     virtual void OnPlayerPropertiesChanged(int /*actor*/, const Json& /*changes*/) {}
-    virtual void OnRemoteCall(int /*sender*/, const protocol::RemoteCall&) {}
+    virtual void OnRemoteCall(const protocol::RemoteCall&) {}   // from the opponent
 
     void OnEnable() override;
     PROPERTIES(Component)
@@ -61,7 +61,6 @@ public:
     // These keep their values after the connection is lost. An absent player is 0.
     const std::string& RoomName() const { return room.name; }
     int LocalActor() const { return room.actor; }
-    int MasterActor() const { return room.master; }
     int OpponentActor() const;
     const Json& RoomProperties() const { return room.properties; }
     const Json& PlayerProperties(int actor) const;

@@ -18,7 +18,7 @@ public:
         Send(target, {static_cast<int>(ViewId()), method, std::move(list)});
     }
 
-    void OnRemoteCall(int sender, const protocol::RemoteCall& call) final;
+    void OnRemoteCall(const protocol::RemoteCall& call) final { Run(call, false); }
 
 protected:
     // Constants, since one component can live in several scenes.
@@ -36,9 +36,9 @@ protected:
             invoke(std::remove_cvref_t<Arguments>{}...);
         };
     }
-    // For a bound method: who called it.
-    bool IsSentByMaster() const { return sender == RoomClient::Instance().MasterActor(); }
-    bool IsSentByMe() const { return sender == RoomClient::Instance().LocalActor(); }
+    // For a bound method: who called it. Actor numbers don't tell, since the server may give both players the same.
+    bool IsSentByMe() const { return isSentByMe; }
+    bool IsSentByMaster() const { return isSentByMe == RoomClient::Instance().IsMaster(); }
 
 private:
     // Without conversions: 0.5 isn't an integer.
@@ -47,8 +47,9 @@ private:
         return !protocol::Read(from, value) && WriteValue(value).GetType() == from.GetType();
     }
     void Send(Target target, const protocol::RemoteCall& call);
+    void Run(const protocol::RemoteCall& call, bool byThisPlayer);
 
     std::map<std::string, std::function<void(const Json&)>> receivers;
-    int sender = 0;
+    bool isSentByMe = false;
     PROPERTIES(RoomListener)
 };
