@@ -49,12 +49,14 @@ void PvPEntryButtonInfo::AfterVideo(Component& owner, std::function<void()> then
     });
 }
 
-void DuelStake::ChargeFee(const PvPEntryButtonInfo& chosen) {
+bool DuelStake::ChargeFee(const PvPEntryButtonInfo& chosen) {
     RefundFee();
+    if (!chosen.CanAfford()) return false;
     entry = chosen;
-    if (entry.type == PvPFeeType::NONE) return;
+    if (entry.type == PvPFeeType::NONE) return true;
     Preferences::Set(RefundableFeeKey(entry.type), entry.cost);
     AddCurrency(entry.type, -entry.cost);
+    return true;
 }
 
 // Quests count the fee only now, or entering and going back would complete them for nothing.

@@ -29,8 +29,8 @@ class DuelStake {
 public:
     explicit DuelStake(PvPEntryButtonInfo entry = {}) : entry(std::move(entry)) {}
 
-    // For the next match.
-    void ChargeFee(const PvPEntryButtonInfo& chosen);
+    // For the next match. Returns false, and charges nothing, if the player can't afford it.
+    bool ChargeFee(const PvPEntryButtonInfo& chosen);
     static void KeepFee();
     static void RefundFee();
     void ReturnKeptFee() const;   // of a match that doesn't count after all

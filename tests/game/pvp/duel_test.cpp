@@ -856,6 +856,19 @@ TEST_F(Duel, RematchAsksForNoVideo) {
     EXPECT_TRUE(PlayUntil(Phase::Waiting, 1));
 }
 
+TEST_F(Duel, RematchThatThePlayerCanNoLongerAffordIsOff) {
+    StartMatch();
+    FinishMatch(-1);
+    world.Tap("UICanvas/Duel/Result/Frame/Rematch");
+    Save().AddGold(fee - 1 - Save().Gold());
+    rival.Send("ReplyReplay");
+    world.Run(0.5f);
+    EXPECT_TRUE(IsIn(Phase::Over));
+    EXPECT_EQ(rival.TimesHeard("QuitGame"), 1);
+    GoHome();
+    EXPECT_EQ(Save().Gold(), fee - 1) << "a fee that was never paid came back";
+}
+
 // A hostile server can give both players the same number. So it could stake the player's gold in match after match.
 TEST_F(Duel, NobodyElseAcceptsARematchForThePlayer) {
     const std::function<void(Json&)> makeActorZero = [&](Json& value) {

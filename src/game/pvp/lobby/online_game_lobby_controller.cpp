@@ -50,29 +50,27 @@ bool OnlineGameLobbyController::CheckInternet() {
 }
 
 void OnlineGameLobbyController::ButtonEvent_ConnecRoom(const PvPEntryButtonInfo& entry) {
-    if (state != State::Idle || !CheckInternet()) return;
-    Begin(PvPMode::SearchRoom, entry);
+    if (state != State::Idle || !CheckInternet() || !Begin(PvPMode::SearchRoom, entry)) return;
     search.searchAgainAt = DrawSeconds(minSearchAgainTime, maxSearchAgainTime);
     Connect("lb_check_connecting");
 }
 
 void OnlineGameLobbyController::OnClickCreateRoomButton() {
-    if (state != State::Idle || !CheckInternet()) return;
-    Begin(PvPMode::Create, {});
+    if (state != State::Idle || !CheckInternet() || !Begin(PvPMode::Create, {})) return;
     Connect("lb_creating_room");
 }
 
 void OnlineGameLobbyController::JoinRoom(const std::string& name) {
-    if (state != State::Idle || !CheckInternet()) return;
-    Begin(PvPMode::Join, {});
+    if (state != State::Idle || !CheckInternet() || !Begin(PvPMode::Join, {})) return;
     search.roomName = name;
     Connect("lb_joining_room");
 }
 
-void OnlineGameLobbyController::Begin(PvPMode mode, const PvPEntryButtonInfo& entry) {
+bool OnlineGameLobbyController::Begin(PvPMode mode, const PvPEntryButtonInfo& entry) {
+    if (!Match().stake.ChargeFee(entry)) return false;
     search = {.pvPMode = mode};
-    Match().stake.ChargeFee(entry);
     ResetMyOnlineStatus();
+    return true;
 }
 
 void OnlineGameLobbyController::ResetMyOnlineStatus() {

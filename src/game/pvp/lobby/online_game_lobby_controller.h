@@ -33,7 +33,7 @@ public:
     static constexpr RankingEnum maxFakeAILeague = RankingEnum::Bronze;
 
     // These three do nothing unless the lobby is idle.
-    // Charges the entry's fee, which the player must be able to afford, and searches.
+    // Charges the entry's fee and searches, if the player can afford it.
     void ButtonEvent_ConnecRoom(const PvPEntryButtonInfo& entry);
     // A practice match in a private room, which the other player joins from the chat.
     void OnClickCreateRoomButton();
@@ -52,7 +52,7 @@ public:
 private:
     enum class PvPMode { SearchRoom, Create, Join };
 
-    void Begin(PvPMode mode, const PvPEntryButtonInfo& entry);
+    bool Begin(PvPMode mode, const PvPEntryButtonInfo& entry);
     void ResetMyOnlineStatus();
     void Enter(State next, std::optional<Coroutine> routine = {});
     void Connect(const char* statusKey);

@@ -281,9 +281,9 @@ void OnlineGameController::OnRematchAccepted(bool byThisPlayer) {
     OnlineGameData& match = Match();
     const bool isAgreed = (byThisPlayer || rematch.isRequested) && !rematch.isDeclined && Client().HasOpponent();
     if (!isAgreed || match.PvP_ReplayRequest) return;
+    if (!match.stake.ChargeFee(match.stake.Entry())) return OnClickQuitGame();
     match.PvP_ReplayRequest = true;
     ++match.Remath_Count;
-    match.stake.ChargeFee(match.stake.Entry());
     if (Client().IsMaster()) OnlineGameData::SetRoomState(MatchState::Created);
     match.ResetScores();
     Other().status = Status::ReadyToPlay;
