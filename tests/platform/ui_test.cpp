@@ -283,6 +283,13 @@ TEST_F(UiTest, ScrollViewDragAndTap) {
     list->fillRow = [](Node&, int index) { ADD_FAILURE() << "refilled row " << index; };
     list->Append(3);
     EXPECT_EQ(list->Count(), 5003);
+    const float top = list->RowAt(100)->WorldPosition().y;
+    list->RemoveFirst(60);
+    Run(1);
+    EXPECT_EQ(list->Count(), 4943);
+    EXPECT_EQ(list->VisibleRange().end, 41);
+    ASSERT_TRUE(list->RowAt(40));
+    EXPECT_NEAR(list->RowAt(40)->WorldPosition().y, top, 0.01f);
 }
 
 TEST_F(UiTest, InputFieldAcceptsUnicode) {

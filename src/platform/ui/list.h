@@ -17,7 +17,9 @@ public:
     std::function<float(int index)> rowHeight;           // optional; defaults to the prefab's height
 
     void SetCount(int count);
-    void Append(int rows);   // keeps the visible rows as they are
+    // These two keep the visible rows as they are, and where they are.
+    void Append(int rows);
+    void RemoveFirst(int rows);
     int Count() const { return count; }
     void Refill();                  // refills the visible rows after their data changed
     Node* RowAt(int index) const;   // null if the row isn't visible

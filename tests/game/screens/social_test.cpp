@@ -555,6 +555,32 @@ TEST_F(Social, ChatSendsFollowsAndReconnects) {
     EXPECT_FALSE(ChatPanel::Instance()->IsOpen());
 }
 
+TEST_F(Social, ChatKeepsTheLastThousandMessages) {
+    auto ines = service.NewPlayer("Ines");
+    GoHome();
+    TapHome("Left/Chat");
+    Say(*ines, {.msg = "1"});
+    backend::Database& database = service.GetDatabase();
+    for (int number = 2; number <= 1050; ++number) {
+        const MessageChat message{.msg = std::to_string(number), .idPackage = AppSettings::Instance().identifier};
+        database.Run("INSERT INTO chat SELECT channel, $1, sender, name, avatar, $2 FROM chat WHERE number = 1",
+                     {number, WriteRecord(message).Write()});
+    }
+    database.Run("UPDATE channels SET last_number = 1050");
+    ASSERT_TRUE(world.RunUntil([] { return ChatMessages().back().msg == "1050"; }, 10));
+    EXPECT_EQ(ChatMessages().size(), 1000u);
+    List& list = *ChatBody().GetInChildren<List>();
+    EXPECT_EQ(list.Count(), 1000);
+    EXPECT_EQ(list.VisibleRange().end, 1000);
+    EXPECT_TRUE(Shows("1050", list.RowAt(999)));
+
+    list.ScrollToRow(500, List::Alignment::Start);
+    world.Run(0.1f);
+    Say(*ines, {.msg = "While reading"});
+    EXPECT_EQ(ChatMessages().size(), 1000u);
+    EXPECT_EQ(list.VisibleRange().begin, 499);
+}
+
 TEST_F(Social, AnalyticsLeaveTheDeviceOnlyForAServer) {
     StartOnline();
     auto batches = [&] { return service.GetDatabase().Run("SELECT * FROM events", {}).size(); };

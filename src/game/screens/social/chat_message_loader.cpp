@@ -22,7 +22,8 @@ void ChatMessageLoader::LoadLargeData(std::vector<MessageChat>& messages) {
     ShowNewest();
 }
 
-void ChatMessageLoader::ShowNewMessages() {
+void ChatMessageLoader::ShowNewMessages(int dropped) {
+    scroller->RemoveFirst(dropped);
     const int added = static_cast<int>(data->size()) - scroller->Count();
     const List::Range visible = scroller->VisibleRange();
     const bool follows = visible.begin == visible.end || added > largeBatch || visible.end >= scroller->Count() - 1;

@@ -10,8 +10,9 @@ class ChatMessageLoader : public Component {
 public:
     // Shows these messages, which must outlive this use, from the newest.
     void LoadLargeData(std::vector<MessageChat>& messages);
-    // Shows the messages that have been appended since. It scrolls along unless the player is reading older ones.
-    void ShowNewMessages();
+    // Shows the messages that have been appended since, without the oldest ones that were dropped. It scrolls along unless
+    // the player is reading older ones.
+    void ShowNewMessages(int dropped);
     void ShowNewest();
 
 private:

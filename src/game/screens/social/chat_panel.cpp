@@ -68,8 +68,8 @@ ChatWrapper& ChatPanel::InitChannel(const std::string& channel) {
     ChatWrapper*& wrapper = allChannels[channel];
     if (!wrapper) {
         wrapper = GetNode()->Add<ChatWrapper>();
-        wrapper->onMessages = [this, wrapper] {
-            if (wrapper == chatWrapper) messageLoader->ShowNewMessages();
+        wrapper->onMessages = [this, wrapper](int dropped) {
+            if (wrapper == chatWrapper) messageLoader->ShowNewMessages(dropped);
         };
         wrapper->onSendFailed = [this](const MessageChat& message) { ShowSendFailure(message); };
         wrapper->Connect(AppSettings::Instance().chatApplication, channel);
@@ -210,7 +210,7 @@ static const Node* PreviewChannel(const std::string& channel) {
                            from(4, {.msg = "Buy gold at my place"}),
                            from(5, {.messageType = MessageType::Emoji, .emojiId = "laugh"})};
     ChatUserFilter::AddKey(SamplePlayer(4).id);
-    wrapper.onMessages();
+    wrapper.onMessages(0);
     return chat.GetNode();
 }
 

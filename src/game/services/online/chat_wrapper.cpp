@@ -11,7 +11,7 @@ namespace {
 
 constexpr float sendLockTime = 5;         // s
 constexpr float reconnectInterval = 10;   // s
-constexpr size_t maxBatchSize = 30;
+constexpr size_t maxBatchSize = 30, maxMessages = 1000;
 constexpr int connectedStatus = 7;
 constexpr const char* filterKey = "USER_FILTER_KEYS";
 
@@ -113,7 +113,12 @@ void ChatWrapper::OnGetMessages(const protocol::ChatBatch& batch) {
         for (MessageChat& listed : MessageList)
             listed.isExpire |= listed.roomId == message->roomId && listed.playerId == message->playerId;
     }
-    if (onMessages) onMessages();
+    size_t dropped = 0;
+    if (MessageList.size() > maxMessages) {
+        dropped = MessageList.size() - maxMessages;
+        MessageList.erase(MessageList.begin(), MessageList.end() - maxMessages);
+    }
+    if (onMessages) onMessages(static_cast<int>(dropped));
 }
 
 COMPONENT(ChatWrapper)

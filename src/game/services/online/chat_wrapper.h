@@ -48,8 +48,9 @@ public:
     void SendInvite(const std::string& text, const std::string& room, GameMode mode);
     void SendInviteExpire(const std::string& room);
 
-    std::vector<MessageChat> MessageList;   // oldest first
-    std::function<void()> onMessages;       // after each batch, which may also have expired invites
+    std::vector<MessageChat> MessageList;   // the last thousand, oldest first
+    // After each batch, which may also have expired invites. `dropped` is how many of the oldest messages are gone.
+    std::function<void(int dropped)> onMessages;
     std::function<void(const MessageChat&)> onSendFailed;
 
     void OnDestroy() override;
