@@ -581,6 +581,24 @@ TEST_F(Social, ChatKeepsTheLastThousandMessages) {
     EXPECT_EQ(list.VisibleRange().begin, 499);
 }
 
+TEST_F(Social, ChatGoesOnAfterItsServiceWasRestoredFromABackup) {
+    auto ines = service.NewPlayer("Ines");
+    GoHome();
+    TapHome("Left/Chat");
+    for (const char* text : {"One", "Two", "Three", "Four"}) Say(*ines, {.msg = text});
+    service.GetDatabase().Run("DELETE FROM chat WHERE number > 2");
+    service.GetDatabase().Run("UPDATE channels SET last_number = 2");
+    service.Restart();
+    ASSERT_TRUE(world.RunUntil([&] { return ines->connection.IsConnected(); }, 5));
+    world.Run(2);
+    Say(*ines, {.msg = "New"});
+    std::string texts;
+    for (const MessageChat& message : ChatMessages()) texts += message.msg + " ";
+    EXPECT_EQ(texts, "One Two New ");
+    EXPECT_TRUE(Shows("New", &ChatBody()));
+    EXPECT_FALSE(Shows("Four", &ChatBody()));
+}
+
 TEST_F(Social, AnalyticsLeaveTheDeviceOnlyForAServer) {
     StartOnline();
     auto batches = [&] { return service.GetDatabase().Run("SELECT * FROM events", {}).size(); };

@@ -98,8 +98,15 @@ void ChatWrapper::Publish(MessageChat message) {
 }
 
 void ChatWrapper::OnGetMessages(const protocol::ChatBatch& batch) {
+    // A service that was restored from a backup counts on from there, and another one counts for itself.
     const std::string& identity = OnlineService::Main().Info().identity;
-    if (std::exchange(serviceIdentity, identity) != identity) lastNumber = 0;
+    const bool isRestored = !batch.messages.empty() && batch.messages.back().number < lastNumber;
+    size_t dropped = 0;
+    if (std::exchange(serviceIdentity, identity) != identity || isRestored) {
+        dropped = MessageList.size();
+        MessageList.clear();
+        lastNumber = 0;
+    }
     for (size_t index = 0; index < std::min(batch.messages.size(), maxBatchSize); ++index) {
         const protocol::ChatMessage& received = batch.messages[index];
         if (received.number <= lastNumber) continue;   // each subscription begins with the latest messages
@@ -113,7 +120,6 @@ void ChatWrapper::OnGetMessages(const protocol::ChatBatch& batch) {
         for (MessageChat& listed : MessageList)
             listed.isExpire |= listed.roomId == message->roomId && listed.playerId == message->playerId;
     }
-    size_t dropped = 0;
     if (MessageList.size() > maxMessages) {
         dropped = MessageList.size() - maxMessages;
         MessageList.erase(MessageList.begin(), MessageList.end() - maxMessages);
