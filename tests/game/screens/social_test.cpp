@@ -423,7 +423,7 @@ TEST_F(Social, EachAccountHasItsOwnMail) {
     auto letters = [&] {
         std::string list;
         for (const MailGoogleInfo& mail : store.ListMailLocal().mails)
-            list += mail.content + (mail.status == MailGoogleInfo::Status::Deleted ? " (deleted)," : ",");
+            list += mail.status == MailGoogleInfo::Status::Deleted ? mail.id + " (deleted)," : mail.content + ",";
         return list;
     };
     EXPECT_EQ(letters(), "to all,");
@@ -434,7 +434,28 @@ TEST_F(Social, EachAccountHasItsOwnMail) {
     world.Run(1);
     EXPECT_EQ(letters(), "to all,to Juno,");
     AutoLoadMailToLocal::ChangeAccount(MyPlayFabManager::StoredAccountKey(), previous);
-    EXPECT_EQ(letters(), "to all (deleted),");
+    EXPECT_EQ(letters(), "1 (deleted),");
+}
+
+TEST_F(Social, AFloodOfLettersLeavesTheNewest) {
+    Json flood = Json::Parse(R"({"0": "the oldest"})");
+    for (int number = 1000; number < 1200; ++number) flood.Set(std::to_string(number), std::string(4000, 'x'));
+    flood.Set("3000", "the newest");
+    service.Publish(R"({"mail": [{"id": "1", "text": "replaced"}]})");
+    service.forge = [&](Json& message) {
+        if (message["result"]["values"].Has("1")) message.Set("result", Json()).Set("values", flood);
+    };
+    GoHome();
+    AutoLoadMailToLocal& store = AutoLoadMailToLocal::Instance();
+    EXPECT_EQ(store.ListMailLocal().mails.back().content, "the newest");
+    EXPECT_LT(Preferences::Get("MailGoogleInfos", "").size(), 300'000u);
+
+    // Deleted letters need less room.
+    const size_t size = store.ListMailLocal().mails.size();
+    for (const MailGoogleInfo& mail : std::vector(store.ListMailLocal().mails))
+        store.UpdateMail(mail.id, MailGoogleInfo::Status::Deleted);
+    store.AddNewMail("4000", std::string(100'000, 'x'));
+    EXPECT_EQ(store.ListMailLocal().mails.size(), size + 1);
 }
 
 TEST_F(Social, SupportGoesToTheMailProgramOrTheServer) {

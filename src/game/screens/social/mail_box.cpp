@@ -56,7 +56,7 @@ void UIGetMailGoogle::ShowUI() {
 
 void UIGetMailGoogle::Reload() {
     std::vector<MailGoogleInfo> mails = AutoLoadMailToLocal::Instance().ListMailLocal().mails;
-    std::erase_if(mails, [](const MailGoogleInfo& mail) { return mail.status == Status::Deleted; });
+    std::erase_if(mails, [](const MailGoogleInfo& mail) { return mail.content.empty(); });
     list->fillRow = [this, mails](Node& row, int index) {
         const MailGoogleInfo& mail = mails[static_cast<size_t>(index)];
         row.Get<UIMailcell>()->Init(mail, [this, mail] { reader->Show(mail); });

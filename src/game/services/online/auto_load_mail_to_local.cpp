@@ -3,6 +3,7 @@
 #include "game/core/app_settings.h"
 #include "game/core/format_text.h"
 #include "game/core/utils_read_csv.h"
+#include "game/data/config/rows.h"
 #include "game/data/static.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "platform/io/preferences.h"
@@ -11,13 +12,35 @@
 namespace {
 
 constexpr const char* mailKey = "MailGoogleInfos";              // for another account, "/" and its key follow
+constexpr size_t maxSize = 256 << 10;                           // bytes of all letters, as every save writes them
+constexpr size_t maxRows = 2000;                                // as many letters as an operator can publish
 constexpr float timeout = 7;                                    // s
 constexpr size_t idCell = 0, playerCell = 1, contentCell = 3;   // the sheet's columns
+
+MailGoogleInfos Parse(const std::string& stored) {
+    MailGoogleInfos letters;
+    if (!protocol::ReadText(stored, letters)) return {};
+    for (MailGoogleInfo& mail : letters.mails) {
+        if (mail.status == MailGoogleInfo::Status::Deleted) mail.content.clear();   // older games kept it
+    }
+    return letters;
+}
 
 }   // namespace
 
 bool MailGoogleInfos::IsHasNewMail() const {
     return std::ranges::count(mails, MailGoogleInfo::Status::New, &MailGoogleInfo::status) > 0;
+}
+
+void MailGoogleInfos::KeepNewest(size_t bytes) {
+    constexpr size_t recordSize = 70;   // bytes of JSON text around the id and the content
+    auto first = mails.end();
+    for (; first != mails.begin(); --first) {
+        const size_t size = std::prev(first)->id.size() + std::prev(first)->content.size() + recordSize;
+        if (size > bytes) break;
+        bytes -= size;
+    }
+    mails.erase(mails.begin(), first);
 }
 
 void AutoLoadMailToLocal::OnCreate() {
@@ -43,32 +66,38 @@ Coroutine AutoLoadMailToLocal::LoadDataFromGoogleSheet() {
     co_await request;
     if (!request.Response().succeeded) co_return LogDebug("Error: " + request.Response().text);
     const auto rows = UtilsReadCSV::ReadCSV(request.Response().text, ',');
-    for (size_t index = 1; index < rows.size(); ++index) {
+    for (size_t index = 1; index < std::min(rows.size(), maxRows + 1); ++index) {
         const std::vector<std::string>& cells = rows[index];
         if (cells.size() > contentCell && cells[playerCell] == MyPlayFabManager::AccountId())
-            AddNewMail(cells[idCell], cells[contentCell]);
+            Add(cells[idCell], cells[contentCell]);
     }
+    Store();
 }
 
 void AutoLoadMailToLocal::AddNewMail(const std::string& id, const std::string& content) {
-    if (std::ranges::count(listMailLocal.mails, id, &MailGoogleInfo::id) > 0) return;
+    Add(id, content);
+    Store();
+}
+
+void AutoLoadMailToLocal::Add(const std::string& id, const std::string& content) {
+    if (FindRow(listMailLocal.mails, &MailGoogleInfo::id, id)) return;
     std::tm today = Static::CurrentDate();
     std::string date = FormatText("{0:00}/{1:00}/{2}", {today.tm_mday, today.tm_mon + 1, today.tm_year + 1900});
     listMailLocal.mails.push_back({.id = id, .content = content, .date = date});
-    Store();
 }
 
 void AutoLoadMailToLocal::UpdateMail(const std::string& id, MailGoogleInfo::Status status) {
-    auto found = std::ranges::find(listMailLocal.mails, id, &MailGoogleInfo::id);
-    if (found != listMailLocal.mails.end()) found->status = status;
+    if (MailGoogleInfo* mail = FindRow(listMailLocal.mails, &MailGoogleInfo::id, id)) {
+        mail->status = status;
+        if (status == MailGoogleInfo::Status::Deleted) mail->content.clear();
+    }
     Store();
 }
 
-void AutoLoadMailToLocal::Read() {
-    if (!protocol::ReadText(Preferences::Get(mailKey, ""), listMailLocal)) listMailLocal = {};
-}
+void AutoLoadMailToLocal::Read() { listMailLocal = Parse(Preferences::Get(mailKey, "")); }
 
-void AutoLoadMailToLocal::Store() const {
+void AutoLoadMailToLocal::Store() {
+    listMailLocal.KeepNewest(maxSize);
     Preferences::Set(mailKey, WriteRecord(listMailLocal).Write());
     Preferences::SaveSoon();
 }

@@ -1,21 +1,25 @@
 #pragma once
 
+#include "backend/protocol.h"
 #include "game/core/singleton.h"
 
 // A letter from the operator. It holds only text.
 struct MailGoogleInfo {
     enum class Status { New, Read, Deleted };
 
-    std::string id, content;
+    std::string id;
+    std::string content;   // empty once deleted
     Status status = Status::New;
     std::string date;   // the day on which it reached this device
     RECORD(id, content, status, date)
 };
 
 struct MailGoogleInfos {
-    std::vector<MailGoogleInfo> mails;   // in order of arrival
+    BULK std::vector<MailGoogleInfo> mails;   // in order of arrival
 
     bool IsHasNewMail() const;
+    // Forgets the oldest ones, so that the rest need no more than this in the preferences.
+    void KeepNewest(size_t bytes);
     RECORD(mails)
 };
 
@@ -34,8 +38,9 @@ public:
 
 private:
     Coroutine LoadDataFromGoogleSheet();
+    void Add(const std::string& id, const std::string& content);
     void Read();
-    void Store() const;
+    void Store();
 
     std::string AndroidSheetId, GridIdSmall = "0";
     MailGoogleInfos listMailLocal;
