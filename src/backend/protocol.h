@@ -86,6 +86,8 @@ struct Hello {
 
 // Accounts.
 
+constexpr size_t maxIdSize = 64;   // bytes; the game keeps data under the ids of accounts and services
+
 // The order of Profile::statistics.
 enum class Statistic { Campaign, Endless, Hard, Stars, League };
 constexpr const char* statisticNames[] = {"Default", "Endless", "Hard", "Stars", "PvPLeague"};

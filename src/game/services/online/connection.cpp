@@ -120,6 +120,7 @@ void Connection::Dial() {
 
 void Connection::OnHello(const Response<protocol::ServiceInfo>& response) {
     if (response.error) return Break(response.error->message);
+    if (response.result.identity.size() > protocol::maxIdSize) return Break("malformed identity");
     if (options.isDuel && address.empty() && !response.result.roomsAddress.empty()) {
         address = response.result.roomsAddress;
         return Dial();
@@ -189,7 +190,10 @@ void Connection::Dispatch(const std::string& text) {
     }
 
     auto found = std::ranges::find(openCalls, message["id"].AsInt(), &OpenCall::id);
-    if (found == openCalls.end() || message.Has("result") == message.Has("error")) return Break("malformed response");
+    const std::string& loginAccount = message["result"]["profile"]["id"].AsString();
+    if (found == openCalls.end() || message.Has("result") == message.Has("error") ||
+        loginAccount.size() > protocol::maxIdSize)
+        return Break("malformed response");
     const OpenCall call = std::move(*found);
     openCalls.erase(found);
     waitingSince = now;
@@ -202,7 +206,7 @@ void Connection::Dispatch(const std::string& text) {
         return call.finish(
             {protocol::Error{static_cast<ErrorCode>(code->AsInt()), why.empty() ? "unknown error" : why}});
     }
-    if (IsLogin(call.name)) accountId = message["result"]["profile"]["id"].AsString();
+    if (IsLogin(call.name)) accountId = loginAccount;
     call.finish({std::nullopt, message["result"]});
 }
 

@@ -140,6 +140,8 @@ TEST(Connection, SurvivesDamagedResponses) {
         {R"({"id": 2, "result": {"entries": [{"position": "first"}]}})", ErrorCode::ServiceFailure},
         {R"({"id": 2, "result": 5})", ErrorCode::ServiceFailure},
         {R"({"id": 2, "error": 1003})", ErrorCode::TooOften},
+        {R"({"id": 2, "result": {"profile": {"id": "12345678901234567890123456789012345678901234567890123456789012345"}}})",
+         ErrorCode::Offline},
         {R"({"id": 2})", ErrorCode::Offline},
         {R"({"id": 3, "result": {}})", ErrorCode::Offline},
         {R"({"id": 2, "result": {)", ErrorCode::Offline},
