@@ -4,12 +4,12 @@
 #include "game/core/localization_manager.h"
 #include "game/pvp/duel_config.h"
 #include "game/services/online/my_play_fab_manager.h"
-#include "game/services/upcalls.h"
 #include "game/session/ui_player_infor.h"
 #include "platform/io/preferences.h"
 
 namespace {
 
+// Preferences, which AccountPreferences finds by the beginning of their names.
 constexpr const char* settledSeasonKey = "PVP_LEAGUE_LEADER_BOARD_VERSION";
 constexpr const char* rewardIndexKey = "PVP_LEADERBOARD_REWARD_INDEX";
 constexpr const char* newestSeasonKey = "PVP_LEAGUE_NEWEST_VERSION";
@@ -97,13 +97,6 @@ void PlumDataManager::ReadSettled(std::function<void(bool)> done) {
     });
 }
 
-void PlumDataManager::Forget() {
-    // Older seasons' totals are never read again.
-    for (const char* key : {settledSeasonKey, newestSeasonKey})
-        Preferences::Delete(PointsKey(Preferences::Get(key, 0)));
-    for (const char* key : {settledSeasonKey, rewardIndexKey, newestSeasonKey, placeKey}) Preferences::Delete(key);
-}
-
 // Prizes
 
 SeasonSettlement SeasonSettlement::For(int season, int points, const PvPRankingDatabase& ladder) {
@@ -131,5 +124,3 @@ void SeasonSettlement::Claim() const {
     }
     PlumDataManager::SetSettled(season, isNewSeason ? 0 : static_cast<int>(step));
 }
-
-BIND_UPCALL(forgetLeague, PlumDataManager::Forget)

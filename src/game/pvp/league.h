@@ -72,9 +72,6 @@ public:
     // Takes over what another device of the account has settled since. Call it before looking for prizes. `done` gets
     // false if the account can't be read.
     static void ReadSettled(std::function<void(bool)> done);
-
-    // For a change of service or account.
-    static void Forget();
 };
 
 // What the player is owed for the steps reached so far, or at the end of the last season played.

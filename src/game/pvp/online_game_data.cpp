@@ -17,10 +17,11 @@ namespace {
 
 constexpr float probeInterval = 5;                             // s
 constexpr const char* offlineLossesKey = "PVP_OFFLINE_LOSS";   // a preference
+constexpr size_t maxOfflineLosses = 20;                        // since their servers may never come back
 
 // A match against a player, lost without a connection.
 struct OfflineLoss {
-    std::string account;
+    std::string account;   // its key; older games stored the account's id
     int64_t serverStartTime = 0;
     PvPEntryButtonInfo entry;
     RECORD(account, serverStartTime, entry)
@@ -41,16 +42,11 @@ void SaveOfflineLosses(const std::vector<OfflineLoss>& losses) {
     Preferences::SaveSoon();
 }
 
-// The main connection is open, and logged in to this account.
-bool IsConnectedTo(const std::string& account) {
-    return OnlineService::Main().IsConnected() && OnlineService::Main().AccountId() == account;
-}
-
 // The player may use another account or service meanwhile. A connection can be dead for a minute before it knows, so
 // only an answer proves it.
-Coroutine WaitForAccount(std::string account) {
+Coroutine WaitForAccount(std::string accountKey) {
     for (;; co_await RealSeconds(probeInterval)) {
-        co_await Until{[&account] { return IsConnectedTo(account); }};
+        co_await Until{[&accountKey] { return MyPlayFabManager::IsConnectedTo(accountKey); }};
         const auto probe = OnlineService::Main().Call(protocol::GetProfile{});
         co_await probe;
         if (!probe->error) co_return;
@@ -60,12 +56,11 @@ Coroutine WaitForAccount(std::string account) {
 // A computer pilot loses what the player wins. A call that fails is never repeated, since it may have counted; so after
 // a match that ended offline, the calls wait until they can get through.
 Coroutine AddScorePvP(int value, std::string computerPilot, bool isOnline) {
-    const std::string account = MyPlayFabManager::AccountId();
-    if (!isOnline) co_await WaitForAccount(account);
+    if (!isOnline) co_await WaitForAccount(MyPlayFabManager::StoredAccountKey());
     auto add = [](const protocol::ScoreChange& change, std::function<void(const Json&)> done = {}) {
         PlayfabUtils::ExecuteCloudScript("AddScorePvP", WriteRecord(change), std::move(done));
     };
-    add({value, account}, [](const Json& result) {
+    add({value, MyPlayFabManager::AccountId()}, [](const Json& result) {
         protocol::LeagueScore total;
         if (!protocol::Read(result, total) && total.version > 0)
             PlumDataManager::SetPvPLeagueCacheValue(total.version, total.currentScore);
@@ -80,7 +75,7 @@ Coroutine SettleOfflineLoss(OfflineLoss loss) {
         co_await WaitForAccount(loss.account);
         duels.Open();
         co_await Until{[&duels] { return duels.GetState() != Connection::State::Connecting; }};
-        if (duels.IsConnected() && IsConnectedTo(loss.account)) break;
+        if (duels.IsConnected() && MyPlayFabManager::IsConnectedTo(loss.account)) break;
     }
     duels.Close();
     std::vector<OfflineLoss> others = LoadOfflineLosses();
@@ -141,8 +136,9 @@ void OnlineGameData::MyPlayerUpdateValuesAfterMatch(bool isWin) {
         StartCoroutine(AddScorePvP(points, isAI ? OtherPlayerProperties.IdPlayfab : "", isOnline));
         return;
     }
-    const OfflineLoss loss{MyPlayFabManager::AccountId(), serverStartTime, stake.Entry()};
+    const OfflineLoss loss{MyPlayFabManager::StoredAccountKey(), serverStartTime, stake.Entry()};
     std::vector<OfflineLoss> losses = LoadOfflineLosses();
+    if (losses.size() >= maxOfflineLosses) losses.erase(losses.begin());
     losses.push_back(loss);
     SaveOfflineLosses(losses);
     StartCoroutine(SettleOfflineLoss(loss));

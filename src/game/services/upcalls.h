@@ -27,8 +27,6 @@ inline constinit Upcall<void(const SaveCompare& local, const std::optional<SaveC
                              std::function<void(bool)> answer)>
     chooseSave;
 inline constinit Upcall<void()> restartScene;
-// The account has changed, so the cached league standing is somebody else's.
-inline constinit Upcall<void()> forgetLeague;
 
 inline constinit Upcall<std::string()> questJson;
 // Loads the quests from that text, or starts them afresh if it is empty, and saves everything.

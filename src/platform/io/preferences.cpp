@@ -134,6 +134,20 @@ void Preferences::DeleteAll() {
     Current().changed = true;
 }
 
+std::map<std::string, Json> Preferences::Take(std::string_view prefix) {
+    Store& store = Current();
+    std::map<std::string, Json> taken;
+    for (auto next = store.values.lower_bound(prefix); next != store.values.end() && next->first.starts_with(prefix);) {
+        taken.insert(store.values.extract(next++));
+        store.changed = true;
+    }
+    return taken;
+}
+
+void Preferences::PutBack(const std::map<std::string, Json>& values) {
+    for (const auto& [key, value] : values) Put(key, value);
+}
+
 bool Preferences::Save() {
     SaveFiles::Flush();   // an earlier write may fail, and then has to be repeated
     SaveInBackground();

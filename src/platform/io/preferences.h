@@ -1,10 +1,13 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 
 namespace engine {
+
+class Json;
 
 // Persistent key-value store for settings, flags and the player's records. Kept in one file that is written atomically.
 // The file starts with a checksum; delete that entry when editing it by hand.
@@ -25,6 +28,10 @@ public:
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
     static void DeleteAll();
+
+    // Removes the values whose keys begin with `prefix`, and returns them by key.
+    static std::map<std::string, Json> Take(std::string_view prefix);
+    static void PutBack(const std::map<std::string, Json>& values);
 
     // Waits until all changes are on disk, and returns false if they can't be written.
     static bool Save();

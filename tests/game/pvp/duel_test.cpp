@@ -775,7 +775,9 @@ TEST_F(Duel, RefundWaitsUntilItsAccountIsBack) {
     losses.Add(elsewhere);
     Preferences::Set(key, losses.Write());
     Preferences::Save();
-    TestService other;
+    TestService other;   // poses as the first one
+    other.verifiedName = "another";
+    other.PoseAs(OnlineService::Main().Info().identity, OnlineService::Main().AccountId());
     for (TestService* service : {&other, &world.Service()}) {
         Kill();
         OnlineService::SetEndpoint(service->GameEndpoint());

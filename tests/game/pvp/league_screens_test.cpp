@@ -12,6 +12,7 @@
 #include "harness/test_service.h"
 #include "harness/world.h"
 #include "platform/base/clock.h"
+#include "platform/io/preferences.h"
 #include "platform/ui/list.h"
 
 namespace {
@@ -93,7 +94,7 @@ TEST_F(LeagueScreens, AnAccountIsPaidOnceWhateverTheDeviceRemembers) {
     OpenTab();
     ASSERT_EQ(OpenBox(), "SeasonGiftBox");
     CloseBox();
-    PlumDataManager::Forget();   // as on a new device, or after a visit to another server
+    for (const char* prefix : {"PVP_LEAGUE_", "PVP_LEADERBOARD_"}) Preferences::Take(prefix);   // as on a new device
     OpenTab();
     EXPECT_EQ(OpenBox(), "");
     EXPECT_EQ(PlumDataManager::PvPLeagueLeaderBoardVersion(), 1);

@@ -16,6 +16,7 @@
 #include "game/screens/social/fb_friend_controller.h"
 #include "game/screens/social/leaderboard.h"
 #include "game/services/analytics/analytics_manager.h"
+#include "game/services/online/account_preferences.h"
 #include "game/services/online/auto_load_mail_to_local.h"
 #include "game/services/online/context.h"
 #include "game/services/online/fb_manager.h"
@@ -433,7 +434,8 @@ TEST_F(Social, EachAccountHasItsOwnMail) {
     MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password}, [](const auto& error) { EXPECT_FALSE(error); });
     world.Run(1);
     EXPECT_EQ(letters(), "to all,to Juno,");
-    AutoLoadMailToLocal::ChangeAccount(MyPlayFabManager::StoredAccountKey(), previous);
+    AccountPreferences::Switch(MyPlayFabManager::StoredAccountKey(), previous);
+    store.OnAccountChange();
     EXPECT_EQ(letters(), "1 (deleted),");
 }
 

@@ -11,8 +11,7 @@
 
 namespace {
 
-constexpr const char* mailKey = "MailGoogleInfos";              // for another account, "/" and its key follow
-constexpr size_t maxSize = 256 << 10;                           // bytes of all letters, as every save writes them
+constexpr size_t maxSize = 256 << 10, maxSizeAway = 8 << 10;    // bytes of all letters, as every save writes them
 constexpr size_t maxRows = 2000;                                // as many letters as an operator can publish
 constexpr float timeout = 7;                                    // s
 constexpr size_t idCell = 0, playerCell = 1, contentCell = 3;   // the sheet's columns
@@ -48,15 +47,18 @@ void AutoLoadMailToLocal::OnCreate() {
     Read();
 }
 
-void AutoLoadMailToLocal::ChangeAccount(const std::string& previous, const std::string& current) {
-    const std::string previousKey = mailKey + ("/" + previous), currentKey = mailKey + ("/" + current);
-    Preferences::Set(previousKey, Preferences::Get(mailKey, ""));
-    Preferences::Set(mailKey, Preferences::Get(currentKey, ""));
-    Preferences::Delete(currentKey);
-    if (!HasInstance()) return;
-    Instance().Read();
-    Instance().StopCoroutines();
-    Instance().Start();
+std::string AutoLoadMailToLocal::WithoutTexts(const std::string& stored) {
+    MailGoogleInfos letters = Parse(stored);
+    std::erase_if(letters.mails, [](const MailGoogleInfo& mail) { return mail.status == MailGoogleInfo::Status::New; });
+    for (MailGoogleInfo& mail : letters.mails) mail.content.clear();
+    letters.KeepNewest(maxSizeAway);
+    return WriteRecord(letters).Write();
+}
+
+void AutoLoadMailToLocal::OnAccountChange() {
+    Read();
+    StopCoroutines();
+    Start();
 }
 
 Coroutine AutoLoadMailToLocal::LoadDataFromGoogleSheet() {
@@ -80,7 +82,10 @@ void AutoLoadMailToLocal::AddNewMail(const std::string& id, const std::string& c
 }
 
 void AutoLoadMailToLocal::Add(const std::string& id, const std::string& content) {
-    if (FindRow(listMailLocal.mails, &MailGoogleInfo::id, id)) return;
+    if (MailGoogleInfo* known = FindRow(listMailLocal.mails, &MailGoogleInfo::id, id)) {
+        if (known->content.empty() && known->status != MailGoogleInfo::Status::Deleted) known->content = content;
+        return;
+    }
     std::tm today = Static::CurrentDate();
     std::string date = FormatText("{0:00}/{1:00}/{2}", {today.tm_mday, today.tm_mon + 1, today.tm_year + 1900});
     listMailLocal.mails.push_back({.id = id, .content = content, .date = date});
@@ -94,11 +99,11 @@ void AutoLoadMailToLocal::UpdateMail(const std::string& id, MailGoogleInfo::Stat
     Store();
 }
 
-void AutoLoadMailToLocal::Read() { listMailLocal = Parse(Preferences::Get(mailKey, "")); }
+void AutoLoadMailToLocal::Read() { listMailLocal = Parse(Preferences::Get(preferenceKey, "")); }
 
 void AutoLoadMailToLocal::Store() {
     listMailLocal.KeepNewest(maxSize);
-    Preferences::Set(mailKey, WriteRecord(listMailLocal).Write());
+    Preferences::Set(preferenceKey, WriteRecord(listMailLocal).Write());
     Preferences::SaveSoon();
 }
 

@@ -8,7 +8,7 @@ struct MailGoogleInfo {
     enum class Status { New, Read, Deleted };
 
     std::string id;
-    std::string content;   // empty once deleted
+    std::string content;   // empty once deleted, and until it is read again after another account was in use
     Status status = Status::New;
     std::string date;   // the day on which it reached this device
     RECORD(id, content, status, date)
@@ -23,15 +23,19 @@ struct MailGoogleInfos {
     RECORD(mails)
 };
 
-// The player's mail, kept in the preferences, with a list for each account. After the login it takes the new rows of the
-// mail sheet. Deleted letters stay in the list, so that they don't come back.
+// The account's mail, kept in the preferences. After the login it takes the new rows of the mail sheet. Deleted letters
+// stay in the list, so that they don't come back.
 class AutoLoadMailToLocal : public TSingleton<AutoLoadMailToLocal> {
 public:
+    static constexpr const char* preferenceKey = "MailGoogleInfos";
+
     const MailGoogleInfos& ListMailLocal() const { return listMailLocal; }
     void AddNewMail(const std::string& id, const std::string& content);   // does nothing if the id is known
     void UpdateMail(const std::string& id, MailGoogleInfo::Status status);
-    // Puts the letters of the previous account away, and takes out those of the current one. Both are account keys.
-    static void ChangeAccount(const std::string& previous, const std::string& current);
+    // The stored letters of an account that isn't in use: only which ones have been read or deleted.
+    static std::string WithoutTexts(const std::string& stored);
+    // The preferences now hold another account's letters.
+    void OnAccountChange();
 
     void OnCreate() override;
     void Start() override { StartCoroutine(LoadDataFromGoogleSheet()); }

@@ -16,8 +16,7 @@ using protocol::ErrorCode;
 using OnResult = std::function<void(const GiftResult&)>;
 
 constexpr const char* redeemedKey = "PlayfabDataGiftCode";
-constexpr const char* unconfirmedPrefix = "UnconfirmedGiftCode/";   // of preferences, one for each account and code
-constexpr int maxAmount = 10'000'000;                               // a UIReward holds larger ones inexactly
+constexpr int maxAmount = 10'000'000;   // a UIReward holds larger ones inexactly
 
 struct PlayfabListKeyGiftCode {
     std::vector<std::string> keys;
@@ -71,7 +70,7 @@ private:
         if (stored->text && !protocol::ReadText(*stored->text, redeemed)) redeemed = {};
 
         // If the service records a code but its answer is lost, the gifts are still due at the next try.
-        const std::string mark = unconfirmedPrefix + MyPlayFabManager::AccountId() + "/" + code;
+        const std::string mark = unconfirmedGiftPrefix + MyPlayFabManager::AccountId() + "/" + code;
         if (std::ranges::count(redeemed.keys, code) == 0) {
             Preferences::Set(mark, 1);
             if (!Preferences::Save()) {   // before the service hears of it

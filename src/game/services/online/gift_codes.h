@@ -25,6 +25,10 @@ struct UseGiftcodeResponse {
     RECORD(status, data)
 };
 
+// Of preferences, one for each code that the service may have recorded without the gifts being granted. The account's id,
+// "/" and the code follow.
+constexpr const char* unconfirmedGiftPrefix = "UnconfirmedGiftCode/";
+
 // Returns nullopt if any entry is malformed or names an unknown item.
 std::optional<std::vector<UIReward>> ParseGiftContent(std::string_view content);
 

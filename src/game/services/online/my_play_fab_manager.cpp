@@ -4,8 +4,10 @@
 
 #include "game/core/event_dispatcher.h"
 #include "game/services/device/api_utils.h"
+#include "game/services/online/account_preferences.h"
 #include "game/services/online/auto_load_mail_to_local.h"
 #include "game/services/online/context.h"
+#include "game/services/online/endpoint.h"
 #include "game/services/online/online_service.h"
 #include "game/services/online/remote_settings.h"
 #include "game/services/online/service_addresses.h"
@@ -22,12 +24,17 @@ constexpr const char* accountKey = "PlayFabAccount";
 // Preferences that hold for one account on one service, and are forgotten when either changes.
 constexpr const char* accountKeys[] = {"datasynced", "fbdatasynced", "fbsync", "IS_SYNC_CLOUD_FIRST_TIME"};
 
-std::string KeyOf(const Connection& connection) { return connection.Info().identity + "/" + connection.AccountId(); }
+std::string CurrentAccountKey() {
+    const Connection& connection = OnlineService::Main();
+    return OnlineService::GetEndpoint()->VerifiedName() + "/" + connection.Info().identity + "/" +
+           connection.AccountId();
+}
 
 }   // namespace
 
 void MyPlayFabManager::OnCreate() {
     TSingleton::OnCreate();
+    AccountPreferences::Migrate();
     Web::SetService(AnswerServiceAddress);
     Web::SetLocalNetwork(!OnlineService::NeedsNetwork());
 }
@@ -64,9 +71,9 @@ bool MyPlayFabManager::IsSyncCloudFirstTime() { return Preferences::Get("IS_SYNC
 
 std::string MyPlayFabManager::StoredAccountKey() { return Preferences::Get(accountKey, ""); }
 
-std::string MyPlayFabManager::ConnectedAccountKey() {
-    bool isCertain = IsLoggedOnPlayFab() && !Instance().isChangingAccount && OnlineService::Main().IsConnected();
-    return isCertain ? KeyOf(OnlineService::Main()) : "";
+bool MyPlayFabManager::IsConnectedTo(const std::string& key) {
+    return IsLoggedOnPlayFab() && !Instance().isChangingAccount && OnlineService::Main().IsConnected() &&
+           AccountPreferences::IsSameAccount(key, CurrentAccountKey());
 }
 
 void MyPlayFabManager::LogOnPlayFabDevice(bool create, Action callback, Action fail, bool forceCallback) {
@@ -95,12 +102,12 @@ void MyPlayFabManager::PlayFabErrorCallback(const protocol::Error& error) {
 void MyPlayFabManager::PlayFabLoginSuccessCallback(const protocol::Login& login) {
     statusLogin = Status::LoggedOn;
     playFabUserId = login.profile.id;
-    const std::string previous = StoredAccountKey(), current = KeyOf(OnlineService::Main());
-    if (!previous.empty() && previous != current) {
+    const std::string previous = StoredAccountKey(), current = CurrentAccountKey();
+    if (!previous.empty() && !AccountPreferences::IsSameAccount(previous, current)) {
         for (const char* key : accountKeys) Preferences::Delete(key);
-        upcall::forgetLeague();
+        AccountPreferences::Switch(previous, current);
         isLoadedListMail = false;
-        AutoLoadMailToLocal::ChangeAccount(previous, current);
+        if (AutoLoadMailToLocal::HasInstance()) AutoLoadMailToLocal::Instance().OnAccountChange();
     }
     Preferences::Set(accountKey, current);
     if (login.isNew) Preferences::Set("IS_SYNC_CLOUD_FIRST_TIME", 1);

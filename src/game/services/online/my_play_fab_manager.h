@@ -23,10 +23,10 @@ public:
     enum class Obstacle { None, NoConnection, TooManyPlayers, OldGame };
     static Obstacle LoginObstacle();
     static bool IsSyncCloudFirstTime();   // this installation created the account
-    // Names the account together with its service. The first is that of the latest login, in this run or an earlier
-    // one. The second is the one that a call made now would reach; empty if that is uncertain.
+    // The key (see AccountPreferences) of the latest login, in this run or an earlier one.
     static std::string StoredAccountKey();
-    static std::string ConnectedAccountKey();
+    // Whether a call made now would certainly reach that account.
+    static bool IsConnectedTo(const std::string& key);
 
     // `create` allows a new account. If already logged in, only `forceCallback` makes anything happen.
     void LogOnPlayFabDevice(bool create, Action callback = {}, Action fail = {}, bool forceCallback = false);

@@ -160,7 +160,7 @@ void SyncDataManager::OnPause(bool paused) {
 }
 
 bool SyncDataManager::CanBackUp() const {
-    return !backupAccount.empty() && backupAccount == MyPlayFabManager::ConnectedAccountKey() &&
+    return !backupAccount.empty() && MyPlayFabManager::IsConnectedTo(backupAccount) &&
            GameData::Instance()->dataKeeper();
 }
 
