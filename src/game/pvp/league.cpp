@@ -2,6 +2,7 @@
 
 #include "game/core/format_text.h"
 #include "game/core/localization_manager.h"
+#include "game/data/config/rows.h"
 #include "game/pvp/duel_config.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/session/ui_player_infor.h"
@@ -12,32 +13,34 @@ namespace {
 // Preferences, which AccountPreferences finds by the beginning of their names.
 constexpr const char* settledSeasonKey = "PVP_LEAGUE_LEADER_BOARD_VERSION";
 constexpr const char* rewardIndexKey = "PVP_LEADERBOARD_REWARD_INDEX";
-constexpr const char* newestSeasonKey = "PVP_LEAGUE_NEWEST_VERSION";
+constexpr const char* leftSeasonsKey = "PVP_LEAGUE_LEFT_SEASONS";
+constexpr const char* currentSeasonKey = "PVP_LEAGUE_NEWEST_VERSION";
 constexpr const char* placeKey = "PVP_LEAGUE_PLACE";
 
-constexpr const char* accountKey = "PvPLeagueSettled";   // of the account's user data
+constexpr const char* accountKey = "PvPLeagueSettled";   // of the account's user data, with a copy of the first three
+constexpr size_t maxLeftSeasons = 8;
 
-// The account's copy of the first two preferences.
-struct Settled {
-    int season = 0, rewardIndex = 0;
-    auto operator<=>(const Settled&) const = default;
-    RECORD(season, rewardIndex)
-};
+std::string PointsKey(int season) { return "PVP_LEAGUE_LEADER_BOARD_VALUE_" + std::to_string(season); }
 
-Settled LocalSettled() { return {Preferences::Get(settledSeasonKey, 0), Preferences::Get(rewardIndexKey, 0)}; }
+// The service tells those of any other season again.
+void DropPoints(int season) {
+    if (season != Preferences::Get(settledSeasonKey, 0) && season != Preferences::Get(currentSeasonKey, 0))
+        Preferences::Delete(PointsKey(season));
+}
 
-void SetLocalSettled(const Settled& settled) {
+void SetLocalSettled(const SettledSeasons& settled) {
+    const int previous = Preferences::Get(settledSeasonKey, 0);
     Preferences::Set(settledSeasonKey, settled.season);
     Preferences::Set(rewardIndexKey, settled.rewardIndex);
+    Preferences::Set(leftSeasonsKey, WriteRecord(settled.left).Write());
+    DropPoints(previous);
     Preferences::SaveInBackground();
 }
 
 // If this fails, the next ReadSettled makes up for it.
-void StoreWithAccount(const Settled& settled) {
+void StoreWithAccount(const SettledSeasons& settled) {
     MyPlayFabManager::UpdateUserData(false, accountKey, WriteRecord(settled).Write(), [](bool) {});
 }
-
-std::string PointsKey(int season) { return "PVP_LEAGUE_LEADER_BOARD_VALUE_" + std::to_string(season); }
 
 }   // namespace
 
@@ -70,28 +73,37 @@ std::string PvPRankingDatabase::RangeText(size_t index) const {
 int PlumDataManager::GetPvPLeagueCacheValue(int season) { return Preferences::Get(PointsKey(season), 0); }
 
 void PlumDataManager::SetPvPLeagueCacheValue(int season, int points) {
+    const int previous = Preferences::Get(currentSeasonKey, 0);
     Preferences::Set(PointsKey(season), points);
-    Preferences::Set(newestSeasonKey, std::max(season, Preferences::Get(newestSeasonKey, 0)));
+    Preferences::Set(currentSeasonKey, season);
+    DropPoints(previous);
     Preferences::SaveSoon();
 }
 
-int PlumDataManager::CachedPoints() { return GetPvPLeagueCacheValue(Preferences::Get(newestSeasonKey, 0)); }
+int PlumDataManager::CachedPoints() { return GetPvPLeagueCacheValue(Preferences::Get(currentSeasonKey, 0)); }
 int PlumDataManager::CachedPlace() { return Preferences::Get(placeKey, 0); }
 void PlumDataManager::SetCachedPlace(int place) { Preferences::Set(placeKey, place); }
 
 int PlumDataManager::PvPLeagueLeaderBoardVersion() { return Preferences::Get(settledSeasonKey, 0); }
 int PlumDataManager::PvPLeaderBoardRewardIndex() { return Preferences::Get(rewardIndexKey, 0); }
 
-void PlumDataManager::SetSettled(int season, int rewardIndex) {
-    SetLocalSettled({season, rewardIndex});
-    StoreWithAccount({season, rewardIndex});
+SettledSeasons PlumDataManager::Settled() {
+    SettledSeasons settled{{PvPLeagueLeaderBoardVersion(), PvPLeaderBoardRewardIndex()}, {}};
+    if (!protocol::ReadText(Preferences::Get(leftSeasonsKey, ""), settled.left)) settled.left.clear();
+    return settled;
+}
+
+void PlumDataManager::SetSettled(const SettledSeasons& settled) {
+    SetLocalSettled(settled);
+    StoreWithAccount(settled);
 }
 
 void PlumDataManager::ReadSettled(std::function<void(bool)> done) {
     MyPlayFabManager::GetUserData(false, accountKey, [done](const MyPlayFabManager::UserValue& value) {
-        Settled stored;
+        SettledSeasons stored;
         if (value.text && !protocol::ReadText(*value.text, stored)) stored = {};
-        if (const Settled local = LocalSettled(); local < stored) SetLocalSettled(stored);
+        stored.left.resize(std::min(stored.left.size(), maxLeftSeasons));
+        if (const SettledSeasons local = Settled(); local < stored) SetLocalSettled(stored);
         else if (value.isRead && stored < local) StoreWithAccount(local);
         done(value.isRead);
     });
@@ -99,28 +111,42 @@ void PlumDataManager::ReadSettled(std::function<void(bool)> done) {
 
 // Prizes
 
-SeasonSettlement SeasonSettlement::For(int season, int points, const PvPRankingDatabase& ladder) {
-    const int settledSeason = PlumDataManager::PvPLeagueLeaderBoardVersion();
-    SeasonSettlement due{.season = season, .isNewSeason = settledSeason < season, .prizes = {}};
-    due.step = ladder.Locate(due.isNewSeason ? PlumDataManager::GetPvPLeagueCacheValue(settledSeason) : points).index;
+void SettledSeasons::Enter(int next) {
+    left.insert(left.begin(), *this);
+    const auto known = std::ranges::find(left, next, &SeasonPrizes::season);
+    season = next;
+    rewardIndex = known == left.end() ? 0 : known->rewardIndex;
+    if (known != left.end()) left.erase(known);
+    left.resize(std::min(left.size(), maxLeftSeasons));
+}
 
-    const auto rewarded = static_cast<size_t>(PlumDataManager::PvPLeaderBoardRewardIndex());
-    for (size_t index = rewarded + 1; index <= due.step; ++index) {
-        for (const GiftItemData& prize : ladder.PvPRankings[index].seasonPrizes) {
-            if (prize.Value == 0 || (prize.giftType != GiftType::COIN && prize.giftType != GiftType::GEM)) continue;
-            auto sum = std::ranges::find(due.prizes, prize.giftType, &GiftItemData::giftType);
-            if (sum == due.prizes.end()) due.prizes.push_back(prize);
-            else sum->Value += prize.Value;
+SeasonSettlement SeasonSettlement::For(int season, int points, const PvPRankingDatabase& ladder) {
+    SeasonSettlement due;
+    due.after = PlumDataManager::Settled();
+    auto reward = [&due, &ladder](int total) {
+        const size_t step = ladder.Locate(total).index;
+        for (size_t index = static_cast<size_t>(due.after.rewardIndex) + 1; index <= step; ++index) {
+            for (const GiftItemData& prize : ladder.PvPRankings[index].seasonPrizes) {
+                if (prize.Value == 0 || (prize.giftType != GiftType::COIN && prize.giftType != GiftType::GEM)) continue;
+                FindOrAdd(due.prizes, &GiftItemData::giftType, prize.giftType).Value += prize.Value;
+                due.after.rewardIndex = static_cast<int>(step);
+                due.step = std::max(due.step, step);
+            }
         }
+    };
+    if (due.after.season != season) {
+        reward(PlumDataManager::GetPvPLeagueCacheValue(due.after.season));
+        due.isNewSeason = due.after.season < season;
+        due.after.Enter(season);
     }
+    reward(points);
     return due;
 }
 
 void SeasonSettlement::Claim() const {
-    if (prizes.empty() && !isNewSeason) return;
     for (const GiftItemData& prize : prizes) {
         if (prize.giftType == GiftType::GEM) UIPlayerInfor::Instance()->AddCrystal(prize.Value);
         else UIPlayerInfor::Instance()->AddGold(prize.Value);
     }
-    PlumDataManager::SetSettled(season, isNewSeason ? 0 : static_cast<int>(step));
+    if (after != PlumDataManager::Settled()) PlumDataManager::SetSettled(after);
 }

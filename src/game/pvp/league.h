@@ -52,14 +52,31 @@ struct PvPRankingDatabase {
     RECORD(PvPRankings, rankDict)
 };
 
+// A season, and the highest step whose prizes were granted in it.
+struct SeasonPrizes {
+    int season = 0, rewardIndex = 0;
+    auto operator<=>(const SeasonPrizes&) const = default;
+    RECORD(season, rewardIndex)
+};
+
+// The season that was settled last, and those before it. A wrong clock can lead into other seasons and back.
+struct SettledSeasons : SeasonPrizes {
+    std::vector<SeasonPrizes> left;
+    auto operator<=>(const SettledSeasons&) const = default;
+    RECORD_OF(SeasonPrizes, left)
+
+    void Enter(int next);
+};
+
 // What this device remembers of the league. The points themselves are the service's.
 class PlumDataManager {
 public:
-    // The last known total of a season, from which its prizes are settled after it has ended.
+    // The last known total of a season, from which its prizes are settled after it has ended. Only the current season's
+    // and the settled one's are kept.
     static int GetPvPLeagueCacheValue(int season);
-    static void SetPvPLeagueCacheValue(int season, int points);
+    static void SetPvPLeagueCacheValue(int season, int points);   // of the current season, as the service has told it
 
-    // Of the newest season that has been seen.
+    // Of the current season.
     static int CachedPoints();
     static RankingEnum CachedLeague() { return PvPRankingDatabase::Instance().GetPvPRanking(CachedPoints()).league; }
     static int CachedPlace();   // from 1; 0 if unknown
@@ -67,23 +84,27 @@ public:
 
     static int PvPLeagueLeaderBoardVersion();   // the season that the reward index belongs to
     static int PvPLeaderBoardRewardIndex();     // the highest step whose prizes were granted
-    // Saves both at once, together with any goods granted in this frame. Also stores them with the account.
-    static void SetSettled(int season, int rewardIndex);
+    static SettledSeasons Settled();
+    // Saves it, together with any goods granted in this frame, and stores it with the account.
+    static void SetSettled(const SettledSeasons& settled);
+    static void SetSettled(int season, int rewardIndex) { SetSettled({{season, rewardIndex}, {}}); }
     // Takes over what another device of the account has settled since. Call it before looking for prizes. `done` gets
     // false if the account can't be read.
     static void ReadSettled(std::function<void(bool)> done);
 };
 
-// What the player is owed for the steps reached so far, or at the end of the last season played.
+// What the player is owed for the steps reached so far, also in the season before.
 struct SeasonSettlement {
     static SeasonSettlement For(int season, int points,
                                 const PvPRankingDatabase& ladder = PvPRankingDatabase::Instance());
 
-    // Grants the prizes and records that, in one write. After a season's end it starts the new one.
+    // Grants the prizes and records that, in one write.
     void Claim() const;
 
-    int season = 0;
     bool isNewSeason = false;
-    size_t step = 0;
+    size_t step = 0;                    // the highest one that has prizes
     std::vector<GiftItemData> prizes;   // gold and crystals, summed; empty if nothing is due
+
+private:
+    SettledSeasons after;
 };

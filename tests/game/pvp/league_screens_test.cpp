@@ -105,6 +105,32 @@ TEST_F(LeagueScreens, AnAccountIsPaidOnceWhateverTheDeviceRemembers) {
     EXPECT_EQ(OpenBox(), "SeasonGiftBox");
 }
 
+TEST_F(LeagueScreens, AClockThatWasAheadCostsNothing) {
+    constexpr int season = 28 * Clock::secondsPerDay;
+    OpenTab();
+    CloseBox();
+    Win(40);
+    Win(10);
+    OpenTab();
+    CloseBox();
+    const int gold = Gold();
+    Clock::Advance(season);
+    OpenTab();
+    ASSERT_EQ(OpenBox(), "ResetRankBox");
+    CloseBox();
+    Clock::Advance(-season);
+    OpenTab();
+    EXPECT_EQ(OpenBox(), "");
+    EXPECT_EQ(PlumDataManager::CachedPoints(), 50);
+    Win(40);
+    Win(20);
+    Clock::Advance(season);
+    OpenTab();
+    ASSERT_EQ(OpenBox(), "SeasonGiftBox") << "the last climb is lost";
+    CloseBox();
+    EXPECT_EQ(Gold(), gold + 800);
+}
+
 TEST_F(LeagueScreens, ReadingAgainBehindTheBoxPaysOnce) {
     PlumDataManager::SetSettled(INT_MAX, 0);
     const int gold = Gold();

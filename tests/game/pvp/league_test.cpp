@@ -57,3 +57,20 @@ TEST(League, EachStepPaysOncePerSeason) {
     EXPECT_EQ(settle(3, 400), (Prizes{{COIN, 50}, {GEM, 3}})) << "the new season pays anew";
     EXPECT_EQ(Gold() - goldBefore, 100);
 }
+
+// A clock that is ahead leads into the next seasons and back.
+TEST(League, AWrongClockPaysNothingTwiceAndLosesNothing) {
+    struct Visit {
+        int season, points, gold;   // the gold that is due
+    };
+    constexpr Visit visits[] = {{5, 0, 0},    {5, 150, 20}, {6, 0, 0},   {5, 150, 0}, {7, 150, 20}, {2, 0, 0},
+                                {5, 350, 30}, {7, 150, 0},  {5, 350, 0}, {6, 0, 0},   {6, 350, 50}, {7, 350, 30}};
+    World world;
+    for (const Visit& visit : visits) {
+        PlumDataManager::SetPvPLeagueCacheValue(visit.season, visit.points);
+        EXPECT_EQ(PlumDataManager::CachedPoints(), visit.points);
+        const int goldBefore = Gold();
+        SeasonSettlement::For(visit.season, visit.points, Ladder()).Claim();
+        EXPECT_EQ(Gold() - goldBefore, visit.gold) << "visit " << &visit - visits;
+    }
+}

@@ -85,9 +85,8 @@ COMPONENT(SeasonGiftBox)
 
 void ShowSeasonSettlement(const SeasonSettlement& due) {
     if (!due.prizes.empty()) return Instantiate("Dialog/Prefabs/Boxs/SeasonGiftBox")->Get<SeasonGiftBox>()->Offer(due);
-    if (!due.isNewSeason) return;
     due.Claim();
-    ResetRankBox::Open();
+    if (due.isNewSeason) ResetRankBox::Open();
 }
 
 template <int points>
