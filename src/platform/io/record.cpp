@@ -77,9 +77,10 @@ template <class Number>
 void ReadNumber(const Json& from, Number& value, Reader& reader) {
     if (!from.IsNumber()) return reader.Error("should be a number");
     if constexpr (std::is_integral_v<Number>) {
+        constexpr int64_t limit = int64_t{1} << 53;   // leaves room for calculations
         int64_t integer = from.AsInt();
         value = static_cast<Number>(integer);
-        if (value != integer) reader.Error("is too large");
+        if (value != integer || integer < -limit || integer > limit) reader.Error("is too large");
     } else {
         value = static_cast<Number>(from.AsNumber());
     }

@@ -138,6 +138,7 @@ TEST(Connection, SurvivesDamagedResponses) {
     };
     const Case cases[] = {
         {R"({"id": 2, "result": {"entries": [{"position": "first"}]}})", ErrorCode::ServiceFailure},
+        {R"({"id": 2, "result": {"seasonEnd": 9223372036854775807}})", ErrorCode::ServiceFailure},
         {R"({"id": 2, "result": 5})", ErrorCode::ServiceFailure},
         {R"({"id": 2, "error": 1003})", ErrorCode::TooOften},
         {R"({"id": 2, "result": {"profile": {"id": "12345678901234567890123456789012345678901234567890123456789012345"}}})",
