@@ -34,6 +34,11 @@ public:
         }
         return values[key];
     }
+    // Null if there is none.
+    const Value* FindExisting(const std::string& key) const {
+        const auto found = values.find(key);
+        return found == values.end() ? nullptr : &found->second;
+    }
 
 private:
     static constexpr double sweepInterval = 60;   // s

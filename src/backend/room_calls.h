@@ -24,7 +24,7 @@ constexpr auto SetProperties = InRoom<protocol::SetProperties, &Rooms::SetProper
 constexpr auto SendRemoteCall = InRoom<protocol::SendRemoteCall, &Rooms::Relay>;
 
 inline protocol::Empty LeaveRoom(Service& service, Session& session, const protocol::LeaveRoom&) {
-    service.rooms.Leave(session, service.Now());
+    service.rooms.Leave(session);
     return {};
 }
 

@@ -10,7 +10,6 @@ namespace {
 constexpr size_t maxConditions = 8, maxLobbyName = 64;
 constexpr int roomNameLength = 12;
 constexpr size_t maxRelayedValues = 32;
-constexpr double shortestDuel = 60, lately = 600;   // s
 
 size_t CountValues(const Json& value) {
     size_t count = 1;
@@ -34,10 +33,6 @@ bool Meets(const Json& properties, const protocol::RoomCondition& condition) {
         case Comparison::AtLeast: return order >= 0;
     }
     return false;
-}
-
-std::string PairKey(const std::string& address, const std::string& other) {
-    return std::min(address, other) + ' ' + std::max(address, other);
 }
 
 std::string RandomName(engine::Random& random) {
@@ -70,27 +65,14 @@ RoomState Rooms::Search(Session& session, const protocol::SearchRoom& call) {
     for (Room* room : listed) {
         auto isMet = [room](const protocol::RoomCondition& condition) { return Meets(room->properties, condition); };
         if (room->lobby != call.lobby || (own && own->room == room)) continue;
-        const Session& other = *room->slots.front().session;
-        if (!std::ranges::all_of(call.filter, isMet) || !MayMeet(session, other)) continue;
-        if (meetings.Find(PairKey(session.caller.address, other.caller.address), now).HasExpired(now))
-            return Enter(session, *room);
+        const std::string& other = room->slots.front().session->caller.address;
+        if (!std::ranges::all_of(call.filter, isMet) || !meetings.MayMeet(session.caller.address, other)) continue;
+        if (!meetings.HaveMetLately(session.caller.address, other)) return Enter(session, *room);
         if (!metLately) metLately = room;
     }
     // They come last, or one who only holds players up would get the same ones again and again.
     if (metLately) return Enter(session, *metLately);
     throw Refusal(ErrorCode::RoomGone, "no room matches");
-}
-
-// Otherwise one address with many accounts could keep everybody else from meeting.
-bool Rooms::MayMeet(const Session& session, const Session& other) const {
-    const std::string &address = session.caller.address, &otherAddress = other.caller.address;
-    auto isBelow = [this](int limit, const std::string& key) {
-        const auto found = foreignDuels.find(key);
-        return found == foreignDuels.end() || found->second < limit;
-    };
-    return address == otherAddress ||
-           (isBelow(limits.foreignDuels, address) && isBelow(limits.foreignDuels, otherAddress) &&
-            isBelow(limits.duelsWithAddress, PairKey(address, otherAddress)));
 }
 
 RoomState Rooms::Join(Session& session, const protocol::JoinRoom& call) {
@@ -105,22 +87,17 @@ RoomState Rooms::Join(Session& session, const protocol::JoinRoom& call) {
     Require(room.isOpen, "the room is closed", ErrorCode::RoomClosed);
     Require(room.slots.size() < protocol::roomCapacity, "the room is full", ErrorCode::RoomFull);
     const Session* waiting = room.slots.front().session;
-    Require(!waiting || MayMeet(session, *waiting), "too many duels between these addresses", ErrorCode::RoomFull);
+    Require(!waiting || meetings.MayMeet(session.caller.address, waiting->caller.address),
+            "too many duels between these addresses", ErrorCode::RoomFull);
     return Enter(session, room);
 }
 
 RoomState Rooms::Enter(Session& session, Room& room) {
     if (Slot* previous = FindSlot(session.caller.account)) Free(*previous);
-    Slot& slot = room.slots.emplace_back(Slot{&room, ++room.lastActor, session.caller.account, session.caller.address});
+    Slot& slot = room.slots.emplace_back(Slot{&room, ++room.lastActor, session.caller.account});
     slotsByAccount[slot.account] = &slot;
     Activate(slot, session);
-    if (const Session* peer = PeerOf(slot); peer && peer->caller.address != session.caller.address) {
-        const std::string &address = session.caller.address, &other = peer->caller.address;
-        room.meeting = {address, other, PairKey(address, other)};
-        for (const std::string& key : room.meeting) ++foreignDuels[key];
-        room.metAt = now;
-        meetings.Find(room.meeting.back(), now).until = now + lately;
-    }
+    if (const Session* peer = PeerOf(slot)) room.meeting = meetings.Begin(session.caller.address, peer->caller.address);
     return StateFor(slot);
 }
 
@@ -167,7 +144,7 @@ std::string Rooms::Relayed(const Slot& slot, const Event& event) const {
     std::string text = Session::Serialize(event);
     Require(text.size() <= limits.relayedSize, "too large", ErrorCode::TooLarge);
     Slot* opponent = OpponentOf(slot);
-    Require(!opponent || opponent->relayed.Take(limits.relayedBytes, now, static_cast<double>(text.size())),
+    Require(!opponent || opponent->relayed.Take(limits.relayedBytes, host.Now(), static_cast<double>(text.size())),
             "too much at once", ErrorCode::TooOften);
     return text;
 }
@@ -184,7 +161,8 @@ void Rooms::SetProperties(Session& session, const protocol::SetProperties& call)
         Require(opponent && opponent->actor == call.actor && !opponent->session,
                 "only an inactive opponent's properties can be set", ErrorCode::NotAllowed);
         const double leftAt = opponent->expiresAt - protocol::playerTimeToLive;
-        Require(now >= leftAt + protocol::shortAbsence, "the opponent has only just left", ErrorCode::NotAllowed);
+        Require(host.Now() >= leftAt + protocol::shortAbsence, "the opponent has only just left",
+                ErrorCode::NotAllowed);
         Merge(opponent->properties, call.properties);
     }
     if (Session* peer = PeerOf(slot)) peer->SendText(event, Link::Cause::Other);
@@ -219,12 +197,12 @@ void Rooms::Relay(Session& session, const protocol::SendRemoteCall& call) {
 
 // Leaving
 
-void Rooms::Leave(Session& session, double now) {
+void Rooms::Leave(Session& session) {
     auto found = slotsBySession.find(&session);
     if (found == slotsBySession.end()) return;
     Slot& slot = *found->second;
     Deactivate(slot);
-    slot.expiresAt = now + protocol::playerTimeToLive;
+    slot.expiresAt = host.Now() + protocol::playerTimeToLive;
     expiries.push_back({slot.expiresAt, slot.account});
 }
 
@@ -237,35 +215,18 @@ void Rooms::Deactivate(Slot& slot) {
     UpdateListing(*slot.room);
 }
 
-void Rooms::Tick(double time) {
-    now = time;
-    for (; !shortMeetings.empty() && shortMeetings.begin()->first <= now; shortMeetings.erase(shortMeetings.begin()))
-        ForgetMeeting(shortMeetings.begin()->second);
+void Rooms::Tick() {
+    const double now = host.Now();
     for (; !expiries.empty() && expiries.front().time <= now; expiries.pop_front()) {
         Slot* slot = FindSlot(expiries.front().account);
         if (slot && !slot->session && slot->expiresAt <= now) Free(*slot);
     }
 }
 
-// One that ends early counts as a whole duel, or one address could meet everybody in turn. It counts for both, as one
-// player can make the other leave first.
-void Rooms::EndMeeting(Room& room) {
-    const double end = room.metAt + shortestDuel;
-    for (const std::string& key : std::exchange(room.meeting, {})) {
-        if (now < end) shortMeetings.emplace(end, key);
-        else ForgetMeeting(key);
-    }
-}
-
-void Rooms::ForgetMeeting(const std::string& key) {
-    const auto found = foreignDuels.find(key);
-    if (--found->second == 0) foreignDuels.erase(found);
-}
-
 void Rooms::Free(Slot& slot) {
     if (slot.session) Deactivate(slot);
     Room& room = *slot.room;
-    EndMeeting(room);
+    meetings.End(std::exchange(room.meeting, {}));
     slotsByAccount.erase(slot.account);
     room.slots.remove_if([actor = slot.actor](const Slot& each) { return each.actor == actor; });
     UpdateListing(room);

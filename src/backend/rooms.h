@@ -2,9 +2,10 @@
 
 #include <deque>
 #include <list>
-#include <map>
 #include <unordered_map>
 
+#include "backend/host.h"
+#include "backend/meetings.h"
 #include "backend/room_protocol.h"
 #include "backend/session.h"
 #include "platform/base/random.h"
@@ -12,23 +13,23 @@
 namespace backend {
 
 // The rooms in which two players duel. They live in memory, on the service's thread. Only a search looks at more than
-// one room, and only at those that wait for a second player. The calls throw Refusal; times are monotonic seconds.
+// one room, and only at those that wait for a second player. The calls throw Refusal.
 class Rooms {
 public:
-    explicit Rooms(const Limits& limits) : limits(limits) {}
+    Rooms(const Host& host, const Limits& limits) : host(host), limits(limits), meetings(host, limits) {}
 
     protocol::RoomState Create(Session& session, const protocol::CreateRoom& call);
     protocol::RoomState Search(Session& session, const protocol::SearchRoom& call);
     protocol::RoomState Join(Session& session, const protocol::JoinRoom& call);
     // Does nothing outside a room. Must be called before a session ends.
-    void Leave(Session& session, double now);
+    void Leave(Session& session);
 
     void SetAccess(Session& session, const protocol::SetRoomAccess& call);
     void SetProperties(Session& session, const protocol::SetProperties& call);
     void Relay(Session& session, const protocol::SendRemoteCall& call);
 
     // Frees the slots of the players who didn't come back in time.
-    void Tick(double time);
+    void Tick();
     size_t Count() const { return rooms.size(); }
 
 private:
@@ -36,7 +37,7 @@ private:
     struct Slot {
         Room* room = nullptr;
         int actor = 0;
-        std::string account, address;
+        std::string account;
         Session* session = nullptr;   // null while the player is inactive
         double expiresAt = 0;         // likewise
         RateLimit relayed;            // bytes, from other players
@@ -54,12 +55,7 @@ private:
         std::list<Slot> slots;
         std::vector<BufferedCall> bufferedCalls;
         std::optional<std::list<Room*>::iterator> listing;
-        std::vector<std::string> meeting;   // what it counts for in `foreignDuels`
-        double metAt = 0;
-    };
-    struct Meeting {
-        double until = 0;   // it counts as recent
-        bool HasExpired(double now) const { return until <= now; }
+        Meetings::Meeting meeting;   // of its two players
     };
     struct Expiry {
         double time;
@@ -74,24 +70,19 @@ private:
     template <class Event>
     std::string Relayed(const Slot& slot, const Event& event) const;
     void Merge(Json& table, const Json& changes) const;
-    bool MayMeet(const Session& session, const Session& other) const;
-    void EndMeeting(Room& room);
-    void ForgetMeeting(const std::string& key);
     Slot& SlotOf(const Session& session);
     Slot* FindSlot(const std::string& account);
     static Slot* OpponentOf(const Slot& slot);
     static Session* PeerOf(const Slot& slot);   // null unless the opponent is active
     static protocol::RoomState StateFor(const Slot& slot);
 
+    const Host& host;
     const Limits limits;
-    double now = 0;                                // at the last tick
+    Meetings meetings;
     std::unordered_map<std::string, Room> rooms;   // by name
     std::unordered_map<std::string, Slot*> slotsByAccount;
     std::unordered_map<const Session*, Slot*> slotsBySession;
-    std::list<Room*> listed;                             // the rooms that a search may find, oldest first
-    std::unordered_map<std::string, int> foreignDuels;   // by address, and by pair of them
-    std::multimap<double, std::string> shortMeetings;    // still counted in `foreignDuels`, until then
-    ExpiringMap<Meeting> meetings;                       // by pair of addresses
+    std::list<Room*> listed;       // the rooms that a search may find, oldest first
     std::deque<Expiry> expiries;   // in the order of time; an entry is stale if its player came back
     engine::Random random = engine::Random::FromEntropy();
 };

@@ -50,7 +50,7 @@ void SendFailure(Host& host, Session& session, std::optional<int64_t> id, const 
 
 Service::Service(Host& host, Database& database, Settings settings)
     : chat(host),
-      rooms(settings.limits),
+      rooms(host, settings.limits),
       host(host),
       shared(settings.limits),
       identity(database.Run("SELECT identity FROM service").at(0).Text(0)),
@@ -77,7 +77,7 @@ std::shared_ptr<Session> Service::Open(Link& link, const std::string& address) {
 void Service::Close(Session& session) {
     session.link = nullptr;
     chat.OnClosed(session);
-    rooms.Leave(session, Now());
+    rooms.Leave(session);
     // A call that arrived whole still runs, such as a backup just before the game quits.
     if (session.isBusy) session.closesWhenIdle = true;
     else Forget(session);
@@ -169,7 +169,7 @@ void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& cal
 
 void Service::Tick() {
     chat.Tick();
-    rooms.Tick(Now());
+    rooms.Tick();
     DisconnectIdlers();
     if (Now() >= nextCleanUp) CleanUp();
 }

@@ -185,8 +185,17 @@ TEST_F(RoomsTest, SearchPrefersPlayersWhoWereNotMetLately) {
     }
 }
 
+// Rooms without a service around them.
+struct Clock : backend::Host {
+    double Now() const override { return now; }
+    int64_t UtcTime() const override { return 0; }
+    void RunOnWorker(Worker, const std::string&, Work, Done) override {}
+    double now = 0;
+};
+
 TEST(Rooms, TenThousandPlayersPairUpAndLeaveNothingBehind) {
-    backend::Rooms rooms({});
+    Clock clock;
+    backend::Rooms rooms(clock, {});
     std::vector<backend::Session> sessions(10'000);
     const size_t half = sessions.size() / 2;
     for (size_t index = 0; index < sessions.size(); ++index) {
@@ -195,15 +204,18 @@ TEST(Rooms, TenThousandPlayersPairUpAndLeaveNothingBehind) {
         else rooms.Search(sessions[index], {});
     }
     EXPECT_EQ(rooms.Count(), half);
-    for (backend::Session& session : sessions) rooms.Leave(session, 0);
-    rooms.Tick(playerTimeToLive - 1);
+    for (backend::Session& session : sessions) rooms.Leave(session);
+    clock.now = playerTimeToLive - 1;
+    rooms.Tick();
     EXPECT_EQ(rooms.Count(), half);
-    rooms.Tick(playerTimeToLive);
+    clock.now = playerTimeToLive;
+    rooms.Tick();
     EXPECT_EQ(rooms.Count(), 0u);
 }
 
 TEST(Rooms, AnAddressWithManyAccountsLeavesTheOthersEachOther) {
-    backend::Rooms rooms({.foreignDuels = 2});
+    Clock clock;
+    backend::Rooms rooms(clock, {.foreignDuels = 2});
     std::list<backend::Session> sessions;
     auto player = [&](const std::string& address) -> backend::Session& {
         backend::Session& session = sessions.emplace_back();
@@ -231,7 +243,7 @@ TEST(Rooms, AnAddressWithManyAccountsLeavesTheOthersEachOther) {
     rooms.SetAccess(first, {.isVisible = false});
     rooms.Create(second, {.isVisible = false});
     EXPECT_FALSE(finds(player("")));
-    rooms.Tick(60);
+    clock.now = 60;
     EXPECT_TRUE(finds(player("")));
     EXPECT_TRUE(finds(player("")));
     EXPECT_FALSE(finds(player("")));
