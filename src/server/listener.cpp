@@ -17,7 +17,7 @@ namespace {
 
 // Bytes, for each connection. By themselves they would grow to several MB while either side doesn't read.
 constexpr int sendBufferSize = 128 << 10, receiveBufferSize = 64 << 10;
-constexpr size_t ipv6PrefixSize = 7, mappedIpv4Offset = 12;   // bytes
+constexpr size_t ipv6PrefixSize = 7;   // bytes
 
 union SocketAddress {
     sockaddr any;
@@ -31,13 +31,18 @@ std::string IpText(int family, const void* address) {
     return text;
 }
 
-std::string LimitKey(const SocketAddress& peer) {
-    if (peer.any.sa_family == AF_INET) return IpText(AF_INET, &peer.ipv4.sin_addr);
-    in6_addr address = peer.ipv6.sin6_addr;
-    if (IN6_IS_ADDR_V4MAPPED(&address)) return IpText(AF_INET, address.s6_addr + mappedIpv4Offset);
-    std::memset(address.s6_addr + ipv6PrefixSize, 0, sizeof address - ipv6PrefixSize);
-    return IpText(AF_INET6, &address);
-}
+// IPv6 addresses that belong to the owner of an IPv4 one, which they contain.
+struct Ipv4Container {
+    std::string_view prefix;
+    size_t offset;      // bytes
+    uint8_t mask = 0;   // the contained bytes were XORed with it
+};
+constexpr Ipv4Container ipv4Containers[] = {
+    {{"\0\0\0\0\0\0\0\0\0\0\xFF\xFF", 12}, 12},     // ::ffff:0:0/96, IPv4 on an IPv6 socket
+    {{"\0\x64\xFF\x9B\0\0\0\0\0\0\0\0", 12}, 12},   // 64:ff9b::/96, translated by the network
+    {{"\x20\x02", 2}, 2},                           // 2002::/16, 6to4
+    {{"\x20\x01\0\0", 4}, 12, 0xFF},                // 2001::/32, Teredo
+};
 
 void SetOption(int descriptor, int level, int option, int value) {
     setsockopt(descriptor, level, option, &value, sizeof value);
@@ -49,6 +54,20 @@ bool HasIpv6() {
 }
 
 }   // namespace
+
+std::string LimitKey(const sockaddr& client) {
+    if (client.sa_family == AF_INET) return IpText(AF_INET, &reinterpret_cast<const sockaddr_in&>(client).sin_addr);
+    in6_addr address = reinterpret_cast<const sockaddr_in6&>(client).sin6_addr;
+    const std::string_view bytes(reinterpret_cast<const char*>(address.s6_addr), sizeof address);
+    for (const auto& [prefix, offset, mask] : ipv4Containers) {
+        if (!bytes.starts_with(prefix)) continue;
+        uint8_t* ipv4 = address.s6_addr + offset;
+        for (size_t index = 0; index < sizeof(in_addr); ++index) ipv4[index] ^= mask;
+        return IpText(AF_INET, ipv4);
+    }
+    std::memset(address.s6_addr + ipv6PrefixSize, 0, sizeof address - ipv6PrefixSize);
+    return IpText(AF_INET6, &address);
+}
 
 Listener::Listener(const std::string& ip, int port) {
     const std::string host = !ip.empty() ? ip : HasIpv6() ? "::" : "0.0.0.0";
@@ -88,7 +107,7 @@ std::optional<Listener::Accepted> Listener::Accept() const {
     const int accepted = accept4(descriptor, &peer.any, &size, SOCK_NONBLOCK | SOCK_CLOEXEC);
     if (accepted >= 0) {
         SetOption(accepted, IPPROTO_TCP, TCP_NODELAY, 1);
-        return Accepted{accepted, LimitKey(peer)};
+        return Accepted{accepted, LimitKey(peer.any)};
     }
     if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM)
         throw std::system_error(errno, std::generic_category(), "cannot accept a connection");

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <sys/socket.h>
+
 #include <optional>
 #include <string>
 
@@ -10,8 +12,7 @@ class Listener {
 public:
     struct Accepted {
         int descriptor;
-        // What limits count by: an IPv4 address, or the 56-bit prefix of an IPv6 one, which a single household may own.
-        std::string address;
+        std::string address;   // its LimitKey
     };
 
     // An empty `ip` means all addresses, and port 0 any free port. Throws std::runtime_error.
@@ -27,6 +28,9 @@ public:
 private:
     int descriptor = -1;
 };
+
+// What limits count by: an IPv4 address, or the 56-bit prefix of an IPv6 one, which a single household may own.
+std::string LimitKey(const sockaddr& client);
 
 // The first IPv4 address of this machine that other machines may reach, or "localhost".
 std::string OwnAddress();
