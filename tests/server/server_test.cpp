@@ -154,10 +154,13 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
     RawSocket player(server.address);
     const std::string account = player.LogIn();
     player.Call(SendSupport{"My ship is gone\n\x1B[2Jand my gold"});
+    const std::string line(76, 'x'), forged = "2026-01-01 10:00 UTC  1000000000000001  Admin";
+    player.Call(SendSupport{line + forged});
     Process support("server", deployment.Arguments({"support"}));
     EXPECT_EQ(support.ExitCode(), 0);
     EXPECT_TRUE(Contains(support.Output(), account + "  \n    My ship is gone\n    \uFFFD[2Jand my gold"))
         << support.Output();
+    EXPECT_TRUE(Contains(support.Output(), "\n    " + line + "\n    " + forged)) << "a terminal breaks lines too";
 
     const std::string file = deployment.folder + "/new.json";
     auto publish = [&](const char* version, int days, const Json& bonusLimit = 10) {
