@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <cstdint>
 
@@ -53,33 +54,38 @@ struct Limits {
     Rate eventBatches{10, 6};
     size_t eventBatchSize = 96 << 10;   // bytes; the game's largest has 85 KB, after a long time offline
 
-    // An IP address.
+    // An IP address. Where many players share one, the operator allows it more connections and new players. Whatever is
+    // written with `crowd` or `newcomers` grows with them.
     int connections = 100;
+    int newPlayers = 30;   // an hour
+    double crowd = std::max(connections / 100.0, 1.0), newcomers = std::max(newPlayers / 30.0, 1.0);
     int refusedConnections = 10;   // on top; they are only told why they are refused
-    // Its shares of what all use. Beyond any of these, nothing more is read, and no call begins.
-    Rate threadTime{10, 0.5}, threadTimeInARow{2, 0.005};   // s of the service's thread
-    Rate databaseTime{10, 3};                               // s of the database's threads
-    Rate answeredBytes{1.0 / (1 << 20), 8 << 20};
+    // Its shares of what all use. Beyond any of these, nothing more is read, and no call begins. What it may use at once
+    // doesn't grow, as others wait for that long.
+    Rate threadTime{10 / crowd, 0.5}, threadTimeInARow{2 / crowd, 0.005};   // s of the service's thread
+    Rate databaseTime{10 / crowd, 3};                                       // s of the database's threads
+    Rate answeredBytes{1.0 / (1 << 20) / crowd, 8 << 20};
     // Beyond this, the rest of what it is sent waits.
-    Rate sentBytes{1.0 / (3 << 19), 128 << 10};
-    size_t allUnsentBytes = 32 << 20;
-    int foreignDuels = 5, duelsWithAddress = 2;   // at once, against players elsewhere and at one other address
-    int signInsAtOnce = 32;
-    Rate chatTextsByAddress{2, 20};
-    Rate supportMessagesByAddress{600, 20};
-    Rate newAccounts{120, 30};   // pilot accounts count separately
+    Rate sentBytes{1.0 / (3 << 19) / crowd, 128 << 10};
+    size_t allUnsentBytes = 32 << 20;   // of memory
+    // At once, against players elsewhere and at one other address.
+    int foreignDuels = static_cast<int>(5 * crowd), duelsWithAddress = static_cast<int>(2 * crowd);
+    int signInsAtOnce = 32;   // the last ones of more would wait longer than a game does
+    Rate chatTextsByAddress{0.5 / crowd, 40 * crowd};
+    Rate supportMessagesByAddress{600 / crowd, 20 * crowd};
+    Rate newAccounts{3600.0 / newPlayers, static_cast<double>(newPlayers)};   // pilot accounts count separately
     // Bytes that stay for good: support messages, and by how much its accounts' data grows. This is 1 MB at once and
     // 1 MB a day. A new player's first backup has 3 KB.
-    Rate storedBytes{1.0 / 12, 1 << 20};
-    Rate savedBytes{1.0 / (32 << 10), 4 << 20};   // even if they replace others, since that wears the disk
+    Rate storedBytes{1.0 / 12 / newcomers, (1 << 20) * newcomers};
+    Rate savedBytes{1.0 / (32 << 10) / crowd, 4 << 20};   // even if they replace others, since that wears the disk
     // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The
     // limit by name, from all addresses together, only stops a crowd.
     Rate wrongPasswords{60, 5};
-    Rate wrongPasswordsByAddress{60, 30};
+    Rate wrongPasswordsByAddress{60 / crowd, 30 * crowd};
     Rate wrongPasswordsByName{1, 300};
-    Rate signIns{3, 60};   // right passwords keep a worker busy too
+    Rate signIns{3 / crowd, 60 * crowd};   // right passwords keep a worker busy too
 
-    Rate eventBytes{1.0 / (8 << 10), 4 << 20};   // a player sends about 50 a second
+    Rate eventBytes{1.0 / (8 << 10) / crowd, (4 << 20) * crowd};   // a player sends about 50 a second
 
     // All players together.
     int64_t allEventsSize = int64_t{4} << 30;   // bytes; beyond this the oldest are deleted

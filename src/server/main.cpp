@@ -24,7 +24,6 @@ using backend::Published;
 
 constexpr int exitFailure = 1, exitUsage = 2;
 constexpr int maxPort = 65535;
-constexpr double secondsPerHour = 3600;
 
 // What the command line asks for.
 struct Launch {
@@ -51,6 +50,7 @@ std::string ParseHost(const std::string& text) {
 
 std::vector<CommandLineOption> Options(Launch& launch) {
     using Value = const std::string&;
+    backend::Limits& limits = launch.settings.limits;
     return {
         {"data", "FOLDER",
          "for the key, the certificate and the SQLite file; ~/.local/share/skyrovant-server by default",
@@ -75,25 +75,9 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"rooms", "ADDRESS", "send duels to this server, which shares the database",
          [&](Value value) { launch.settings.roomsAddress = backend::ServerAddress::Parse(value).Text(); }},
         {"connections", "N", "the most connections from one IP address, and its share of what all use; 100 by default",
-         [&](Value value) {
-             backend::Limits& limits = launch.settings.limits;
-             const int count = ParseInteger(value, 1);
-             const double growth = std::max(static_cast<double>(count) / limits.connections, 1.0);
-             limits.connections = count;
-             for (int* duels : {&limits.foreignDuels, &limits.duelsWithAddress})
-                 *duels = static_cast<int>(*duels * growth);
-             for (backend::Rate* share : {&limits.threadTime, &limits.threadTimeInARow, &limits.databaseTime,
-                                          &limits.answeredBytes, &limits.sentBytes, &limits.savedBytes})
-                 share->interval /= growth;
-         }},
+         [&](Value value) { limits = {.connections = ParseInteger(value, 1), .newPlayers = limits.newPlayers}; }},
         {"new-accounts", "N", "the most new players an hour from one IP address, and as many new pilots; 30 by default",
-         [&](Value value) {
-             const int count = ParseInteger(value, 1);
-             backend::Limits& limits = launch.settings.limits;
-             const double growth = std::max(count / limits.newAccounts.burst, 1.0);
-             limits.newAccounts = {secondsPerHour / count, static_cast<double>(count)};
-             limits.storedBytes = {limits.storedBytes.interval / growth, limits.storedBytes.burst * growth};
-         }},
+         [&](Value value) { limits = {.connections = limits.connections, .newPlayers = ParseInteger(value, 1)}; }},
         {"workers", "N", "threads for the database; 4 by default",
          [&](Value value) { launch.workers = static_cast<size_t>(ParseInteger(value, 1)); }},
         {"verbose", "", "also log why a client is disconnected", [](Value) { SetLogLevel(LogLevel::Debug); }},

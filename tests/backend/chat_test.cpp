@@ -68,11 +68,24 @@ TEST_P(ServiceChat, TheServiceNamesTheSenderAndLimitsThePace) {
 
     int heard = 0;
     for (int count = 0; count < 30; ++count) {
-        Client puppet = Greeted("farm");
-        puppet.Call(DeviceLogin{backend::NewSecret(), true});
-        heard += puppet.ErrorOf(SendChat{world, "spam"}) == ErrorCode::None;
+        Client puppet = Player("farm");
+        for (int text = 0; text < 3; ++text) heard += puppet.ErrorOf(SendChat{world, "spam"}) == ErrorCode::None;
     }
-    EXPECT_EQ(heard, 20) << "an address with many accounts has a limit of its own";
+    EXPECT_EQ(heard, 40) << "an address with many accounts has a limit of its own";
+}
+
+TEST_P(ServiceChat, ACrowdBehindOneAddressCanChat) {
+    for (const auto& [players, connections] : {std::pair(30, 100), {300, 1000}}) {
+        Restart({.connections = connections, .newPlayers = players});
+        std::vector<Client> crowd;
+        while (std::ssize(crowd) < players) crowd.push_back(Player("school"));
+        for (int round = 0; round < 3; ++round) {
+            for (Client& client : crowd) {
+                client.Call(SendChat{world, "hello"});
+                Wait(20.0 / players);
+            }
+        }
+    }
 }
 
 TEST_P(ServiceChat, ACrowdIsServedAHundredAtATime) {

@@ -136,23 +136,18 @@ TEST_P(ServiceData, EventsAreKeptThirtyDaysAndSupportMessagesForGood) {
 TEST_P(ServiceData, AnAddressStoresOnlySoManyBytes) {
     const std::string text(60, 'x');
     auto backup = [](size_t size) { return SetUserData{{{"Data", std::string(size, 'x')}}}; };
-    auto player = [this](const std::string& address) {
-        Client client = Greeted(address);
-        client.Call(DeviceLogin{backend::NewSecret(), true});
-        return client;
-    };
     // Each row counts as 100 bytes more than its text, and a batch of events as 1,000 more.
     Restart({.storedBytes = {1, 300}, .eventBytes = {0.01, 1500}});
-    player("farm").Call(SendEvents{text});
-    EXPECT_EQ(player("farm").ErrorOf(SendEvents{text}), ErrorCode::TooOften);
-    player("elsewhere").Call(SendEvents{text});
+    Player("farm").Call(SendEvents{text});
+    EXPECT_EQ(Player("farm").ErrorOf(SendEvents{text}), ErrorCode::TooOften);
+    Player("elsewhere").Call(SendEvents{text});
 
-    Client first = player("farm"), second = player("farm");
+    Client first = Player("farm"), second = Player("farm");
     first.Call(backup(60));
     EXPECT_EQ(second.ErrorOf(backup(60)), ErrorCode::TooOften);
     EXPECT_EQ(second.ErrorOf(SendSupport{text}), ErrorCode::TooOften);
     EXPECT_EQ(second.Call(GetUserData{}).values, Map{});
-    player("elsewhere").Call(SendSupport{text});
+    Player("elsewhere").Call(SendSupport{text});
     for (int count = 0; count < 10; ++count) {
         first.Call(backup(200));   // it pays for growth only
         first.Call(backup(60));
@@ -162,7 +157,7 @@ TEST_P(ServiceData, AnAddressStoresOnlySoManyBytes) {
     second.Call(SendEvents{text});
 
     Restart({.supportMessagesByAddress = {600, 2}, .savedBytes = {1, 500}});
-    first = player("farm"), second = player("farm");
+    first = Player("farm"), second = Player("farm");
     for (Client* client : {&first, &second}) client->Call(SendSupport{text});
     EXPECT_EQ(second.ErrorOf(SendSupport{text}), ErrorCode::TooOften);
     first.Call(backup(300));

@@ -38,8 +38,8 @@ ServiceFixture::Client ServiceFixture::Greeted(const std::string& address) {
     return client;
 }
 
-ServiceFixture::Client ServiceFixture::Player() {
-    Client client = Greeted();
+ServiceFixture::Client ServiceFixture::Player(const std::string& address) {
+    Client client = Greeted(address);
     client.id = client.Call(protocol::DeviceLogin{backend::NewSecret(), true}).profile.id;
     return client;
 }

@@ -54,7 +54,7 @@ protected:
     // By default each has its own address.
     Client Stranger(const std::string& address = {});
     Client Greeted(const std::string& address = {});
-    Client Player();
+    Client Player(const std::string& address = {});
     Client PlayerWithPilot(const std::string& name);
     static protocol::PilotSignIn NewPilot(const std::string& name) {
         return {name, TestService::password, true, protocol::AvatarName(3)};
