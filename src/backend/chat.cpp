@@ -12,7 +12,7 @@ constexpr double pollInterval = 0.1, pollIntervalAfterFailure = 1;   // s
 // Serving 10,000 listeners at once would stall the duels, and fill the server's line.
 constexpr int batchesPerTick = 100;
 constexpr size_t bytesPerTick = 64 << 10;
-constexpr double usualTextSize = 400;   // bytes; a longer one counts as several from its address
+constexpr int64_t usualTextSize = 400;   // bytes; a longer one counts as several from its address
 constexpr int64_t historyLength = 20, maxBatchLength = 30, keptMessages = 1000;
 
 size_t ChannelIndex(std::string_view name) {
@@ -23,7 +23,7 @@ size_t ChannelIndex(std::string_view name) {
 
 }   // namespace
 
-Chat::Chat(Host& host) : host(host) {
+Chat::Chat(Host& host, SharedState& shared) : host(host), shared(shared) {
     for (const char* name : protocol::chatChannels) channels.emplace_back().name = name;
 }
 
@@ -50,7 +50,8 @@ void Chat::Channel::Remove(Session& session) {
 }
 
 void Chat::Tick() {
-    for (Channel& channel : channels) {
+    for (size_t index = 0; Channel & channel : channels) {
+        shared.chatListeners[index++] = std::ssize(channel.listeners);
         if (channel.listeners.empty()) {
             channel.isCurrent = false;
             continue;
@@ -130,16 +131,22 @@ protocol::Empty SetOnlineStatus(Service&, Session& session, const protocol::SetO
 }
 
 protocol::Empty SendChat(Request& request, const protocol::SendChat& call) {
-    const std::string_view channel = protocol::chatChannels[ChannelIndex(call.channel)];
+    const size_t index = ChannelIndex(call.channel);
+    const std::string_view channel = protocol::chatChannels[index];
     Require(!call.text.empty(), "the text is empty");
     Require(call.text.size() <= protocol::maxChatText, "the text is too long", ErrorCode::TooLarge);
     // In JSON they take six bytes each.
     Require(std::ranges::none_of(call.text, [](unsigned char character) { return character < ' '; }),
             "the text has control characters");
     request.LimitAccount(request.shared.chatTexts, "too many chat messages");
-    const double cost = std::max(static_cast<double>(Json(call.text).Write().size()) / usualTextSize, 1.0);
-    Require(request.shared.chatTextsByAddress.Take(request.caller.address, request.now, cost),
-            "too many chat messages from this address", ErrorCode::TooOften);
+    SharedState& shared = request.shared;
+    const int64_t size = std::max(std::ssize(Json(call.text).Write()), usualTextSize);
+    Require(
+        shared.chatTextsByAddress.Take(request.caller.address, request.now, static_cast<double>(size) / usualTextSize),
+        "too many chat messages from this address", ErrorCode::TooOften);
+    // One text is always possible, however many listen.
+    const auto most = static_cast<int64_t>(shared.limits.chatBytesByAddress.burst);
+    request.LimitBytes(shared.chatBytesByAddress, std::min(size * shared.chatListeners[index], most));
     Database& database = request.database;
     request.Write([&] {
         // The channel's row stays locked until the commit, so messages become visible in the order of their numbers.

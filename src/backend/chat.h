@@ -15,7 +15,7 @@ class Service;
 // servers never talk to each other.
 class Chat {
 public:
-    explicit Chat(Host& host);
+    Chat(Host& host, SharedState& shared);
 
     void Subscribe(Session& session, const std::string& channel);
     void Unsubscribe(Session& session, const std::string& channel);
@@ -48,6 +48,7 @@ private:
     static void Deliver(Channel& channel);
 
     Host& host;
+    SharedState& shared;
     std::vector<Channel> channels;
 };
 

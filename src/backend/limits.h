@@ -72,6 +72,7 @@ struct Limits {
     int foreignDuels = static_cast<int>(5 * crowd), duelsWithAddress = static_cast<int>(2 * crowd);
     int signInsAtOnce = 32;   // the last ones of more would wait longer than a game does
     Rate chatTextsByAddress{0.5 / crowd, 40 * crowd};
+    Rate chatBytesByAddress{1.0 / (256 << 10) / crowd, 1 << 20};   // sent to all listeners together
     Rate supportMessagesByAddress{600 / crowd, 20 * crowd};
     Rate newAccounts{3600.0 / newPlayers, static_cast<double>(newPlayers)};   // pilot accounts count separately
     // Bytes that stay for good: support messages, and by how much its accounts' data grows. This is 1 MB at once and

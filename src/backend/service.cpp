@@ -49,7 +49,7 @@ void SendFailure(Host& host, Session& session, std::optional<int64_t> id, const 
 }   // namespace
 
 Service::Service(Host& host, Database& database, Settings settings)
-    : chat(host),
+    : chat(host, shared),
       rooms(host, settings.limits),
       host(host),
       shared(settings.limits),

@@ -88,6 +88,28 @@ TEST_P(ServiceChat, ACrowdBehindOneAddressCanChat) {
     }
 }
 
+TEST_P(ServiceChat, AnAddressPaysForWhatItsTextsMakeTheServerSend) {
+    Restart({.chatTexts = {0, 1}, .chatBytesByAddress = {1.0 / 400, 3000}});
+    std::vector<Client> listeners;
+    auto listen = [&](int count) {
+        while (std::ssize(listeners) < count) listeners.emplace_back(Player()).Call(Subscribe{world});
+        Wait(0.1);
+    };
+    Client speaker = Player("home"), sibling = Player("home");
+    listen(5);   // a text counts as 400 bytes or more to each
+    speaker.Call(SendChat{world, "hello"});
+    EXPECT_EQ(sibling.ErrorOf(SendChat{world, "hello"}), ErrorCode::TooOften);
+    EXPECT_EQ(sibling.ErrorOf(SendChat{chatChannels[1], "nobody listens"}), ErrorCode::None);
+    Player().Call(SendChat{world, "hello from elsewhere"});
+    Wait(3);
+    sibling.Call(SendChat{world, "hello"});
+
+    listen(100);
+    Wait(10);
+    speaker.Call(SendChat{world, "one text is always possible"});
+    EXPECT_EQ(speaker.ErrorOf(SendChat{world, "hello"}), ErrorCode::TooOften);
+}
+
 TEST_P(ServiceChat, ACrowdIsServedAHundredAtATime) {
     std::vector<Client> crowd;
     for (int count = 0; count < 150; ++count) crowd.emplace_back(Player()).Call(Subscribe{world});
