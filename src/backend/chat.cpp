@@ -9,9 +9,10 @@ namespace backend {
 namespace {
 
 constexpr double pollInterval = 0.1, pollIntervalAfterFailure = 1;   // s
-// Serving 10,000 listeners at once would stall the duels, and fill the server's line.
+// Serving 10,000 listeners at once would stall the duels, and fill the server's line. With more players, that is a
+// faster one: 13 to 52 Mbit/s are assumed.
 constexpr int batchesPerTick = 100;
-constexpr size_t bytesPerTick = 64 << 10;
+constexpr size_t bytesPerListener = 40, minBytesPerTick = 16 << 10, maxBytesPerTick = 64 << 10;
 constexpr int64_t usualTextSize = 400;   // bytes; a longer one counts as several from its address
 constexpr int64_t historyLength = 20, maxBatchLength = 30, keptMessages = 1000;
 
@@ -91,6 +92,7 @@ void Chat::Poll(Channel& channel) {
 void Chat::Deliver(Channel& channel) {
     const int64_t last = channel.LastNumber();
     std::list<Listener>& listeners = channel.listeners;
+    const size_t bytesPerTick = std::clamp(listeners.size() * bytesPerListener, minBytesPerTick, maxBytesPerTick);
     size_t bytes = 0;
     for (int sent = 0; sent < batchesPerTick && bytes < bytesPerTick && listeners.front().lastNumber != last; ++sent) {
         bytes += channel.SendBatch(listeners.front());

@@ -122,6 +122,14 @@ TEST_P(ServiceChat, ACrowdIsServedAHundredAtATime) {
     EXPECT_EQ(served(), 100);
     Wait(0.01);
     EXPECT_EQ(served(), 150);
+
+    for (Client& client : crowd) client.Collect();
+    crowd[1].Call(SendChat{world, std::string(1000, 'x')});
+    Wait(0.1);
+    Wait(0.01);
+    EXPECT_LT(served(), 20) << "duels share a line that may be slow";
+    Wait(0.1);
+    EXPECT_GT(served(), 20);
 }
 
 TEST_P(ServiceChat, WhoSubscribesAgainAndAgainHoldsNobodyUp) {
