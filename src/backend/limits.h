@@ -65,6 +65,9 @@ struct Limits {
     Rate threadTime{10 / crowd, 0.5}, threadTimeInARow{2 / crowd, 0.005};   // s of the service's thread
     Rate databaseTime{10 / crowd, 3};                                       // s of the database's threads
     Rate answeredBytes{1.0 / (1 << 20) / crowd, 8 << 20};
+    // To the disk, which that wears. Beyond this, only the calls that need the database wait. A busy player causes about
+    // 1 KB a second, and a new one 300 KB at once.
+    Rate writtenBytes{1.0 / (128 << 10) / crowd, (64 << 20) * crowd};
     // Beyond this, the rest of what it is sent waits.
     Rate sentBytes{1.0 / (3 << 19) / crowd, 128 << 10};
     size_t allUnsentBytes = 32 << 20;   // of memory
@@ -78,7 +81,6 @@ struct Limits {
     // Bytes that stay for good: support messages, and by how much its accounts' data grows. This is 1 MB at once and
     // 1 MB a day. A new player's first backup has 3 KB.
     Rate storedBytes{1.0 / 12 / newcomers, (1 << 20) * newcomers};
-    Rate savedBytes{1.0 / (32 << 10) / crowd, 4 << 20};   // even if they replace others, since that wears the disk
     // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The
     // limit by name, from all addresses together, only stops a crowd.
     Rate wrongPasswords{60, 5};

@@ -35,9 +35,6 @@ protocol::Empty SetUserData(Request& request, const protocol::SetUserData& call)
     Require(call.values.size() <= limits.userDataKeys, "too many keys", ErrorCode::TooLarge);
     for (const auto& [key, _] : call.values)
         Require(!key.empty() && key.size() <= limits.userDataKeySize, "invalid key");
-    int64_t size = 0;
-    for (const auto& [_, value] : call.values) size += std::ssize(value);
-    request.LimitBytes(request.shared.savedBytes, size);
     request.Write([&] {
         std::map<std::string, int64_t> sizes;
         int64_t total = 0, growth = 0, newKeys = 0;

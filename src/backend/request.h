@@ -23,8 +23,7 @@ public:
     RateLimits scoreChanges{limits.scoreChanges}, chatTexts{limits.chatTexts};   // by account
     RateLimits chatTextsByAddress{limits.chatTextsByAddress}, chatBytesByAddress{limits.chatBytesByAddress};
     RateLimits supportMessagesByAddress{limits.supportMessagesByAddress};
-    RateLimits storedBytes{limits.storedBytes}, savedBytes{limits.savedBytes};               // by address
-    RateLimits eventBytes{limits.eventBytes};                                                // by address
+    RateLimits storedBytes{limits.storedBytes}, eventBytes{limits.eventBytes};               // by address
     RateLimits supportMessages{limits.supportMessages}, eventBatches{limits.eventBatches};   // by account
     std::atomic<int> openedSeason = 0;   // the computer pilots are on its leaderboard
     std::atomic<int64_t> chatListeners[std::size(protocol::chatChannels)] = {};   // on this server

@@ -14,6 +14,7 @@ namespace backend {
 namespace {
 
 constexpr int busyTimeout = 5000;   // ms to wait for another program's transaction
+constexpr int64_t pageSize = 4096;
 
 // Lets the writers of a database take turns, in this and in other processes, in the order in which they came. SQLite
 // itself waits by polling, so while others write busily, a writer could miss every gap between them for seconds. Where
@@ -62,6 +63,11 @@ public:
     }
 
     double SecondsWaited() const override { return writeLock.SecondsWaited(); }
+    int64_t BytesWritten() const override {
+        int pages = 0, unused = 0;
+        sqlite3_db_status(connection.get(), SQLITE_DBSTATUS_CACHE_WRITE, &pages, &unused, false);
+        return int64_t{pages} * pageSize;
+    }
 
     std::vector<Row> Run(Sql sql, std::initializer_list<Value> values = {}) final {
         sqlite3_stmt* statement = Prepare(sql);

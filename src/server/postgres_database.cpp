@@ -70,6 +70,8 @@ public:
         return Execute(sql, values);
     }
 
+    int64_t BytesWritten() const override { return bytesWritten; }
+
     void LockSchema() override { Run("SELECT pg_advisory_xact_lock(1)"); }
 
     // PostgreSQL's own workers have no user. A server that has just been stopped gets a moment to leave.
@@ -111,7 +113,10 @@ private:
             texts.push_back(number ? std::to_string(*number) : std::string(std::get<std::string_view>(value)));
         }
         std::vector<const char*> pointers;
-        for (const std::string& text : texts) pointers.push_back(text.c_str());
+        for (const std::string& text : texts) {
+            pointers.push_back(text.c_str());
+            if (!ChangesNothing(sql)) bytesWritten += 2 * std::ssize(text);   // to the log and to a table
+        }
         const Result result =
             Checked(PQexecPrepared(connection.get(), Prepare(sql, values), static_cast<int>(pointers.size()),
                                    pointers.data(), nullptr, nullptr, 0));
@@ -146,6 +151,7 @@ private:
     }
 
     std::unique_ptr<PGconn, decltype(&PQfinish)> connection{nullptr, PQfinish};
+    int64_t bytesWritten = 0;
     std::unordered_map<const char*, std::string> statements;   // their names, by the address of their constant text
 };
 

@@ -7,10 +7,13 @@
 
 namespace server {
 
-constexpr double longestCharge = 0.05;   // s; the clock also runs while the machine is paused or the database is away
+constexpr double longestCharge = 0.05;     // s; the clock also runs while the machine is paused or the database is away
+constexpr int64_t commitSize = 10 << 10;   // bytes that each one costs besides: blocks of the file system or the log
+constexpr int64_t largestWrite = 1 << 20;   // bytes; only the service's own clean-up writes more, and mustn't wait
 
 Shares::Shares(const backend::Limits& limits)
-    : rates{limits.threadTime, limits.threadTimeInARow, limits.databaseTime, limits.answeredBytes, limits.sentBytes} {}
+    : rates{limits.threadTime,    limits.threadTimeInARow, limits.databaseTime,
+            limits.answeredBytes, limits.writtenBytes,     limits.sentBytes} {}
 
 bool Shares::Use::HasExpired(double now) const {
     return std::ranges::all_of(*this, [now](const backend::RateLimit& limit) { return limit.HasExpired(now); });
@@ -21,8 +24,11 @@ void Shares::ChargeTime(const std::string& address, double& start) {
     Charge(address, {Thread, ThreadInARow}, now, std::min(now - std::exchange(start, now), longestCharge));
 }
 
-void Shares::ChargeDatabase(const std::string& address, double seconds) {
-    Charge(address, {Database}, MonotonicSeconds(), std::min(seconds, longestCharge));
+void Shares::ChargeDatabase(const std::string& address, double seconds, int64_t bytesWritten) {
+    const double now = MonotonicSeconds();
+    Charge(address, {Database}, now, std::min(seconds, longestCharge));
+    if (bytesWritten > 0)
+        Charge(address, {Disk}, now, static_cast<double>(std::min(bytesWritten + commitSize, largestWrite)));
 }
 
 void Shares::ChargeAnswer(const std::string& address, size_t bytes) {
@@ -41,6 +47,10 @@ void Shares::Charge(const std::string& address, std::initializer_list<Resource> 
 
 bool Shares::HasLeft(const std::string& address) {
     return !IsExceeded(address, {Thread, ThreadInARow, Database, Answers});
+}
+
+bool Shares::HasDatabaseLeft(const std::string& address) {
+    return !IsExceeded(address, {Thread, ThreadInARow, Database, Answers, Disk});
 }
 
 bool Shares::MaySend(const std::string& address) { return !IsExceeded(address, {Line}); }

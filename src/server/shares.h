@@ -16,16 +16,18 @@ public:
 
     // Charges for the loop's thread since `start`, which becomes now.
     void ChargeTime(const std::string& address, double& start);
-    void ChargeDatabase(const std::string& address, double seconds);
+    void ChargeDatabase(const std::string& address, double seconds, int64_t bytesWritten);
     void ChargeAnswer(const std::string& address, size_t bytes);
     // For more of the address's own messages and calls.
     bool HasLeft(const std::string& address);
+    // For those of its calls that need the database.
+    bool HasDatabaseLeft(const std::string& address);
 
     void ChargeSent(const std::string& address, size_t bytes);
     bool MaySend(const std::string& address);
 
 private:
-    enum Resource { Thread, ThreadInARow, Database, Answers, Line, Count };
+    enum Resource { Thread, ThreadInARow, Database, Answers, Disk, Line, Count };
     struct Use : std::array<backend::RateLimit, Count> {
         bool HasExpired(double now) const;
     };

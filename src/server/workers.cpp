@@ -30,7 +30,7 @@ std::optional<Workers::Job> Workers::Take(Queue& queue) {
     auto& [threadCount, clients, turns, hasJobs] = queue;
     const size_t most = std::max<size_t>(threadCount / 2, 1);
     const auto turn = std::ranges::find_if(turns, [&](const std::string& name) {
-        return clients[name].running < most && (isFinishing || shares.HasLeft(name));
+        return clients[name].running < most && (isFinishing || shares.HasDatabaseLeft(name));
     });
     if (turn == turns.end()) return {};
     Client& client = clients[*turn];
@@ -72,9 +72,11 @@ void Workers::Work(const std::stop_token& stop, Queue& queue, backend::Database&
         lock.unlock();
         // Nobody pays for what others write meanwhile.
         const double start = MonotonicSeconds() - database.SecondsWaited();
+        const int64_t written = database.BytesWritten();
         job->failure = backend::Try(job->work, database);
         const double end = MonotonicSeconds() - database.SecondsWaited();
-        if (&queue == &databaseCalls) shares.ChargeDatabase(job->client, end - start);
+        if (&queue == &databaseCalls)
+            shares.ChargeDatabase(job->client, end - start, database.BytesWritten() - written);
         lock.lock();
         finished.push_back(*std::exchange(job, {}));
         // Unlocked, or the woken loop could take this thread's core and then wait for its lock.

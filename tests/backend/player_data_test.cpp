@@ -156,12 +156,10 @@ TEST_P(ServiceData, AnAddressStoresOnlySoManyBytes) {
     second.Call(SendSupport{text});
     second.Call(SendEvents{text});
 
-    Restart({.supportMessagesByAddress = {600, 2}, .savedBytes = {1, 500}});
+    Restart({.supportMessagesByAddress = {600, 2}});
     first = Player("farm"), second = Player("farm");
     for (Client* client : {&first, &second}) client->Call(SendSupport{text});
     EXPECT_EQ(second.ErrorOf(SendSupport{text}), ErrorCode::TooOften);
-    first.Call(backup(300));
-    EXPECT_EQ(first.ErrorOf(backup(300)), ErrorCode::TooOften) << "though it replaces the last one";
 }
 
 TEST_P(ServiceData, TheOldestEventsMakeRoomForNewOnes) {
