@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <ctime>
 #include <set>
 
 #include "harness/fresh_profile.h"
@@ -49,6 +50,23 @@ TEST(Preferences, SaveAndLoad) {
     EXPECT_FALSE(Preferences::Has("gone"));
     EXPECT_EQ(Preferences::Get("name", 5), 5);
     EXPECT_EQ(Preferences::Get("missing", "none"), "none");
+}
+
+TEST(Preferences, SavesManyValuesAsFastAsItLoadsThem) {
+    FreshProfile profile;
+    for (int number = 0; number < 50'000; ++number) Preferences::Set(std::to_string(number), "");
+    auto secondsFor = [](const auto& action) {
+        std::clock_t best = std::numeric_limits<std::clock_t>::max();   // a busy machine inflates single runs
+        for (int run = 0; run < 3; ++run) {
+            Preferences::Set("run", run);
+            const std::clock_t start = std::clock();
+            action();
+            best = std::min(best, std::clock() - start);
+        }
+        return static_cast<double>(best) / CLOCKS_PER_SEC;
+    };
+    const double saving = secondsFor(Preferences::Save);
+    EXPECT_LT(saving, 5 * secondsFor(Preferences::Load));   // searching for each key takes some 50 times as long
 }
 
 TEST(Preferences, SaveSoonWritesAtTheEndOfTheFrame) {

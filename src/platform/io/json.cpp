@@ -151,8 +151,12 @@ const Json& Json::operator[](std::string_view key) const {
 }
 
 Json& Json::Set(std::string_view key, Json value) {
-    if (type == Type::Null) type = Type::Object;
     if (const Json* found = Find(key)) return const_cast<Json&>(*found) = std::move(value);
+    return Add(key, std::move(value));
+}
+
+Json& Json::Add(std::string_view key, Json value) {
+    if (type == Type::Null) type = Type::Object;
     keys.emplace_back(key);
     return items.emplace_back(std::move(value));
 }

@@ -73,6 +73,8 @@ public:
     const Json& operator[](const char* key) const { return (*this)[std::string_view(key)]; }
     // Sets a key; new keys are appended.
     Json& Set(std::string_view key, Json value);
+    // Appends a key that isn't there yet, without searching for it.
+    Json& Add(std::string_view key, Json value);
     void Remove(std::string_view key);
 
     bool operator==(const Json& other) const;

@@ -33,7 +33,7 @@ bool HasWrongChecksum(std::string_view text) {
 std::string Serialize(const Values& values) {
     if (values.empty()) return "{}";
     Json all = Json::MakeObject();
-    for (const auto& [key, value] : values) all.Set(key, value);
+    for (const auto& [key, value] : values) all.Add(key, value);
     std::string rest = all.Write(true).substr(1);   // after the opening brace
     return ChecksumEntry(rest) + rest;
 }

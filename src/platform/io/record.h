@@ -252,7 +252,7 @@ void ReadValue(const Json& from, std::map<Key, Item>& values, Reader& reader) {
 template <class Key, class Item>
 Json WriteValue(const std::map<Key, Item>& values) {
     Json object = Json::MakeObject();
-    for (const auto& [key, value] : values) object.Set(WriteKey(key), WriteValue(value));
+    for (const auto& [key, value] : values) object.Add(WriteKey(key), WriteValue(value));
     return object;
 }
 
