@@ -20,7 +20,7 @@ constexpr int oldestVersion = 2;
 
 // In bytes of JSON text.
 constexpr size_t maxMessageSize = 4 << 10;
-constexpr size_t maxBulkMessageSize = 256 << 10;   // for calls marked BULK
+constexpr size_t maxBulkMessageSize = 256 << 10;   // for records marked BULK
 constexpr size_t maxResponseSize = 1 << 20;
 
 #define CALL(name, ResultType)                \
@@ -62,7 +62,7 @@ struct Empty {
 };
 
 struct Values {
-    std::map<std::string, std::string> values;
+    BULK std::map<std::string, std::string> values;
     RECORD(values)
 };
 
@@ -312,11 +312,13 @@ struct ChatBatch {
     RECORD(channel, messages)
 };
 
-// Reads a record that came from the other end, logging nothing. Returns the first error, or nullopt.
+// Reads a record that came from the other end, logging nothing. None of its texts may be longer than a message with
+// such a record, since the game writes what it keeps with every save. Returns the first error, or nullopt.
 template <class Value>
 std::optional<std::string> Read(const Json& from, Value& value) {
     engine::Reader reader("message");
     reader.logsErrors = false;
+    reader.maxTextSize = maxSizeOf<Value>;
     ReadValue(from, value, reader);
     return reader.Errors().empty() ? std::nullopt : std::optional(reader.Errors().front());
 }

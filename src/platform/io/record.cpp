@@ -6,7 +6,10 @@
 
 namespace engine {
 
+constexpr size_t maxErrors = 100;   // one text from outside can hold thousands
+
 void Reader::Error(const std::string& what) {
+    if (errors.size() == maxErrors) return;
     std::string text = source;
     for (size_t index = 0; index < keyPath.size(); ++index) text += (index == 0 ? ": " : ".") + keyPath[index];
     text += ": " + what;
@@ -124,7 +127,8 @@ void ReadValue(const Json& from, float& value, Reader& reader) { ReadNumber(from
 void ReadValue(const Json& from, double& value, Reader& reader) { ReadNumber(from, value, reader); }
 
 void ReadValue(const Json& from, std::string& value, Reader& reader) {
-    if (from.IsString()) value = from.AsString();
+    if (from.AsString().size() > reader.maxTextSize) reader.Error("is too long");
+    else if (from.IsString()) value = from.AsString();
     else if (from.IsNull()) value.clear();
     else reader.Error("should be a string");
 }

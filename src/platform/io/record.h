@@ -69,7 +69,8 @@ public:
     };
 
     const Unknown unknown;
-    bool logsErrors = true;   // off for data from outside, and on other threads
+    bool logsErrors = true;          // off for data from outside, and on other threads
+    size_t maxTextSize = SIZE_MAX;   // bytes; longer strings and keys are errors
     // For saves that a newer version may have written: keeps numbers without an enumerator, which the caller repairs,
     // and skips map entries whose key is an unknown name.
     bool allowsUnknownEnums = false;
@@ -244,6 +245,7 @@ void ReadValue(const Json& from, std::map<Key, Item>& values, Reader& reader) {
     if (!from.IsObject()) return reader.Error("should be an object");
     values.clear();
     for (size_t index = 0; index < from.Size(); ++index) {
+        if (from.Key(index).size() > reader.maxTextSize) return reader.Error("has too long a key");
         Reader::Scope scope(reader, from.Key(index));
         const std::optional<Key> key = ReadKey<Key>(from.Key(index), reader);
         if (key) ReadValue(from[index], values[*key], reader);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "backend/protocol.h"
 #include "game/core/singleton.h"
 #include "game/services/online/sync_history.h"
 
@@ -7,8 +8,8 @@ namespace SyncData {
 
 // What is stored as the account's user data "Data".
 struct SaveData {
-    std::string id;     // the pilot account, or else the device
-    std::string data;   // the snapshot, as JSON text
+    std::string id;          // the pilot account, or else the device
+    BULK std::string data;   // the snapshot, as JSON text
     RECORD(id, data)
 };
 

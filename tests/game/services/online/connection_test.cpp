@@ -133,11 +133,14 @@ TEST(Connection, ForADuelFollowsTheRoomsAddressWithTheSameKey) {
 
 TEST(Connection, SurvivesDamagedResponses) {
     struct Case {
-        const char* message;   // the call's id is 2
+        std::string message;   // the call's id is 2
         ErrorCode code;
     };
+    const std::string longText(5000, 'x');
     const Case cases[] = {
         {R"({"id": 2, "result": {"entries": [{"position": "first"}]}})", ErrorCode::ServiceFailure},
+        {R"({"id": 2, "result": {"entries": [{"profile": {"name": ")" + longText + R"("}}]}})",
+         ErrorCode::ServiceFailure},
         {R"({"id": 2, "result": {"seasonEnd": 9223372036854775807}})", ErrorCode::ServiceFailure},
         {R"({"id": 2, "result": 5})", ErrorCode::ServiceFailure},
         {R"({"id": 2, "error": 1003})", ErrorCode::TooOften},
