@@ -244,6 +244,17 @@ const RestoreCase restoreCases[] = {
          EXPECT_TRUE(PopupManager::IsShowing());
      },
      5, 8},
+    {"StrangersHistoryIsCutShort",
+     [](Phones& p) {
+         WithPilot(p).EditBackup([](Json& backup) {
+             Json records = Json::MakeArray();
+             for (int device = 0; device < 4000; ++device)
+                 records.Add(R"({"deviceID": ")" + std::to_string(device) + "\"}");
+             backup.Set("syncedfbid", records);
+         });
+         p.Use("B").Launch().Win(7).Link(false, Local).Launch();
+     },
+     7, 7},
 };
 
 struct LongRestoreDecision : testing::TestWithParam<RestoreCase> {};
@@ -252,6 +263,8 @@ TEST_P(LongRestoreDecision, LosesNoProgress) {
     Phones phones;
     GetParam().play(phones);
     phones.Pause();
+    Preferences::Save();
+    EXPECT_LT(ReadFile(DataFolder() + "/preferences.json")->size(), 30'000u) << "every save writes it";
     EXPECT_EQ(LevelsWon(), GetParam().local);
     EXPECT_EQ(phones.Backup()["mcl"].AsInt(-1), GetParam().online);
 }

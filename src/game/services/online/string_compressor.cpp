@@ -8,7 +8,7 @@ namespace CompressString {
 namespace {
 
 constexpr size_t prefixSize = 4;
-constexpr uint32_t maxLength = 16 << 20;   // bytes; a save has less than 1% of that
+constexpr uint32_t maxLength = 512 << 10;   // bytes; a save has less than a fifth of that
 
 std::string RepairUtf8(std::string_view bytes) {
     std::string text;

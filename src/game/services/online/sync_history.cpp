@@ -9,10 +9,13 @@ namespace {
 
 constexpr int deviceLifetime = 7 * Clock::secondsPerDay, pilotLifetime = 30 * Clock::secondsPerDay;
 constexpr size_t maxSyncFB = 3;
-constexpr int maxStoredEntries = 1000;   // guards against a damaged count
+// Of each list, since others may have written a backup and every save writes its history. An account has 16 devices.
+constexpr size_t maxEntries = 16;
 
 // The lists are stored under "<prefix>count", "<prefix>0", "<prefix>time0" and so on.
-int StoredCount(const std::string& prefix) { return std::min(Preferences::Get(prefix + "count", 0), maxStoredEntries); }
+int StoredCount(const std::string& prefix) {
+    return std::min(Preferences::Get(prefix + "count", 0), static_cast<int>(maxEntries));
+}
 
 UsedIds LoadIds(const std::string& prefix) {
     UsedIds used;
@@ -23,8 +26,17 @@ UsedIds LoadIds(const std::string& prefix) {
     return used;
 }
 
+// Sets the count, and deletes what a longer list has left.
+void StoreCount(const std::string& prefix, size_t count) {
+    Preferences::Set(prefix + "count", static_cast<int>(count));
+    for (; Preferences::Has(prefix + std::to_string(count)); ++count) {
+        Preferences::Delete(prefix + std::to_string(count));
+        Preferences::Delete(prefix + "time" + std::to_string(count));
+    }
+}
+
 void StoreIds(const std::string& prefix, const UsedIds& used) {
-    Preferences::Set(prefix + "count", static_cast<int>(used.ids.size()));
+    StoreCount(prefix, used.ids.size());
     for (size_t index = 0; index < used.ids.size(); ++index) {
         Preferences::Set(prefix + std::to_string(index), used.ids[index]);
         Preferences::Set(prefix + "time" + std::to_string(index), used.times[index]);
@@ -34,9 +46,13 @@ void StoreIds(const std::string& prefix, const UsedIds& used) {
 // Skips a damaged record.
 void AddRecord(std::vector<SyncedFBID>& records, const std::string& text) {
     SyncedFBID record;
-    if (!protocol::ReadText(text, record)) return;
+    if (records.size() == maxEntries || !protocol::ReadText(text, record)) return;
+    if (record.deviceID.size() > protocol::maxIdSize) return;
     record.syncedFBIDTimes.resize(record.syncedFBIDs.size());
-    records.push_back(std::move(record));
+    UsedIds pilots;
+    for (size_t index = 0; index < record.syncedFBIDs.size(); ++index)
+        pilots.Set(record.syncedFBIDs[index], record.syncedFBIDTimes[index]);
+    records.push_back({record.deviceID, pilots.ids, pilots.times});
 }
 
 }   // namespace
@@ -45,6 +61,7 @@ bool UsedIds::Contains(const std::string& id) const { return std::ranges::count(
 
 void UsedIds::Set(const std::string& id, int time) {
     auto index = static_cast<size_t>(std::ranges::find(ids, id) - ids.begin());
+    if (index == maxEntries || id.size() > protocol::maxIdSize) return;
     if (index == ids.size()) ids.push_back(id);
     times.resize(ids.size());
     times[index] = time;
@@ -63,6 +80,7 @@ void SyncHistory::Load() {
     pilots = LoadIds("syncfb");
     for (int index = 0; index < StoredCount("syncdevicefbid"); ++index)
         AddRecord(syncedFBIDs, Preferences::Get("syncdevicefbid" + std::to_string(index), ""));
+    SetPref();   // older games kept more
 }
 
 void SyncHistory::SetPref() {
@@ -70,7 +88,7 @@ void SyncHistory::SetPref() {
     StoreIds("syncfb", pilots);
     auto own = std::ranges::find(syncedFBIDs, DeviceId(), &SyncedFBID::deviceID);
     (own == syncedFBIDs.end() ? syncedFBIDs.emplace_back() : *own) = {DeviceId(), pilots.ids, pilots.times};
-    Preferences::Set("syncdevicefbidcount", static_cast<int>(syncedFBIDs.size()));
+    StoreCount("syncdevicefbid", syncedFBIDs.size());
     for (size_t index = 0; index < syncedFBIDs.size(); ++index)
         Preferences::Set("syncdevicefbid" + std::to_string(index), WriteRecord(syncedFBIDs[index]).Write());
 }
@@ -87,7 +105,7 @@ void SyncHistory::WriteTo(Json& snapshot) {
 void SyncHistory::ReadDevices(const Json& snapshot) {
     devices = {};
     const Json& ids = snapshot["syncedids"];
-    for (size_t index = 0; index < std::min<size_t>(ids.Size(), maxStoredEntries); ++index)
+    for (size_t index = 0; index < ids.Size(); ++index)
         devices.Set(ids[index].AsString(), static_cast<int>(snapshot["syncedidtimes"][index].AsInt()));
 }
 
