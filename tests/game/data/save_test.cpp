@@ -219,8 +219,10 @@ TEST_F(SaveTest, RepairsValuesOutOfRange) {
     auto expectRepaired = [this] {
         EXPECT_EQ(keeper->Gold(), 0);
         EXPECT_GT(keeper->Crystal(), 1'000'000);
-        keeper->AddFreeRevive(1);
+        keeper->AddFreeRevive(INT_MAX);
         EXPECT_GT(keeper->FreeRevive(), 0);
+        for (int gift = 0; gift < 2; ++gift) keeper->AddBuffTime("GOLD_BOOST", 600'000);
+        EXPECT_GT(keeper->GetBuffRemainTime("GOLD_BOOST"), 365 * Clock::secondsPerDay);
         EXPECT_EQ(keeper->GetShipCount(), 2);
         EXPECT_EQ(keeper->GetShipEvolve(1), 3);
         EXPECT_EQ(keeper->GetShipLevel(1), 3);

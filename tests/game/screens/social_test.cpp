@@ -314,6 +314,9 @@ TEST_F(Social, GiftCodesAreCheckedRecordedAndGrantedOnce) {
     for (const char* content : {"GOLD_SMALL_AMOUNT", "GOLD_SMALL_AMOUNT-", "GOLD_SMALL_AMOUNT--5",
                                 "GOLD_SMALL_AMOUNT-5x", "GOLD_SMALL_AMOUNT-99999999999", "NONE_ITEM-1"})
         EXPECT_FALSE(ParseGiftContent(content)) << content;
+    std::string items = "CRYO_PIECES-1";
+    for (int item = 1; item < 10; ++item) items += ";CRYO_PIECES-1";
+    EXPECT_FALSE(ParseGiftContent(items)) << "the popup has room for nine";
     EXPECT_EQ(GiftCodeManager::GenerateNewGifCode("AB#CDEF", "").remain, 5);
 }
 

@@ -305,6 +305,7 @@ private:
     void RepairSelections();
 
     bool ChangeBalance(int& balance, int value, const char* failureMessage);
+    void ChangeCount(int& count, int value);   // a gift can be of any size
     void FakePlayerDataInfo() const;
     void ChangeShip(ShipInfo& ship);
     void ChangeDrone(DroneI& drone);

@@ -1,6 +1,7 @@
 #include "game/data/config/rows.h"
 #include "game/data/game_data.h"
 #include "game/data/save/data_keeper.h"
+#include "game/data/save/save_repair.h"
 #include "platform/base/clock.h"
 #include "platform/base/log.h"
 
@@ -14,6 +15,11 @@ bool DataKeeper::ChangeBalance(int& balance, int value, const char* failureMessa
     SaveSoon();
     FakePlayerDataInfo();
     return true;
+}
+
+void DataKeeper::ChangeCount(int& count, int value) {
+    count = static_cast<int>(std::min<int64_t>(int64_t{count} + value, maxCount));
+    SaveSoon();
 }
 
 bool DataKeeper::AddGold(int value) { return ChangeBalance(playerData.gold, value, "Not Enough Gold"); }
@@ -34,8 +40,7 @@ int DataKeeper::GetItemQuantity(std::string_view itemName) const {
 }
 
 void DataKeeper::AddItem(std::string_view itemName, int quantity) {
-    SetItemQuantity(itemName, GetItemQuantity(itemName) + quantity);
-    SaveSoon();
+    ChangeCount(FindOrAdd(playerData.itemInfos, &ItemInfo::itemName, itemName).quantity, quantity);
 }
 
 void DataKeeper::SetItemQuantity(std::string_view itemName, int quantity) {
@@ -67,10 +72,11 @@ void DataKeeper::ResetBuff(std::string_view buffName) {
 
 void DataKeeper::AddBuffTime(std::string_view buffName, float hour) {
     BuffInfo& buff = FindOrAdd(playerData.buffInfos, &BuffInfo::buffName, buffName);
-    int now = Clock::Seconds(), seconds = static_cast<int>(hour * 60 * 60);
+    const int now = Clock::Seconds();
+    const auto seconds = static_cast<int64_t>(hour * 60 * 60);
     if (buff.expireTime < now) buff.startTime = buff.expireTime = now;
-    buff.expireTime += seconds;
-    buff.totalBuffTime += seconds;
+    for (int* time : {&buff.expireTime, &buff.totalBuffTime})
+        *time = static_cast<int>(std::min(*time + seconds, maxTime));
     SaveSoon();
 }
 
@@ -90,34 +96,15 @@ float DataKeeper::GetBuffRemainPercentage(std::string_view buffName) const {
     return static_cast<float>(GetBuffRemainTime(buffName)) / static_cast<float>(buff->expireTime - buff->startTime);
 }
 
-void DataKeeper::AddBoosterShield(int value) {
-    playerData.booster.shieldBoosterCount += value;
-    SaveSoon();
-}
-
-void DataKeeper::AddBoosterOverload(int value) {
-    playerData.booster.overloadBoosterCount += value;
-    SaveSoon();
-}
-
-void DataKeeper::AddBoosterGun(int value) {
-    playerData.booster.gunBoosterCount += value;
-    SaveSoon();
-}
-
+void DataKeeper::AddBoosterShield(int value) { ChangeCount(playerData.booster.shieldBoosterCount, value); }
+void DataKeeper::AddBoosterOverload(int value) { ChangeCount(playerData.booster.overloadBoosterCount, value); }
+void DataKeeper::AddBoosterGun(int value) { ChangeCount(playerData.booster.gunBoosterCount, value); }
 void DataKeeper::ConsumeShieldBooster(int value) { AddBoosterShield(-std::min(value, BoosterShieldCount())); }
 void DataKeeper::ConsumeOverloadBooster(int value) { AddBoosterOverload(-std::min(value, BoosterOverloadCount())); }
 void DataKeeper::ConsumeGunBooster(int value) { AddBoosterGun(-std::min(value, BoosterGunCount())); }
 
-void DataKeeper::AddFreeRevive(int value) {
-    playerData.numberFreeRevive += value;
-    SaveSoon();
-}
-
-void DataKeeper::AddFreeSupplyBox(int value) {
-    playerData.numberFreeSupplyBox += value;
-    SaveSoon();
-}
+void DataKeeper::AddFreeRevive(int value) { ChangeCount(playerData.numberFreeRevive, value); }
+void DataKeeper::AddFreeSupplyBox(int value) { ChangeCount(playerData.numberFreeSupplyBox, value); }
 
 void DataKeeper::SetStackPurchaseBonusDamage(float value) {
     playerData.stackPurchaseBonusDamage = value;

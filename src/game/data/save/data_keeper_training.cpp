@@ -28,10 +28,7 @@ bool DataKeeper::LearnStep(TrainingTrack& track, int cost) {
     return true;
 }
 
-void DataKeeper::EarnTrainingCard(int value) {
-    pilotTraining.trainingCard += value;
-    SaveSoon();
-}
+void DataKeeper::EarnTrainingCard(int value) { ChangeCount(pilotTraining.trainingCard, value); }
 
 int DataKeeper::GetGunUpgradeLevel() { return LevelOf(pilotTraining.gunUpgrade); }
 int DataKeeper::GetOverloadLevel() { return LevelOf(pilotTraining.overload); }

@@ -7,9 +7,7 @@
 
 namespace {
 
-// Timestamps are the largest legitimate numbers; this leaves more than a year of headroom below INT32_MAX.
-constexpr int64_t minNumber = -1'000'000, maxNumber = 2'100'000'000;
-constexpr int maxCount = 1'000'000;   // of anything that is summed over a list or multiplied
+constexpr int64_t minNumber = -1'000'000;
 constexpr int maxStars = 3;
 constexpr int maxDroneLevel = 60;
 
@@ -43,12 +41,12 @@ const UpgradeShip* ShipRow(int shipId) { return UIConfig::Instance().GetUpgradeC
 
 Json SanitizeSavedJson(const Json& value) {
     if (value.IsNumber() && value.AsNumber() < minNumber) return minNumber;
-    if (value.IsNumber() && value.AsNumber() > maxNumber) return maxNumber;
+    if (value.IsNumber() && value.AsNumber() > maxTime) return maxTime;
     if (!value.IsObject() && !value.IsArray()) return value;
     Json result = value.IsObject() ? Json::MakeObject() : Json::MakeArray();
     for (size_t index = 0; index < value.Size(); ++index) {
         if (value[index].IsNull()) continue;
-        if (value.IsObject()) result.Set(value.Key(index), SanitizeSavedJson(value[index]));
+        if (value.IsObject()) result.Add(value.Key(index), SanitizeSavedJson(value[index]));
         else result.Add(SanitizeSavedJson(value[index]));
     }
     return result;

@@ -5,6 +5,10 @@
 // Stored and downloaded records are outside input. These functions bring every value into the range that the rest of
 // the game relies on, and keep as much of the player's progress as they can.
 
+constexpr int maxCount = 1'000'000;   // of anything that is summed over a list or multiplied
+// Times are the largest legitimate numbers; this leaves more than a year of headroom below INT32_MAX.
+constexpr int64_t maxTime = 2'100'000'000;   // s
+
 // Drops nulls, so that those fields keep their defaults, and limits numbers so that adding to them cannot overflow.
 Json SanitizeSavedJson(const Json& value);
 

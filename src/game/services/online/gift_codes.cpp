@@ -16,6 +16,7 @@ using protocol::ErrorCode;
 using OnResult = std::function<void(const GiftResult&)>;
 
 constexpr const char* redeemedKey = "PlayfabDataGiftCode";
+constexpr size_t maxItems = 9;          // as when a code is published
 constexpr int maxAmount = 10'000'000;   // a UIReward holds larger ones inexactly
 
 struct PlayfabListKeyGiftCode {
@@ -108,7 +109,7 @@ std::optional<std::vector<UIReward>> ParseGiftContent(std::string_view content) 
     std::istringstream entries{std::string(content)};
     for (std::string entry; std::getline(entries, entry, ';');) {
         std::optional<UIReward> reward = ParseEntry(entry);
-        if (!reward) return {};
+        if (!reward || rewards.size() == maxItems) return {};
         rewards.push_back(*reward);
     }
     return rewards;
