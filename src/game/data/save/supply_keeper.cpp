@@ -3,6 +3,7 @@
 #include "game/data/config/ui_config.h"
 #include "game/data/game_data.h"
 #include "game/data/save/journal.h"
+#include "game/data/save/save_repair.h"
 #include "game/data/static.h"
 #include "game/data/upcalls.h"
 
@@ -11,6 +12,7 @@ namespace {
 constexpr const char* saveFile = "shop_data.txt";
 constexpr Journal journal{"shop_journal", saveFile};
 constexpr size_t slotCount = 9;
+constexpr int maxNumber = 100'000;          // of an offer, in a save that others may have written
 constexpr size_t adSlot = 5;                // in the middle
 constexpr int discounts[] = {20, 40, 60};   // %
 constexpr size_t discountedCount = 2;       // slots
@@ -162,7 +164,13 @@ void SupplyKeeper::SaveText(const std::string& text) { journal.Save(text); }
 bool SupplyKeeper::LoadSupplyShop() {
     SupplyKeeper stored;
     bool read = journal.Load([&](const std::string& text) {
-        if (!ReadRecord(Json::Parse(text), stored, saveFile)) throw DataError("invalid supply shop stock");
+        if (!ReadRecord(SanitizeSavedJson(Json::Parse(text)), stored, saveFile) ||
+            stored.mListItemSupplyProperties.size() > slotCount)
+            throw DataError("invalid supply shop stock");
+        for (ItemSupplyProperties& offer : stored.mListItemSupplyProperties) {
+            for (int* number : {&offer.Cost, &offer.CostDiscount, &offer.timeBuff, &offer.sumItem})
+                *number = std::clamp(*number, 0, maxNumber);
+        }
     });
     if (!read || stored.mListItemSupplyProperties.empty()) return false;
     mListItemSupplyProperties = std::move(stored.mListItemSupplyProperties);

@@ -3,6 +3,7 @@
 #include "game/core/event_dispatcher.h"
 #include "game/data/game_data.h"
 #include "game/data/save/journal.h"
+#include "game/data/save/save_repair.h"
 #include "game/data/static.h"
 #include "game/data/upcalls.h"
 #include "game/services/upcalls.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr const char* questFile = "uq.txt";
 constexpr Journal journal{"quest_journal", questFile};
+constexpr size_t maxQuests = 50;   // in a list of a save, which others may have written
 
 // The daily set: one condition is drawn from each row.
 const std::vector<std::string_view> dailyChoices[] = {
@@ -29,9 +31,9 @@ const std::vector<std::string_view> dailyChoices[] = {
 std::vector<IQuest> ReadQuests(const Json& list) {
     if (!list.IsNull() && !list.IsArray()) throw DataError("the quests should be a list");
     std::vector<IQuest> quests;
-    for (const Json& record : list.Items()) {
+    for (size_t index = 0; index < std::min(list.Size(), maxQuests); ++index) {
         IQuest quest;
-        if (!ReadRecord(record, quest, questFile)) continue;
+        if (!ReadRecord(SanitizeSavedJson(list[index]), quest, questFile)) continue;
         const QuestCondition* condition = QuestCondition::Find(quest.strCondition);
         if (condition && EnumName(condition->kind) == quest.strTypeQuest) quests.push_back(std::move(quest));
         else LogError("GetDailyQuest From Data Err: unknown quest " + quest.strTypeQuest + " " + quest.strCondition);
