@@ -23,6 +23,7 @@
 #include "harness/world.h"
 #include "platform/base/clock.h"
 #include "platform/base/random.h"
+#include "platform/graphics/text.h"
 #include "platform/io/files.h"
 #include "platform/io/preferences.h"
 
@@ -87,6 +88,13 @@ public:
         EXPECT_FALSE(link.IsRunning() || link->has_value());
         if (answer != NotAsked) Pause();   // must not back up while the player is choosing
         return Choose(answer);
+    }
+
+    // Leaves the question open.
+    Phones& StartLinking() {
+        MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password}, [](auto) {});
+        world.Run(1);
+        return *this;
     }
 
     Phones& LoseSave() {
@@ -201,13 +209,7 @@ const RestoreCase restoreCases[] = {
     {"SaveMovesByPilot", [](Phones& p) { WithPilot(p).Use("B").Launch().Win(1).Link(false, Online).Launch(); }, 5, 5},
     {"NewPhoneMayKeepItsSave", [](Phones& p) { WithPilot(p).Use("B").Launch().Win(7).Link(false, Local); }, 7, 7},
     {"KilledWhileChoosingIsAskedAgain",
-     [](Phones& p) {
-         WithPilot(p).Use("B").Launch().Win(1);
-         MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password}, [](auto) {});
-         p.world.Run(1);
-         p.Launch(Online);
-     },
-     5, 5},
+     [](Phones& p) { WithPilot(p).Use("B").Launch().Win(1).StartLinking().Launch(Online); }, 5, 5},
     {"FirstPhoneGetsTheNewerSave", [](Phones& p) { WithTwoPhones(p).Use("A").Launch(Online); }, 8, 8},
     {"FirstPhoneOfflineKeepsTheNewerSave",
      [](Phones& p) { WithTwoPhones(p).Use("A").Launch(NotAsked, Network::Offline).Reconnect(); }, 5, 8},
@@ -244,6 +246,18 @@ const RestoreCase restoreCases[] = {
          EXPECT_TRUE(PopupManager::IsShowing());
      },
      5, 8},
+    {"ChooserShowsWhatTheOnlineSaveHolds",
+     [](Phones& p) {
+         WithPilot(p).EditBackup([](Json& backup) {
+             for (const char* promised : {"mcl", "mchl", "g", "c", "usc", "tsul"}) backup.Set(promised, 100);
+         });
+         p.Use("B").Launch().Win(7).StartLinking();
+         const Node* online = Scene::Find("ServerSave");
+         for (auto [row, held] : {std::pair{"Level", "5"}, {"Ships", "1"}, {"Upgrades", "1"}, {"Crystals", "8"}})
+             EXPECT_EQ(online->Child("Rows")->Child(row)->Child("Value")->Get<Text>()->text, held) << row;
+         p.Choose(Local);
+     },
+     7, 7},
     {"StrangersHistoryIsCutShort",
      [](Phones& p) {
          WithPilot(p).EditBackup([](Json& backup) {
@@ -255,6 +269,18 @@ const RestoreCase restoreCases[] = {
          p.Use("B").Launch().Win(7).Link(false, Local).Launch();
      },
      7, 7},
+    {"TooLargeASaveIsRefused",
+     [](Phones& p) {
+         p.world.ExpectError("cloud record");
+         WithPilot(p).EditBackup([](Json& backup) {
+             std::string items;
+             for (int item = 0; item < 20'000; ++item) items += item == 0 ? "{}" : ",{}";
+             backup.Set("pd", R"({"gold": 1000000, "itemInfos": [)" + items + "]}");
+         });
+         p.Use("B").Launch().Win(7).Link(false, Online);
+         EXPECT_TRUE(PopupManager::IsShowing());
+     },
+     7, 5},
 };
 
 struct LongRestoreDecision : testing::TestWithParam<RestoreCase> {};
@@ -332,6 +358,7 @@ TEST(CloudSave, LargestSaveFillsAQuarterOfItsSpaceAtMost) {
     SupplyKeeper::Instance().CreateNewSupplyShop(false);
     SupplyKeeper::Instance().SaveSupplyShopData();
     phones.Link(true);
+    EXPECT_TRUE(snapshot::GetOldSaveCompare(phones.Backup())) << "can't be restored";
 
     // Numbers that all differ compress worst.
     Random random(1);
@@ -361,9 +388,7 @@ TEST(CloudSave, BackupHasAShopThatIsStillBeingWritten) {
 TEST(CloudSave, FreshSaveIsNotRankedBeforeTheChoice) {
     Phones phones;
     WithPilot(phones).Launch().world.Run(0.1f);
-    phones.Use("B").Launch().Win(1);
-    MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password}, [](auto) {});
-    phones.world.Run(1);
+    phones.Use("B").Launch().Win(1).StartLinking();
     auto profile = OnlineService::Main().Call(protocol::GetProfile{});
     phones.Choose(Online);
     EXPECT_EQ(profile->result.statistics.at(0), 5);

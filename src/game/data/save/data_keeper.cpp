@@ -228,7 +228,6 @@ bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
     pilotTraining = std::move(*training);
     RepairSelections();
     ClampTimestamps();
-    SaveAllData();
     return true;
 }
 

@@ -34,8 +34,8 @@ public:
     std::string GetPlayerInappJson() const;
     std::string GetTrackingJson() const;
     std::string GetPilotTrainingJson() const;
-    // Applies and saves a cloud save: JSON strings under "pd", "ps", "pp", "pi", "t" and "pt". Missing records are
-    // reset. If any record is unreadable, nothing changes and the result is false. The local fail scores are kept.
+    // Takes over a cloud save, without saving it: JSON strings under "pd", "ps", "pp", "pi", "t" and "pt". Missing
+    // records are reset. If any record is unreadable, nothing changes and the result is false. The fail scores stay.
     bool RestoreSnapshot(const Json& snapshot);
 
     // Currencies, items, buffs and boosters. Item and buff names are those of ITEM_NAME.

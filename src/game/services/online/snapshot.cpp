@@ -3,15 +3,25 @@
 #include "game/data/game_data.h"
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
+#include "game/services/online/string_compressor.h"
 #include "game/services/upcalls.h"
 #include "platform/io/files.h"
 #include "platform/io/save_files.h"
+
+using CompressString::StringCompressor;
 
 namespace snapshot {
 
 namespace {
 
 constexpr const char* shopFile = "shop_data.txt";
+// Every save writes it all again, and a service has 64 KB for a backup. A finished career has 45 KB, compressed 6 KB.
+constexpr size_t maxSize = 128 << 10, maxCompressedSize = 32 << 10;   // bytes
+
+constexpr std::pair<const char*, std::string (DataKeeper::*)() const> records[] = {
+    {"pd", &DataKeeper::GetPlayerDataJson},     {"ps", &DataKeeper::GetPlayerShipJson},
+    {"pp", &DataKeeper::GetPlayerProgressJson}, {"pi", &DataKeeper::GetPlayerInappJson},
+    {"t", &DataKeeper::GetTrackingJson},        {"pt", &DataKeeper::GetPilotTrainingJson}};
 
 constexpr std::pair<const char*, int SaveCompare::*> summaryKeys[] = {{"mcl", &SaveCompare::maxCampainLevel},
                                                                       {"mchl", &SaveCompare::maxCampainHardLevel},
@@ -30,15 +40,37 @@ std::string ReadPart(const Json& part) {
     return text;
 }
 
+// The save that the snapshot holds, or nullopt if any part is unreadable.
+std::optional<DataKeeper> Read(const Json& snapshot) {
+    try {
+        ReadPart(snapshot["uq"]);
+        ReadPart(snapshot["sd"]);
+    } catch (const DataError& error) {
+        LogError(std::string("cloud record of the quests or the shop: ") + error.what());
+        return {};
+    }
+    DataKeeper save = Save();
+    if (!save.RestoreSnapshot(snapshot)) return {};
+    std::string text = snapshot["uq"].AsString() + snapshot["sd"].AsString();
+    for (auto [key, write] : records) text += (save.*write)();
+    if (text.size() <= maxSize && StringCompressor::CompressString(text).size() <= maxCompressedSize) return save;
+    LogError("cloud record: larger than any save");
+    return {};
+}
+
+SaveCompare SummaryOf(const DataKeeper& save) {
+    return {.maxCampainLevel = save.GetLevelMaxCurrent(false),
+            .maxCampainHardLevel = save.GetLevelMaxCurrent(true),
+            .gold = save.Gold(),
+            .crystal = save.Crystal(),
+            .shipUnlockedCount = save.GetShipCount(),
+            .totalShipUpgradeLevel = save.GetTotalShipUpgradeLevels()};
+}
+
 }   // namespace
 
 void Write(Json& snapshot) {
-    snapshot.Set("pd", Save().GetPlayerDataJson());
-    snapshot.Set("ps", Save().GetPlayerShipJson());
-    snapshot.Set("pp", Save().GetPlayerProgressJson());
-    snapshot.Set("pi", Save().GetPlayerInappJson());
-    snapshot.Set("t", Save().GetTrackingJson());
-    snapshot.Set("pt", Save().GetPilotTrainingJson());
+    for (auto [key, write] : records) snapshot.Set(key, (Save().*write)());
     snapshot.Set("uq", upcall::questJson());
     SaveFiles::Flush();   // the shop's first write may still be queued
     for (const std::string& folder : {Static::strPathSavedDataNew(), Static::strPathSavedData()}) {
@@ -52,35 +84,29 @@ void Write(Json& snapshot) {
 }
 
 bool Restore(const Json& snapshot) {
-    std::string quests;
-    try {
-        quests = ReadPart(snapshot["uq"]);
-        ReadPart(snapshot["sd"]);
-    } catch (const DataError& error) {
-        LogError(std::string("cloud record of the quests or the shop: ") + error.what());
-        return false;
-    }
-    if (!Save().RestoreSnapshot(snapshot)) return false;
+    std::optional<DataKeeper> save = Read(snapshot);
+    if (!save) return false;
+    Save() = std::move(*save);
+    Save().SaveAllData();
     SupplyKeeper::Instance() = SupplyKeeper();
-    upcall::replaceQuests(quests);
+    upcall::replaceQuests(ReadPart(snapshot["uq"]));
     if (snapshot.Has("sd")) SupplyKeeper::SaveText(snapshot["sd"].AsString());
     return true;
 }
 
 SaveCompare GetCurrentSaveCompare() {
-    return {.maxCampainLevel = std::max(Save().GetMaxLevel() - 1, 0),
-            .maxCampainHardLevel = std::max(Save().GetMaxHardLevel() - 1, 0),
-            .gold = Save().Gold(),
-            .crystal = Save().Crystal(),
-            .shipUnlockedCount = Save().GetShipCount(),
-            .totalShipUpgradeLevel = Save().GetTotalShipUpgradeLevels(),
-            .syncTime = DataKeeper::LastSaveTime(),
-            .deviceId = Static::GetDeviceId()};
+    SaveCompare summary = SummaryOf(Save());
+    summary.syncTime = DataKeeper::LastSaveTime();
+    summary.deviceId = Static::GetDeviceId();
+    return summary;
 }
 
-SaveCompare GetOldSaveCompare(const Json& snapshot) {
-    SaveCompare summary{.deviceId = snapshot["di"].AsString()};
-    for (auto [key, field] : summaryKeys) summary.*field = Static::GetNodeIntValue(snapshot, key, 0);
+std::optional<SaveCompare> GetOldSaveCompare(const Json& snapshot) {
+    const std::optional<DataKeeper> save = Read(snapshot);
+    if (!save) return {};
+    SaveCompare summary = SummaryOf(*save);
+    summary.syncTime = std::clamp(Static::GetNodeIntValue(snapshot, "st", 0), 0, Static::CurrentTimeInSecond());
+    summary.deviceId = snapshot["di"].AsString();
     return summary;
 }
 

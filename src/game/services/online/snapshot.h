@@ -12,6 +12,8 @@ void Write(Json& snapshot);
 bool Restore(const Json& snapshot);
 
 SaveCompare GetCurrentSaveCompare();
-SaveCompare GetOldSaveCompare(const Json& snapshot);
+// What restoring the snapshot would bring, whatever the stored summary says, which others may have written. Returns
+// nullopt if any part is unreadable.
+std::optional<SaveCompare> GetOldSaveCompare(const Json& snapshot);
 
 }   // namespace snapshot

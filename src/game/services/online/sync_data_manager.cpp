@@ -38,12 +38,14 @@ std::optional<Json> Unwrap(const MyPlayFabManager::UserValue& value) {
 // from an older copy is behind its backup.
 bool IsOwnBackup(const Json& stored) {
     if (Preferences::Has(saveLostKey) || !stored.Has("mcl")) return false;
-    const SaveCompare local = snapshot::GetCurrentSaveCompare(), online = snapshot::GetOldSaveCompare(stored);
+    const SaveCompare local = snapshot::GetCurrentSaveCompare();
+    const std::optional<SaveCompare> online = snapshot::GetOldSaveCompare(stored);
+    if (!online) return false;
     const bool isFromHere =
-        online.deviceId == local.deviceId || (online.deviceId.empty() && SyncDataManager::haveUEverSyncFBBefore());
+        online->deviceId == local.deviceId || (online->deviceId.empty() && SyncDataManager::haveUEverSyncFBBefore());
     constexpr int SaveCompare::*progress[] = {&SaveCompare::maxCampainLevel, &SaveCompare::maxCampainHardLevel,
                                               &SaveCompare::shipUnlockedCount, &SaveCompare::totalShipUpgradeLevel};
-    return isFromHere && std::ranges::all_of(progress, [&](auto field) { return local.*field >= online.*field; });
+    return isFromHere && std::ranges::all_of(progress, [&](auto field) { return local.*field >= (*online).*field; });
 }
 
 }   // namespace
@@ -95,8 +97,9 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action, const char
     bool isRestored = false;
     if (!stored->IsNull() && !IsOwnBackup(*stored)) {
         Reply<bool> takesOnlineSave;
-        std::optional<SaveCompare> online;   // old snapshots have no summary
-        if (stored->Has("mcl")) online = snapshot::GetOldSaveCompare(*stored);
+        std::optional<SaveCompare> online = snapshot::GetOldSaveCompare(*stored);
+        // Old snapshots have no summary, and get a plain question if there is no save to compare them with.
+        if (!stored->Has("mcl") && Preferences::Has(saveLostKey)) online.reset();
         upcall::chooseSave(snapshot::GetCurrentSaveCompare(), online, takesOnlineSave.Callback());
         co_await takesOnlineSave;
         isRestored = *takesOnlineSave && snapshot::Restore(*stored);
