@@ -147,6 +147,14 @@ TEST_F(Social, OnlyTheGamesOwnSwitchesAreTakenFromTheOperator) {
         {"show_notify", 1}, {"show_cross_ads", 1},       {"dynamicbonusmax", 10}, {"enble_buff_damage_purchase", 0},
         {"testmode", 0},    {"usedynamicdifficulty", 0}, {"usedropratemod", 1}};
     for (const auto& [key, value] : expected) EXPECT_EQ(Preferences::Get(key, 0), value) << key;
+
+    // They end with the visit to that server.
+    service.Publish("{}");
+    Preferences::Set("PlayFabAccount", "another server/A1");
+    OnlineService::Main().Close();
+    OnlineService::Main().Open();
+    world.Run(0.3f);
+    for (const auto& [key, value] : expected) EXPECT_FALSE(Preferences::Has(key)) << key;
 }
 
 TEST_F(Social, OnlyMaxReplacesOnlyALowerValue) {

@@ -22,7 +22,8 @@ namespace {
 
 constexpr const char* accountKey = "PlayFabAccount";
 // Preferences that hold for one account on one service, and are forgotten when either changes.
-constexpr const char* accountKeys[] = {"datasynced", "fbdatasynced", "fbsync", "IS_SYNC_CLOUD_FIRST_TIME"};
+constexpr const char* accountKeys[] = {"datasynced", "fbdatasynced", "fbsync", "IS_SYNC_CLOUD_FIRST_TIME",
+                                       "game_version"};
 
 std::string CurrentAccountKey() {
     const Connection& connection = OnlineService::Main();
@@ -106,6 +107,7 @@ void MyPlayFabManager::PlayFabLoginSuccessCallback(const protocol::Login& login)
     if (!previous.empty() && !AccountPreferences::IsSameAccount(previous, current)) {
         for (const char* key : accountKeys) Preferences::Delete(key);
         AccountPreferences::Switch(previous, current);
+        RemoteSettings::ForgetSwitches();
         isLoadedListMail = false;
         if (AutoLoadMailToLocal::HasInstance()) AutoLoadMailToLocal::Instance().OnAccountChange();
     }

@@ -21,3 +21,7 @@ void RemoteSettings::UpdateSwitches() {
         Preferences::SaveSoon();
     });
 }
+
+void RemoteSettings::ForgetSwitches() {
+    for (const backend::GameSwitch& each : backend::gameSwitches) Preferences::Delete(each.key);
+}

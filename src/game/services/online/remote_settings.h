@@ -16,4 +16,6 @@ public:
     // Copies the published game switches into the preferences, which is where the game reads them. Those that aren't
     // published stay as they are.
     static void UpdateSwitches();
+    // For a change of server.
+    static void ForgetSwitches();
 };
