@@ -125,10 +125,9 @@ private:
                 server.writers.push_back(this);
                 break;
             }
-            const std::optional<size_t> sent = tls.Send(sentAtOnce);
-            if (!sent) return Disconnect("cannot write");
-            server.shares.ChargeSent(address, *sent);
-            if (*sent < sentAtOnce) break;
+            const size_t sent = tls.Send(sentAtOnce);
+            server.shares.ChargeSent(address, sent);
+            if (sent < sentAtOnce) break;
         }
         CountKept();
         if (isClosing && keptBytes == 0) Disconnect("the client has left");

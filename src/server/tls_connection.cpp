@@ -69,13 +69,16 @@ public:
     void AllowInput() { inputLeft = maxInputAtOnce; }
     bool HasInputLeft() const { return inputLeft > 0; }
 
-    std::optional<size_t> Send(size_t size) {
+    size_t Send(size_t size) {
         const std::string_view output = std::string_view(kept).substr(0, size);
         size_t total = 0;
         while (total < output.size()) {
             const std::string_view part = output.substr(total, sentPart);
             const ssize_t sent = send(descriptor, part.data(), part.size(), MSG_NOSIGNAL);
-            if (sent < 0 && errno != EAGAIN && errno != EINTR) return {};
+            if (sent < 0 && errno != EAGAIN && errno != EINTR) {
+                kept = {};   // what has arrived can still be read, and then the end
+                return 0;
+            }
             if (sent < 0) break;
             total += static_cast<size_t>(sent);
         }
@@ -162,7 +165,7 @@ bool TlsConnection::Write(std::string_view data) {
     return SSL_write(tls.get(), data.data(), static_cast<int>(data.size())) > 0;
 }
 
-std::optional<size_t> TlsConnection::Send(size_t size) { return transport->Send(size); }
+size_t TlsConnection::Send(size_t size) { return transport->Send(size); }
 
 size_t TlsConnection::KeptBytes() const { return transport->KeptBytes(); }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "server/certificate.h"
@@ -28,8 +27,8 @@ public:
     Input Read(std::string& data);
     // Returns false if the connection is broken, or if too much is kept.
     bool Write(std::string_view data);
-    // Returns how many of at most `size` bytes the socket has taken, or null if the connection is broken.
-    std::optional<size_t> Send(size_t size);
+    // Returns how many of at most `size` bytes the socket has taken. On a broken connection, all output is dropped.
+    size_t Send(size_t size);
     size_t KeptBytes() const;
 
 private:

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <list>
 #include <set>
+#include <thread>
 
 #include "backend/secrets.h"
 #include "game/services/online/connection.h"
@@ -295,6 +296,27 @@ TEST(Server, HashingPasswordsDelaysNoOtherCall) {
     EXPECT_EQ(bystander.Call(GetProfile{})["result"]["id"].AsString(), account);
     EXPECT_FALSE(newcomers.back().Receive(0)) << "the profile came after all the passwords";
     for (RawSocket& newcomer : newcomers) EXPECT_TRUE(newcomer.Response().Has("result"));
+    server.Stop();
+}
+
+// Such as a game that quits. The answers to the first calls then break its connection.
+TEST(Server, RunsAllThatHasArrivedFromAClientThatVanishes) {
+    Deployment deployment;
+    ServerProcess server(deployment);
+    const std::string key = backend::NewSecret();
+    {
+        RawSocket quitter(server.address);
+        quitter.LogIn(key);
+        std::string frames;
+        for (int count = 0; count < 5; ++count) frames += RawSocket::Frame(CallText(GetProfile{}));
+        quitter.SendBytes(frames + RawSocket::Frame(CallText(SetUserData{{{"Data", "last"}}})));
+    }
+    RawSocket returned(server.address);
+    returned.LogIn(key);
+    EXPECT_TRUE(WaitUntil([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));   // within its limit
+        return returned.Call(GetUserData{"Data"})["result"]["values"]["Data"].AsString() == "last";
+    }));
     server.Stop();
 }
 
