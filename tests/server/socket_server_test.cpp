@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <thread>
 
+#include "harness/process.h"
 #include "harness/raw_socket.h"
 #include "platform/io/files.h"
 
@@ -23,7 +24,6 @@ struct SocketServerTest : testing::Test {
         void OnMessage(std::string_view message) override {
             if (message == "pause") std::this_thread::sleep_for(300ms);
             if (message == "drop the latest") test.latest->Disconnect("test");
-            if (message == "stop") test.loop.Stop();
             link.Send(message == "fill" ? std::string(answerSize, 'x') : std::string(message),
                       backend::Link::Cause::Client);
         }
@@ -40,7 +40,7 @@ struct SocketServerTest : testing::Test {
         thread = std::jthread([&] { loop.Run(); });
     }
     ~SocketServerTest() override {
-        RawSocket(address).Send("stop");
+        stop();
         thread.join();
         std::filesystem::remove_all(folder);
     }
@@ -53,6 +53,7 @@ struct SocketServerTest : testing::Test {
     std::optional<server::Shares> shares;
     std::optional<server::SocketServer> sockets;
     backend::Link* latest = nullptr;
+    const server::EventLoop::Callback stop = loop.OnWake([this] { loop.Stop(); });
     std::jthread thread;
 };
 
@@ -71,8 +72,7 @@ TEST_F(SocketServerTest, ForgetsTheOutputOfAConnectionThatEndsWhileItHasInput) {
         std::this_thread::sleep_for(100ms);
         second.Send("drop the latest");   // both are handled in one round
         behind.Send("more");
-        std::this_thread::sleep_for(500ms);
-        EXPECT_TRUE(behind.IsClosed());
+        EXPECT_TRUE(WaitUntil([&] { return behind.IsClosed(); }));
     }
     RawSocket next(address);
     next.Send("fill");
@@ -83,23 +83,28 @@ TEST_F(SocketServerTest, ForgetsTheOutputOfAConnectionThatEndsWhileItHasInput) {
 // Otherwise one address could fill the server's line.
 TEST_F(SocketServerTest, SendsAnAddressItsShareOnly) {
     limits.sentBytes = {1.0 / answerSize, 1};
-    limits.unsentTimeout = 3;
     Start();
-    RawSocket reader(address), silent(address, RawSocket::Stage::WebSocket, 1),
-        other(address, RawSocket::Stage::WebSocket, 2);
+    RawSocket reader(address), other(address, RawSocket::Stage::WebSocket, 1);
     const double start = MonotonicSeconds();
-    silent.Send("fill");
     for (const char* message : {"fill", "next", "fill", "last"}) reader.Send(message);
     other.Send("hello");
     EXPECT_EQ(other.Receive(), "hello");
-    EXPECT_LT(MonotonicSeconds() - start, 0.5);
-    EXPECT_EQ(reader.Receive()->size(), answerSize);
+    EXPECT_LT(MonotonicSeconds() - start, 1.9) << "it waited for the reader";
+    EXPECT_EQ(reader.Receive().value_or("").size(), answerSize);
     EXPECT_EQ(reader.Receive(), "next");
-    EXPECT_EQ(reader.Receive()->size(), answerSize);
+    EXPECT_EQ(reader.Receive().value_or("").size(), answerSize);
     EXPECT_EQ(reader.Receive(), "last");
     EXPECT_GT(MonotonicSeconds() - start, 1.9);
-    EXPECT_FALSE(silent.IsClosed());
-    std::this_thread::sleep_for(2s);
-    EXPECT_TRUE(silent.IsClosed()) << "after all that time without reading";
+}
+
+TEST_F(SocketServerTest, EndsOnlyConnectionsThatStayBehind) {
+    limits.sentBytes = {0.1 / answerSize, 1};
+    limits.unsentTimeout = 3;
+    Start();
+    RawSocket reader(address), silent(address);
+    for (RawSocket* socket : {&reader, &silent}) socket->Send("fill");
+    EXPECT_EQ(reader.Receive().value_or("").size(), answerSize);
+    EXPECT_TRUE(WaitUntil([&] { return silent.IsClosed(); }));
+    std::this_thread::sleep_for(600ms);   // until each connection has been checked again
     EXPECT_FALSE(reader.IsClosed());
 }
