@@ -84,6 +84,11 @@ public:
 
     // What has already arrived can still be read.
     void EndInput() const { shutdown(descriptor, SHUT_RD); }
+    // While the server stops, a client may go on writing. A closed socket would answer with a reset, which loses what is
+    // still on its way.
+    void EndIfDone() {
+        if (isClosing && keptBytes == 0 && (!server.finishUntil || tls.HasDelivered())) Disconnect("all is sent");
+    }
 
     void Check(double now) {
         if (isEnding) return;
@@ -130,7 +135,7 @@ private:
             if (sent < sentAtOnce) break;
         }
         CountKept();
-        if (isClosing && keptBytes == 0) Disconnect("the client has left");
+        EndIfDone();
     }
 
     // Handles what has arrived, but takes in one TLS record at most, so that others needn't wait long.
@@ -138,10 +143,15 @@ private:
         double start = MonotonicSeconds();
         const TlsConnection::Input input = hasFrames ? TlsConnection::Input::Data : tls.Read(received);
         SendKept();   // TLS has answers of its own
-        if (input == TlsConnection::Input::End) Disconnect("the client has left");
+        if (input == TlsConnection::Input::End) OnEndOfInput();
         else if (input == TlsConnection::Input::Data) isOpen ? HandleFrames(start) : HandleRequest();
         server.shares.ChargeTime(address, start);
         UpdateWatch();
+    }
+
+    void OnEndOfInput() {
+        if (server.finishUntil) isClosing = true;   // it was Finish, and the client still waits for its answers
+        else Disconnect("the client has left");
     }
 
     // HTTP. No client sends frames before the answer.
@@ -271,6 +281,7 @@ SocketServer::SocketServer(EventLoop& loop, Shares& shares, Listener& listener, 
         Resume(readers, &Shares::HasLeft, &Socket::ResumeInput);
         Resume(writers, &Shares::MaySend, &Socket::ResumeOutput);
         CheckSome();
+        if (finishUntil) std::ranges::for_each(sockets, &Socket::EndIfDone);
         RemoveEnded();
         if (finishUntil && (sockets.empty() || MonotonicSeconds() > *finishUntil)) this->loop.Stop();
     });

@@ -35,8 +35,8 @@ public:
                  const backend::Limits& limits, OnAccept onAccept);
     ~SocketServer();
 
-    // Stops the loop once all that has arrived by now is done. Who sends without end is cut off after some seconds, and
-    // everybody when this is called again.
+    // Stops the loop once all that has arrived by now is done and answered. Who sends without end, or reads nothing, is
+    // cut off after some seconds, and everybody when this is called again.
     void Finish();
 
 private:

@@ -1,9 +1,11 @@
 #include "server/tls_connection.h"
 
+#include <linux/sockios.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <openssl/err.h>
 #include <openssl/ssl.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -26,6 +28,7 @@ constexpr size_t sentPart = 1400;
 // Bytes; more than any message. TLS answers each request for new keys, and a client that reads nothing could send them
 // for ever.
 constexpr size_t maxKept = 2 << 20;
+constexpr int vainTries = 3;   // to send something, until the client counts as gone; the system takes 2 s for them
 
 }   // namespace
 
@@ -88,6 +91,15 @@ public:
     }
 
     size_t KeptBytes() const { return kept.size(); }
+
+    bool HasDelivered() const {
+        int unconfirmed = 0;   // bytes
+        ioctl(descriptor, SIOCOUTQ, &unconfirmed);
+        tcp_info info{};
+        socklen_t size = sizeof info;
+        getsockopt(descriptor, IPPROTO_TCP, TCP_INFO, &info, &size);
+        return unconfirmed == 0 || info.tcpi_state == TCP_CLOSE || info.tcpi_backoff >= vainTries;
+    }
 
 private:
     static Transport& Of(BIO* bio) { return *static_cast<Transport*>(BIO_get_data(bio)); }
@@ -168,5 +180,7 @@ bool TlsConnection::Write(std::string_view data) {
 size_t TlsConnection::Send(size_t size) { return transport->Send(size); }
 
 size_t TlsConnection::KeptBytes() const { return transport->KeptBytes(); }
+
+bool TlsConnection::HasDelivered() const { return transport->HasDelivered(); }
 
 }   // namespace server

@@ -30,6 +30,8 @@ public:
     // Returns how many of at most `size` bytes the socket has taken. On a broken connection, all output is dropped.
     size_t Send(size_t size);
     size_t KeptBytes() const;
+    // Whether the client's system has confirmed all that the socket has taken, or seems to be gone.
+    bool HasDelivered() const;
 
 private:
     class Transport;

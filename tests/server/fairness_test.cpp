@@ -172,6 +172,11 @@ TEST(LongServerFairness, AFloodHoldsUpTheEndOfTheServerForSomeSecondsOnly) {
     player.LogIn(key);
     std::list<RawSocket> attackers;
     while (attackers.size() < attackerCount) attackers.emplace_back(server.address, RawSocket::Stage::WebSocket, 1);
+    deployment.PublishMuchTitleData();
+    RawSocket deaf(server.address, RawSocket::Stage::WebSocket, 2);
+    deaf.LogIn();
+    for (int count = 0; count < 25; ++count)
+        deaf.Send(CallText(GetTitleData{}));   // more than the system's buffers take
     {
         std::list<std::jthread> threads;
         for (RawSocket& socket : attackers) {

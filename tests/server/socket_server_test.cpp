@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <list>
 #include <thread>
 
 #include "harness/process.h"
@@ -53,6 +54,7 @@ struct SocketServerTest : testing::Test {
     std::optional<server::Shares> shares;
     std::optional<server::SocketServer> sockets;
     backend::Link* latest = nullptr;
+    const server::EventLoop::Callback finish = loop.OnWake([this] { sockets->Finish(); });
     const server::EventLoop::Callback stop = loop.OnWake([this] { loop.Stop(); });
     std::jthread thread;
 };
@@ -107,4 +109,17 @@ TEST_F(SocketServerTest, EndsOnlyConnectionsThatStayBehind) {
     EXPECT_TRUE(WaitUntil([&] { return silent.IsClosed(); }));
     std::this_thread::sleep_for(600ms);   // until each connection has been checked again
     EXPECT_FALSE(reader.IsClosed());
+}
+
+// Also to clients that go on writing, which a closed socket would answer with a reset.
+TEST_F(SocketServerTest, SendsItsAnswersBeforeItStops) {
+    limits.sentBytes = {0.2 / answerSize, 1};
+    Start();
+    std::list<RawSocket> players;
+    while (players.size() < 3) players.emplace_back(address).Send("fill");
+    finish();
+    for (RawSocket& player : players) {
+        player.Send("more");
+        EXPECT_EQ(player.Receive().value_or("").size(), answerSize);
+    }
 }
