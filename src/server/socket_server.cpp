@@ -283,18 +283,17 @@ SocketServer::SocketServer(EventLoop& loop, Shares& shares, Listener& listener, 
         CheckSome();
         if (finishUntil) std::ranges::for_each(sockets, &Socket::EndIfDone);
         RemoveEnded();
-        if (finishUntil && (sockets.empty() || MonotonicSeconds() > *finishUntil)) this->loop.Stop();
+        if (finishUntil && (sockets.empty() || MonotonicSeconds() > *finishUntil)) {
+            DisconnectAll();   // or the passwords that wait would still be hashed
+            this->loop.Stop();
+        }
     });
 }
 
-SocketServer::~SocketServer() {
-    for (Socket& socket : sockets) socket.Disconnect("the server has stopped");
-    RemoveEnded();
-}
+SocketServer::~SocketServer() { DisconnectAll(); }
 
 void SocketServer::Finish() {
-    if (finishUntil) return loop.Stop();
-    finishUntil = MonotonicSeconds() + finishTime;
+    finishUntil = finishUntil ? 0 : MonotonicSeconds() + finishTime;
     acceptor.WaitFor(false);
     for (const Socket& socket : sockets) socket.EndInput();
 }
@@ -349,6 +348,11 @@ void SocketServer::RemoveEnded() {
         socket.receiver.reset();
         sockets.erase(socket.position);
     }
+}
+
+void SocketServer::DisconnectAll() {
+    for (Socket& socket : sockets) socket.Disconnect("the server has stopped");
+    RemoveEnded();
 }
 
 // All connections from one address have to keep up with what they are sent. The worst one pays.

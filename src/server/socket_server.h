@@ -47,6 +47,7 @@ private:
     void Resume(Waiting& waiting, bool (Shares::*hasShare)(const std::string&), void (Socket::*goOn)());
     void CheckSome();
     void RemoveEnded();
+    void DisconnectAll();
     void CountKept(Socket& socket, size_t bytes);
 
     EventLoop& loop;

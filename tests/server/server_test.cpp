@@ -394,6 +394,23 @@ TEST(Server, EndsCleanlyOnEachSignalAndOutlivesItsTerminalUnderNohup) {
     server.Stop();
 }
 
+TEST(Server, ASecondSignalEndsItAtOnce) {
+    Deployment deployment;
+    ServerProcess server(deployment);
+    std::list<RawSocket> newcomers;
+    while (newcomers.size() < 30) newcomers.emplace_back(server.address).Call(Hello{version});
+    for (int number = 100; RawSocket & newcomer : newcomers)
+        newcomer.Send(CallText(PilotSignIn{"Pilot " + std::to_string(++number), "correct horse", true, AvatarName(1)}));
+    EXPECT_TRUE(WaitUntil([&] {
+        server.Signal(SIGTERM);
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+        return server.HasEnded();
+    }));
+    EXPECT_EQ(server.ExitCode(), 0);
+    const auto database = OpenSqlite(deployment.folder + "/service.sqlite", backend::Durability::Relaxed);
+    EXPECT_LT(database->Run("SELECT id FROM pilots").size(), newcomers.size() / 2) << "it went on hashing passwords";
+}
+
 TEST(LongServer, EndsConnectionsThatStall) {
     if (!HasPostgreSQL()) GTEST_SKIP() << "takes half a minute, so only ./check runs it";
     Deployment deployment;
