@@ -70,26 +70,8 @@ void GivePilot(Request& request, const std::string& account) {
     Require(!linked.empty(), "this account has another pilot", ErrorCode::AccountHasPilot);
 }
 
-protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& call) {
-    Require(call.password.size() >= protocol::minPasswordLength, "the password is too short");
-    Require(protocol::IsValidAvatar(call.avatar), "unknown avatar");
-    const std::string nameKey = protocol::PilotNameKey(call.name);
-    const bool belongsToComputer = std::ranges::any_of(
-        request.GetPublished()->league.computerPilots,
-        [&](const Published::ComputerPilot& computer) { return protocol::PilotNameKey(computer.name) == nameKey; });
-    Require(!belongsToComputer, "a computer pilot has this name", ErrorCode::NameTaken);
-    Require(request.shared.newPilots.Take(request.caller.address, request.now), "too many new pilots",
-            ErrorCode::TooOften);
-    const protocol::Pilot pilot{NewId(), call.name, call.avatar};
-    const std::string hash = HashPassword(call.password, request.shared.limits);
-    auto inserted =
-        request.database.Run("INSERT INTO pilots VALUES ($1, $2, $3, $4, $5) ON CONFLICT DO NOTHING RETURNING id",
-                             {pilot.id, nameKey, pilot.name, pilot.avatar, hash});
-    Require(!inserted.empty(), "this name is taken", ErrorCode::NameTaken);
-    return pilot;
-}
-
-protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn& call) {
+// Returns null if the name is unknown or the password is wrong.
+std::optional<protocol::Pilot> AuthenticatePilot(Request& request, const protocol::PilotSignIn& call) {
     // Each try counts as wrong until it has proved right, so that tries in parallel gain nothing.
     SharedState& shared = request.shared;
     const std::string nameKey = protocol::PilotNameKey(call.name);
@@ -100,13 +82,35 @@ protocol::Pilot AuthenticatePilot(Request& request, const protocol::PilotSignIn&
             "too many wrong passwords", ErrorCode::TooOften);
     auto rows =
         request.database.Run("SELECT id, name, avatar, password_hash FROM pilots WHERE name_key = $1", {nameKey});
-    Require(!rows.empty() && VerifyPassword(call.password, rows[0].Text(3)), "wrong name or password",
-            ErrorCode::WrongPassword);
+    if (rows.empty() || !VerifyPassword(call.password, rows[0].Text(3))) return {};
     shared.passwords.Refund(nameAndAddress, request.now);
     shared.passwordsByAddress.Refund(request.caller.address, request.now);
     shared.passwordsByName.Refund(nameKey, request.now);
     const Row& row = rows[0];
-    return {row.Text(0), row.Text(1), row.Text(2), AccountOfPilot(request.database, row.Text(0))};
+    return protocol::Pilot{row.Text(0), row.Text(1), row.Text(2), AccountOfPilot(request.database, row.Text(0))};
+}
+
+protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& call) {
+    Require(call.password.size() >= protocol::minPasswordLength, "the password is too short");
+    Require(protocol::IsValidAvatar(call.avatar), "unknown avatar");
+    const std::string nameKey = protocol::PilotNameKey(call.name);
+    const bool isTaken = !request.database.Run("SELECT id FROM pilots WHERE name_key = $1", {nameKey}).empty();
+    // The player may have created it before, and never got the answer.
+    if (const auto own = isTaken ? AuthenticatePilot(request, call) : std::nullopt) return *own;
+
+    const bool belongsToComputer = std::ranges::any_of(
+        request.GetPublished()->league.computerPilots,
+        [&](const Published::ComputerPilot& computer) { return protocol::PilotNameKey(computer.name) == nameKey; });
+    Require(!belongsToComputer, "a computer pilot has this name", ErrorCode::NameTaken);
+    Require(request.shared.newPilots.Take(request.caller.address, request.now), "too many new pilots",
+            ErrorCode::TooOften);
+    Require(!isTaken, "this name is taken", ErrorCode::NameTaken);
+    const protocol::Pilot pilot{NewId(), call.name, call.avatar};
+    const std::string hash = HashPassword(call.password, request.shared.limits);
+    auto inserted =
+        request.database.Run("INSERT INTO pilots VALUES ($1, $2, $3, $4, $5) ON CONFLICT DO NOTHING RETURNING id",
+                             {pilot.id, nameKey, pilot.name, pilot.avatar, hash});
+    return inserted.empty() ? RegisterPilot(request, call) : pilot;   // if another server was faster, it exists now
 }
 
 }   // namespace
@@ -165,9 +169,10 @@ protocol::Pilot PilotSignIn(Request& request, const protocol::PilotSignIn& call)
     Require(protocol::IsValidPilotName(call.name, call.create), "invalid name");
     Require(call.password.size() <= protocol::maxPasswordLength, "the password is too long");
     Require(request.shared.signIns.Take(request.caller.address, request.now), "too many sign-ins", ErrorCode::TooOften);
-    protocol::Pilot pilot = call.create ? RegisterPilot(request, call) : AuthenticatePilot(request, call);
-    request.caller.pilot = pilot.id;
-    return pilot;
+    const auto pilot = call.create ? RegisterPilot(request, call) : AuthenticatePilot(request, call);
+    Require(pilot.has_value(), "wrong name or password", ErrorCode::WrongPassword);
+    request.caller.pilot = pilot->id;
+    return *pilot;
 }
 
 protocol::Profile LinkPilot(Request& request, const protocol::LinkPilot&) {

@@ -30,7 +30,7 @@ TEST_P(ServiceAccounts, APilotKeepsItsAccountAndBringsNewDevicesToIt) {
     const std::string key = backend::NewSecret();
     Client tablet = Greeted();
     tablet.Call(DeviceLogin{key, true});
-    EXPECT_EQ(tablet.ErrorOf(NewPilot("ёЖИК 7")), ErrorCode::NameTaken);
+    EXPECT_EQ(tablet.ErrorOf(NewPilot("ёЖИК 7", "another password")), ErrorCode::NameTaken);
     const Pilot pilot = tablet.Call(PilotSignIn{"ёжик 7", TestService::password});
     EXPECT_EQ(pilot.account, phone.id);
     EXPECT_EQ(pilot.avatar, AvatarName(12));
@@ -107,6 +107,21 @@ TEST_P(ServiceAccounts, PasswordGuessesAreLimitedWithoutKeepingThePilotOut) {
     EXPECT_TRUE(service->GetDatabase().Run("SELECT password_hash FROM pilots")[0].Text(0).starts_with("$argon2id$"));
 }
 
+TEST_P(ServiceAccounts, WhoCreatesTheirPilotAgainSignsInAndOthersGuessItsPasswordNoFaster) {
+    Client first = Greeted("home"), second = Greeted("home");
+    first.pipe->incoming.push_back(CallText(NewPilot("Ace")));
+    service->Update(0);
+    first.pipe->isClosed = true;   // before the answer was read
+    EXPECT_EQ(second.Call(NewPilot("ace")).name, "Ace");
+    second.Call(DeviceLogin{backend::NewSecret(), true});
+    EXPECT_EQ(second.Call(LinkPilot{}).name, "Ace");
+
+    for (int count = 0; count < 5; ++count)
+        EXPECT_EQ(Greeted("thief").ErrorOf(NewPilot("Ace", "a wrong guess")), ErrorCode::NameTaken);
+    EXPECT_EQ(Greeted("thief").ErrorOf(NewPilot("Ace")), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Ace", TestService::password}), ErrorCode::TooOften);
+}
+
 TEST_P(ServiceAccounts, APilotWithAnInvisibleNameStillSignsIn) {
     const std::string name = "\u3164\u3164\u3164";
     PlayerWithPilot("Old");
@@ -120,7 +135,7 @@ TEST_P(ServiceAccounts, NobodyTakesAComputerPilotsName) {
         {"id": "1", "name": "Nova", "avatar": "Menu/Avatars/avatar-01", "country": "US", "strength": 30},
         {"id": "2", "name": "Zoë Sky", "avatar": "Menu/Avatars/avatar-02", "country": "US", "strength": 35}]}})");
     for (const char* name : {"Nova", "Zoë Sky", "zoË sky"})
-        EXPECT_EQ(Greeted().ErrorOf(NewPilot(name)), ErrorCode::NameTaken) << name;
+        EXPECT_EQ(Greeted().ErrorOf(NewPilot(name, "another password")), ErrorCode::NameTaken) << name;
     EXPECT_EQ(Greeted().ErrorOf(NewPilot("Linh")), ErrorCode::None) << "is no longer published";
     EXPECT_EQ(Greeted().Call(PilotSignIn{"nova", TestService::password}).account, early.id);
 }
@@ -135,8 +150,9 @@ TEST_P(ServiceAccounts, SignInsAreRefusedWhenTooManyOfAnAddressWaitAndDroppedWhe
     EXPECT_EQ(Client::CodeOf(clients[1].Collect()), ErrorCode::None);
     EXPECT_EQ(Client::CodeOf(clients[2].Collect()), ErrorCode::TooOften);
     EXPECT_EQ(Client::CodeOf(clients[3].Collect()), ErrorCode::None);
-    EXPECT_EQ(clients[2].ErrorOf(NewPilot("Pilot 101")), ErrorCode::None) << "was registered for a player who had left";
-    EXPECT_EQ(clients[2].ErrorOf(NewPilot("Pilot 102")), ErrorCode::NameTaken);
+    auto tryToTake = [&](const char* name) { return clients[2].ErrorOf(NewPilot(name, "another password")); };
+    EXPECT_EQ(tryToTake("Pilot 101"), ErrorCode::None) << "was registered for a player who had left";
+    EXPECT_EQ(tryToTake("Pilot 102"), ErrorCode::NameTaken);
 }
 
 TEST_P(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {
@@ -147,6 +163,8 @@ TEST_P(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {
     }
     const std::string key = backend::NewSecret();
     EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("One more")), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("Pilot 7", "another password")), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("Pilot 7")), ErrorCode::None) << "exists";
     EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key, true}), ErrorCode::TooOften);
     EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key}), ErrorCode::AccountNotFound);
     Wait(120);

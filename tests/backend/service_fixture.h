@@ -56,8 +56,9 @@ protected:
     Client Greeted(const std::string& address = {});
     Client Player(const std::string& address = {});
     Client PlayerWithPilot(const std::string& name);
-    static protocol::PilotSignIn NewPilot(const std::string& name) {
-        return {name, TestService::password, true, protocol::AvatarName(3)};
+    static protocol::PilotSignIn NewPilot(const std::string& name,
+                                          const std::string& password = TestService::password) {
+        return {name, password, true, protocol::AvatarName(3)};
     }
 
     FreshProfile profile;   // for its clock

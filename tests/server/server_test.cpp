@@ -138,6 +138,13 @@ TEST_P(ServerOnDatabase, TwoServersAgreeUnderSimultaneousCalls) {
     for (const Json& board : atOnce([](int) { return CallText(BoardAround{"PvPLeague", 1}); }))
         EXPECT_EQ(board["result"]["entries"][0]["position"].AsInt(), 20) << "each computer pilot counts once";
 
+    std::set<std::string> pilots;
+    for (const Json& signIn : atOnce([](int) {
+             return CallText(PilotSignIn{"Ace", "correct horse", true, AvatarName(1)});
+         }))
+        pilots.insert(signIn["result"]["id"].AsString());
+    EXPECT_EQ(pilots.size(), 1u) << "whoever creates it first";
+
     RawSocket listener(first.address);
     listener.LogIn();
     listener.Call(Subscribe{chatChannels[0]});

@@ -206,6 +206,22 @@ TEST_F(Social, PilotDialogSaysWhyItFailsAndThenLinks) {
     EXPECT_TRUE(Shows("A friend"));
 }
 
+TEST_F(Social, APilotWhoseCreationWasNeverAnsweredIsLinkedByTheNextTry) {
+    GoHome();
+    Ref<Node> dialog = &OpenPilotDialog();
+    Type(*dialog, "Frame/Form/Name", "Juno");
+    Type(*dialog, "Frame/Form/Password", "long enough");
+    dialog->Child("Frame/Submit")->Get<Button>()->Tap();
+    ASSERT_TRUE(world.RunUntil([&] { return !service.GetDatabase().Run("SELECT id FROM pilots").empty(); }, 1));
+    service.SetNetwork(Network::Offline);
+    world.Run(0.4f);
+    EXPECT_TRUE(Shows(cannotConnect, dialog));
+    service.SetNetwork(Network::Online);
+    Tap(*dialog, "Frame/Submit");
+    EXPECT_FALSE(dialog);
+    EXPECT_EQ(MyPlayFabManager::FacebookUserName(), "Juno");
+}
+
 TEST_F(Social, PilotDialogWaitsForTheCloudSaveAndReportsItsFailure) {
     GoHome();
     Ref<Node> dialog = &OpenPilotDialog();
