@@ -17,7 +17,7 @@ public:
     enum class Worker { Database, Passwords };
 
     virtual ~Host() = default;
-    virtual double Now() const = 0;        // monotonic seconds
+    virtual double Now() const = 0;        // monotonic seconds; thread-safe
     virtual int64_t UtcTime() const = 0;   // s since 1970
     // Runs `work` on a thread that may block, and later `done` on the service's thread, with what `work` threw. `client`
     // is the IP address for which it is done, or a name of the service's own.

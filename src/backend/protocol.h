@@ -23,6 +23,9 @@ constexpr size_t maxMessageSize = 4 << 10;
 constexpr size_t maxBulkMessageSize = 256 << 10;   // for records marked BULK
 constexpr size_t maxResponseSize = 1 << 20;
 
+// After this time without any response while calls are open, the game gives up its connection.
+constexpr double responseTimeout = 10;   // s
+
 #define CALL(name, ResultType)                \
     static constexpr const char* call = name; \
     using Result = ResultType;

@@ -8,6 +8,7 @@ namespace backend {
 namespace {
 
 constexpr double cleanUpInterval = 600;   // s
+constexpr const char* tooManySignIns = "too many players are signing in";
 
 bool HasAccess(const Caller& caller, Access access) {
     switch (access) {
@@ -137,7 +138,7 @@ void Service::Run(Session& session, CallId id, const CallDefinition& call, Json 
 void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& call, Json message) {
     int& signIns = addresses[session.caller.address].signIns;
     if (call.hashesPassword && signIns >= shared.limits.signInsAtOnce)
-        return SendError(session, id, {ErrorCode::TooOften, "too many players are signing in"});
+        return SendError(session, id, {ErrorCode::TooOften, tooManySignIns});
     struct Job {
         Json message;
         Caller caller;
@@ -146,7 +147,9 @@ void Service::RunOnWorker(Session& session, CallId id, const CallDefinition& cal
     auto job = std::make_shared<Job>(Job{std::move(message), session.caller});
     auto work = [this, job, id, &call, session = session.shared_from_this(), now = Now(),
                  time = host.UtcTime()](Database& database) {
-        if (call.hashesPassword && !session->IsConnected()) return;
+        // After a rush, the next tries would have to wait for those that were given up.
+        Require(!call.hashesPassword || (session->IsConnected() && host.Now() < now + protocol::responseTimeout),
+                tooManySignIns, ErrorCode::TooOften);
         Request request{database, shared, job->caller, now, time};
         const Json result = call.runOnWorker(request, job->message);
         if (id) job->response = ResultMessage(*id, result);

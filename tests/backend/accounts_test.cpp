@@ -1,3 +1,4 @@
+#include "backend/schema.h"
 #include "backend/service_fixture.h"
 #include "platform/base/clock.h"
 
@@ -153,6 +154,40 @@ TEST_P(ServiceAccounts, SignInsAreRefusedWhenTooManyOfAnAddressWaitAndDroppedWhe
     auto tryToTake = [&](const char* name) { return clients[2].ErrorOf(NewPilot(name, "another password")); };
     EXPECT_EQ(tryToTake("Pilot 101"), ErrorCode::None) << "was registered for a player who had left";
     EXPECT_EQ(tryToTake("Pilot 102"), ErrorCode::NameTaken);
+}
+
+// Or after a rush the next tries would wait for passwords that nobody needs any more, and be given up as well.
+TEST(ServiceSignIns, AreDroppedOnceTheGameHasGivenUp) {
+    struct BusyHost : backend::Host {
+        double Now() const override { return now; }
+        int64_t UtcTime() const override { return 0; }
+        void RunOnWorker(Worker, const std::string&, Work newWork, Done newDone) override {
+            work = std::move(newWork);
+            done = std::move(newDone);
+        }
+        double now = 0;
+        Work work;
+        Done done;
+    } host;
+    struct : backend::Link {
+        void Send(std::string_view message, Cause) override { latest = Json::Parse(message); }
+        void Disconnect(const char*) override {}
+        void Resume() override {}
+        Json latest;
+    } link;
+    const auto database = OpenTestDatabase(DatabaseKind::SQLite);
+    backend::Migrate(*database);
+    backend::Publish(*database, TestPublication());
+    backend::Service service(host, *database, {.limits = WithCheapPasswords({})});
+    const auto session = service.Open(link, "home");
+    service.Receive(*session, CallText(Hello{version}));
+    for (const auto& [wait, isAnswered] : {std::pair{11, false}, {9, true}}) {
+        service.Receive(*session, CallText(PilotSignIn{"Ace", TestService::password, true, AvatarName(1)}));
+        host.now += wait;
+        host.done(backend::Try(host.work, *database));
+        EXPECT_EQ(link.latest.Has("result"), isAnswered) << wait << " s";
+        EXPECT_EQ(database->Run("SELECT id FROM pilots").size(), isAnswered);
+    }
 }
 
 TEST_P(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {

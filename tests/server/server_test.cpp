@@ -34,6 +34,9 @@ Response<Result> Await(const PendingCall<Result>& call) {
 
 bool Contains(const std::string& text, std::string_view part) { return text.find(part) != std::string::npos; }
 
+// On a busy machine, sign-ins can wait for longer than a game would.
+bool IsTooOften(const Json& response) { return response["error"].AsInt() == static_cast<int>(ErrorCode::TooOften); }
+
 // Copies a certificate, for `host` and signed with another key, as an authority would.
 void WriteSignedByAnother(const std::string& from, const std::string& keyFile, const char* host,
                           const std::string& to) {
@@ -142,8 +145,8 @@ TEST_P(ServerOnDatabase, TwoServersAgreeUnderSimultaneousCalls) {
     for (const Json& signIn : atOnce([](int) {
              return CallText(PilotSignIn{"Ace", "correct horse", true, AvatarName(1)});
          }))
-        pilots.insert(signIn["result"]["id"].AsString());
-    EXPECT_EQ(pilots.size(), 1u) << "whoever creates it first";
+        if (!IsTooOften(signIn)) pilots.insert(signIn["result"]["id"].AsString());
+    EXPECT_EQ(pilots.size(), 1u) << "it is created once, and the others sign in";
 
     RawSocket listener(first.address);
     listener.LogIn();
@@ -302,7 +305,10 @@ TEST(Server, HashingPasswordsDelaysNoOtherCall) {
         newcomer.Send(CallText(PilotSignIn{"Pilot " + std::to_string(++number), "correct horse", true, AvatarName(1)}));
     EXPECT_EQ(bystander.Call(GetProfile{})["result"]["id"].AsString(), account);
     EXPECT_FALSE(newcomers.back().Receive(0)) << "the profile came after all the passwords";
-    for (RawSocket& newcomer : newcomers) EXPECT_TRUE(newcomer.Response().Has("result"));
+    for (RawSocket& newcomer : newcomers) {
+        const Json response = newcomer.Response();
+        EXPECT_TRUE(response.Has("result") || IsTooOften(response));
+    }
     server.Stop();
 }
 

@@ -11,7 +11,6 @@ using protocol::ErrorCode;
 
 namespace {
 
-constexpr double responseTimeout = 10;                // s without any response while calls are open
 constexpr double firstRetry = 1, longestRetry = 30;   // s
 constexpr double stableTime = 10;                     // s; after lasting this long, a connection's back-off starts anew
 constexpr size_t maxResponseValues = 10'000;
@@ -173,7 +172,7 @@ void Connection::Update() {
     if (IsConnected() && now - helloTime > stableTime) failedAttempts = 0;
     if (state == State::Offline && now >= retryTime) Open();
     else if (auto failure = transport ? transport->Failure() : std::nullopt) Break(*failure);
-    else if (!openCalls.empty() && now - waitingSince > responseTimeout) Break("the service doesn't answer");
+    else if (!openCalls.empty() && now - waitingSince > protocol::responseTimeout) Break("the service doesn't answer");
 }
 
 void Connection::Dispatch(const std::string& text) {
