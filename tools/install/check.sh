@@ -3,7 +3,7 @@
 # copy from elsewhere. A missing file is a logged error, which fails a scripted run. Deleting the game's data must leave
 # the saves.
 set -euo pipefail
-prefix=$(mktemp -d)
+prefix=$(mktemp -d --suffix=' [1]')
 trap 'rm -rf "$prefix"' EXIT
 mkdir -p "$prefix/share/skyrovant/Scenes"
 cmake --install build/play --prefix "$prefix" > /dev/null
