@@ -117,7 +117,8 @@ void Shell::Die(bool killed) {
 }
 
 void ShellBullet::HitEnemy(BaseEnemy*) {
-    PlayEffect(bullletExplodeName, GetNode()->WorldPosition(), burstTime)->SetLocalScale(burstScale);
+    Node* burst = PlayEffect(bullletExplodeName, GetNode()->WorldPosition(), burstTime);
+    burst->SetLocalScale(burst->LocalScale() * burstScale);   // it has begun to grow
     GameController::Instance()->RemoveBullet(this);
 }
 
