@@ -505,6 +505,30 @@ TEST_F(Duel, MatchThatNeverStartsIsRefunded) {
     ExpectBalance(0, 0);
 }
 
+// A line that breaks as the match starts loses the call.
+TEST_F(Duel, GuestWhoMissedTheStartHearsItOnRejoining) {
+    LoadMatchAsMaster();
+    rival.Publish(Status::ReadyToStartLevel);
+    ASSERT_TRUE(PlayUntil(Phase::CountDown, 1));
+    rival.Drop();
+    world.Run(0.5f);
+    rival.heard.clear();
+    ASSERT_EQ(rival.Rejoin(), ErrorCode::None);
+    world.Run(0.2f);
+    EXPECT_EQ(rival.TimesHeard("StartGame"), 1);
+}
+
+TEST_F(Duel, GuestFollowsAMasterWhoBeganAlone) {
+    LoadMatchAsGuest();
+    rival.Publish(Status::PlayGame);
+    rival.Drop();
+    world.Run(0.5f);
+    EXPECT_TRUE(IsIn(Phase::Waiting));
+    ASSERT_EQ(rival.Rejoin(), ErrorCode::None);
+    rival.Publish(Status::PlayGame);
+    EXPECT_TRUE(PlayUntil(Phase::CountDown, 1));
+}
+
 TEST_F(Duel, InvitationLeadsToTheHostsRoom) {
     rival.CreateRoom();
     Context::RoomName() = rival.room.name;

@@ -121,8 +121,9 @@ void OnlineGameController::OnPlayerPropertiesChanged(int actor, const Json& chan
 }
 
 void OnlineGameController::CheckHandshakes() {
-    if (_view->GetPhase() == Phase::Waiting && Client().IsMaster() && Other().status == Status::ReadyToStartLevel)
-        _view->SendStartGame();
+    // A previous master may have begun alone, if the line broke just then.
+    const bool isOpponentReady = Other().status == Status::ReadyToStartLevel || Other().status == Status::PlayGame;
+    if (_view->GetPhase() == Phase::Waiting && Client().IsMaster() && isOpponentReady) _view->SendStartGame();
     bool isOpponentDone = Other().HasFinished() || Other().status == Status::Disconnect;
     if (_view->GetPhase() == Phase::Ending && Me().status == Status::WaitForEnd && isOpponentDone)
         _view->Send(Target::All, "EndGame");
@@ -164,6 +165,8 @@ void OnlineGameController::OnPlayerEntered() {
     OnPing();
     display->ShowOtherReconnect(false);
     ShowRematchButton();
+    const bool hasMissedStart = _view->IsUnderWay() && Other().status == Status::ReadyToStartLevel;
+    if (hasMissedStart) _view->SendStartGame();
 }
 
 Coroutine OnlineGameController::OtherDisconnect() {
