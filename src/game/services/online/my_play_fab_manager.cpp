@@ -107,10 +107,11 @@ void MyPlayFabManager::PlayFabLoginSuccessCallback(const protocol::Login& login)
     if (!previous.empty() && !AccountPreferences::IsSameAccount(previous, current)) {
         for (const char* key : accountKeys) Preferences::Delete(key);
         AccountPreferences::Switch(previous, current);
-        RemoteSettings::ForgetSwitches();
         isLoadedListMail = false;
         if (AutoLoadMailToLocal::HasInstance()) AutoLoadMailToLocal::Instance().OnAccountChange();
     }
+    // Older games kept those of a server that they had left.
+    if (!previous.empty() && previous != current) RemoteSettings::ForgetSwitches();
     Preferences::Set(accountKey, current);
     if (login.isNew) Preferences::Set("IS_SYNC_CLOUD_FIRST_TIME", 1);
     PublishProfile(login.profile);

@@ -100,6 +100,7 @@ TEST_F(AccountPreferencesTest, OfOlderGamesAreTakenOver) {
     const std::string key = OnlineService::Main().Info().identity + "/" + MyPlayFabManager::AccountId();
     Preferences::Set("PlayFabAccount", key);
     Preferences::Set("datasynced", 1);
+    Preferences::Set("show_cross_ads", 1);   // by a server that it has left
     AutoLoadMailToLocal::Instance().UpdateMail("1", Status::Deleted);
     const std::string letters =
         R"({"mails": [{"id": "1", "content": ")" + std::string(5000, 'x') + R"(", "status": 2}]})";
@@ -110,6 +111,7 @@ TEST_F(AccountPreferencesTest, OfOlderGamesAreTakenOver) {
     Join(home);
     EXPECT_EQ(Letters(), "1 deleted, 2 News, ");
     EXPECT_EQ(Preferences::Get("datasynced", 0), 1);
+    EXPECT_FALSE(Preferences::Has("show_cross_ads"));
     EXPECT_EQ(MyPlayFabManager::StoredAccountKey(), "home/" + key);
     EXPECT_LT(StoredSize(), 100'000u);
 
