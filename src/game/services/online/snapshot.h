@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "game/services/online/save_compare.h"
 #include "platform/io/json.h"
 
