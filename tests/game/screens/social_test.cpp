@@ -534,7 +534,9 @@ TEST_F(Social, ChatTrustsTheServiceNotTheMessage) {
     const MessageChat forged = ChatMessages()[1];
     EXPECT_EQ(std::tuple(forged.msg, forged.username, forged.avatarUrl, forged.playerId),
               std::tuple("a b", "Anonymous", "", troll->AccountId()));
-    EXPECT_FALSE(forged.isMine || forged.isExpire || forged.size > 0 || ChatMessages()[2].isExpire);
+    EXPECT_FALSE(forged.isMine || forged.isExpire || ChatMessages()[2].isExpire);
+    EXPECT_GT(forged.size, 0) << "a thousand messages would be measured when the chat opens";
+    EXPECT_EQ(forged.size, ChatMessages()[0].size);
 
     TapHome("Left/Chat");
     List& list = *ChatBody().GetInChildren<List>();

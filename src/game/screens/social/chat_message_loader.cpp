@@ -25,6 +25,9 @@ void ChatMessageLoader::LoadLargeData(std::vector<MessageChat>& messages) {
 void ChatMessageLoader::ShowNewMessages(int dropped) {
     scroller->RemoveFirst(dropped);
     const int added = static_cast<int>(data->size()) - scroller->Count();
+    // Also while the chat is closed. Measuring a thousand messages when it opens could freeze the game, as each letter
+    // takes time when it first appears.
+    for (MessageChat& message : *data) GetCellViewSize(message);
     const List::Range visible = scroller->VisibleRange();
     const bool follows = visible.begin == visible.end || added > largeBatch || visible.end >= scroller->Count() - 1;
     scroller->Append(added);
