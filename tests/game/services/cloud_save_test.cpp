@@ -269,6 +269,17 @@ const RestoreCase restoreCases[] = {
          p.Use("B").Launch().Win(7).Link(false, Local).Launch();
      },
      7, 7},
+    {"StrangersHistoryKeepsNoPilotOutForGood",
+     [](Phones& p) {
+         WithPilot(p).EditBackup([](Json& backup) {
+             const SyncedFBID record{Static::GetDeviceId(), {"a", "b", "c"}, {INT_MAX, INT_MAX, INT_MAX}};
+             backup.Set("syncedfbid", Json::MakeArray()).Add(WriteRecord(record).Write());
+         });
+         p.Launch();
+         Clock::Advance(31 * Clock::secondsPerDay);
+         EXPECT_TRUE(SyncDataManager::Instance().AbleToLoginFB("own"));
+     },
+     5, 5},
     {"TooLargeASaveIsRefused",
      [](Phones& p) {
          p.world.ExpectError("cloud record");

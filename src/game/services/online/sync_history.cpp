@@ -60,11 +60,16 @@ void AddRecord(std::vector<SyncedFBID>& records, const std::string& text) {
 bool UsedIds::Contains(const std::string& id) const { return std::ranges::count(ids, id) > 0; }
 
 void UsedIds::Set(const std::string& id, int time) {
+    if (id.size() > protocol::maxIdSize) return;
     auto index = static_cast<size_t>(std::ranges::find(ids, id) - ids.begin());
-    if (index == maxEntries || id.size() > protocol::maxIdSize) return;
+    if (index == maxEntries) {
+        ids.erase(ids.begin());
+        times.erase(times.begin());
+        --index;
+    }
     if (index == ids.size()) ids.push_back(id);
     times.resize(ids.size());
-    times[index] = time;
+    times[index] = std::min(time, Clock::Seconds());   // or it would never expire
 }
 
 void UsedIds::DropOlderThan(int time) {

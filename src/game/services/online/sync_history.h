@@ -8,7 +8,7 @@ struct UsedIds {
     std::vector<int> times;   // s since 1970
 
     bool Contains(const std::string& id) const;
-    void Set(const std::string& id, int time);   // adds the id if it is new, possible and not one too many
+    void Set(const std::string& id, int time);   // adds a new id, in place of the first one if there are too many
     void DropOlderThan(int time);
 };
 
