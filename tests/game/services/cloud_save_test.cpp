@@ -280,18 +280,31 @@ const RestoreCase restoreCases[] = {
          EXPECT_TRUE(SyncDataManager::Instance().AbleToLoginFB("own"));
      },
      5, 5},
-    {"TooLargeASaveIsRefused",
+    {"PaddedSaveIsCutDown",
      [](Phones& p) {
-         p.world.ExpectError("cloud record");
          WithPilot(p).EditBackup([](Json& backup) {
              std::string items;
              for (int item = 0; item < 20'000; ++item) items += item == 0 ? "{}" : ",{}";
              backup.Set("pd", R"({"gold": 1000000, "itemInfos": [)" + items + "]}");
+             backup.Set("uq", R"({"padding": ")" + std::string(20'000, ' ') + "\"}");
          });
          p.Use("B").Launch().Win(7).Link(false, Online);
-         EXPECT_TRUE(PopupManager::IsShowing());
+         EXPECT_EQ(Save().Gold(), 1'000'000);
      },
-     7, 5},
+     5, 5},
+    {"PaddedSaveThatGrowsCanStillMove",
+     [](Phones& p) {
+         WithPilot(p).EditBackup([](Json& backup) {
+             Json tracking = Json::Parse(backup["t"].AsString());
+             size_t size = tracking.Write().size();
+             for (const char* record : {"pd", "ps", "pp", "pi", "pt"}) size += backup[record].AsString().size();
+             tracking.Set("listGiftCodeReceved", std::string((96 << 10) - 300 - size, 'x'));
+             backup.Set("t", tracking.Write());
+         });
+         p.Use("B").Launch().Link(false, Online).Win(20);
+         p.Use("C").Launch().Link(false, Online);
+     },
+     20, 20},
 };
 
 struct LongRestoreDecision : testing::TestWithParam<RestoreCase> {};

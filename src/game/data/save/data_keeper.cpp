@@ -231,6 +231,13 @@ bool DataKeeper::RestoreSnapshot(const Json& snapshot) {
     return true;
 }
 
+void DataKeeper::KeepEssentials() {
+    ::KeepEssentials(playerData);
+    ::KeepEssentials(playerProgress);
+    ::KeepEssentials(playerInapp);
+    ::KeepEssentials(trackingData);
+}
+
 void DataKeeper::ClampTimestamps() {
     int now = Clock::Seconds(), midnight = Clock::Midnight();
     for (int TrackingData::*time : {&TrackingData::StarterPackCreateTime, &TrackingData::SurvivalKitPackCreateTime,

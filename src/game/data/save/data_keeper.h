@@ -37,6 +37,8 @@ public:
     // Takes over a cloud save, without saving it: JSON strings under "pd", "ps", "pp", "pi", "t" and "pt". Missing
     // records are reset. If any record is unreadable, nothing changes and the result is false. The fail scores stay.
     bool RestoreSnapshot(const Json& snapshot);
+    // Makes a save that others have filled up as small as any.
+    void KeepEssentials();
 
     // Currencies, items, buffs and boosters. Item and buff names are those of ITEM_NAME.
     int Gold() const { return playerData.gold; }

@@ -119,3 +119,35 @@ void Repair(DynamicDifficulty& difficulty) {
         for (FailScore& entry : *scores) Clamp(entry.score, -maxCount, maxCount);
     }
 }
+
+void KeepEssentials(PlayerData& data) {
+    data.buffInfos.clear();
+    KeepValidRows(data.itemInfos, &ItemInfo::itemName,
+                  [](const std::string& name) { return EnumValue<ITEM_NAME>(name); });
+}
+
+void KeepEssentials(PlayerProgress& progress) {
+    const GameData& game = *GameData::Instance();
+    KeepValidRows(progress.levelProgress, &LevelProgress::level, [&](int level) { return game.levels.Has(level); });
+    KeepValidRows(progress.hardLevelProgress, &LevelProgress::level,
+                  [&](int level) { return game.hardLevels.Has(level); });
+    progress.usedLootBoxIds.clear();
+}
+
+void KeepEssentials(PlayerInapp& inapp) {
+    inapp.inappDatas.clear();
+    inapp.dailyGiftPacks.clear();
+}
+
+void KeepEssentials(TrackingData& tracking) {
+    tracking.questCounts.clear();
+    tracking.listNewShipUnlock.clear();
+    tracking.progressionCounts.clear();
+    tracking.FB_FRIENDS.clear();
+    tracking.tutorialQueue.clear();
+    tracking.listGiftCodeClaimed.clear();
+    tracking.playerFbName.clear();
+    tracking.listGiftCodeReceved.clear();
+    const std::set<TutorialData> finished(tracking.tutorialSuccess.begin(), tracking.tutorialSuccess.end());
+    tracking.tutorialSuccess.assign(finished.begin(), finished.end());
+}

@@ -23,3 +23,10 @@ void Repair(DynamicDifficulty& difficulty);
 // This preference is set when the save, or a record of it, had to be begun anew. The cloud save clears it once the
 // player has been offered the backup.
 constexpr const char* saveLostKey = "savelost";
+
+// For a save that is larger than any, since somebody has filled it up: drops the lists and texts that a career can do
+// without, and unknown rows of the others.
+void KeepEssentials(PlayerData& data);
+void KeepEssentials(PlayerProgress& progress);
+void KeepEssentials(PlayerInapp& inapp);
+void KeepEssentials(TrackingData& tracking);

@@ -15,8 +15,9 @@ namespace snapshot {
 namespace {
 
 constexpr const char* shopFile = "shop_data.txt";
-// Every save writes it all again, and a service has 64 KB for a backup. A finished career has 45 KB, compressed 6 KB.
-constexpr size_t maxSize = 128 << 10, maxCompressedSize = 32 << 10;   // bytes
+// Every save writes it all again, and a service has 64 KB for a backup. A finished career has 45 KB, compressed 6 KB,
+// with 8 KB for the quests and the shop.
+constexpr size_t maxSize = 96 << 10, maxCompressedSize = 24 << 10, maxPartSize = 12 << 10;   // bytes
 
 constexpr std::pair<const char*, std::string (DataKeeper::*)() const> records[] = {
     {"pd", &DataKeeper::GetPlayerDataJson},     {"ps", &DataKeeper::GetPlayerShipJson},
@@ -31,13 +32,14 @@ constexpr std::pair<const char*, int SaveCompare::*> summaryKeys[] = {{"mcl", &S
                                                                       {"tsul", &SaveCompare::totalShipUpgradeLevel},
                                                                       {"st", &SaveCompare::syncTime}};
 
-// The quests and the shop are absent, empty or the text of a JSON object, which may be obfuscated.
+// The quests and the shop are absent, empty or the text of a JSON object, which may be obfuscated. Larger ones than the
+// game writes begin anew.
 std::string ReadPart(const Json& part) {
     if (!part.IsNull() && !part.IsString()) throw DataError("should be a string");
     if (part.AsString().empty()) return {};
     std::string text = Static::Decrypt(part.AsString());
     if (!Json::Parse(text).IsObject()) throw DataError("should be an object");
-    return text;
+    return text.size() <= maxPartSize ? text : "";
 }
 
 // The save that the snapshot holds, or nullopt if any part is unreadable.
@@ -51,11 +53,12 @@ std::optional<DataKeeper> Read(const Json& snapshot) {
     }
     DataKeeper save = Save();
     if (!save.RestoreSnapshot(snapshot)) return {};
-    std::string text = snapshot["uq"].AsString() + snapshot["sd"].AsString();
+    std::string text;
     for (auto [key, write] : records) text += (save.*write)();
-    if (text.size() <= maxSize && StringCompressor::CompressString(text).size() <= maxCompressedSize) return save;
-    LogError("cloud record: larger than any save");
-    return {};
+    // Refused, it couldn't be restored any more once a player who took it has played on.
+    if (text.size() > maxSize || StringCompressor::CompressString(text).size() > maxCompressedSize)
+        save.KeepEssentials();
+    return save;
 }
 
 SaveCompare SummaryOf(const DataKeeper& save) {
@@ -90,7 +93,8 @@ bool Restore(const Json& snapshot) {
     Save().SaveAllData();
     SupplyKeeper::Instance() = SupplyKeeper();
     upcall::replaceQuests(ReadPart(snapshot["uq"]));
-    if (snapshot.Has("sd")) SupplyKeeper::SaveText(snapshot["sd"].AsString());
+    const Json& shop = snapshot["sd"];
+    if (snapshot.Has("sd")) SupplyKeeper::SaveText(ReadPart(shop).empty() ? "" : shop.AsString());
     return true;
 }
 
