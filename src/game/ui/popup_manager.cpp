@@ -93,8 +93,15 @@ void PopupManager::ShowSaveFileCompare(const SaveCompare& currentSave, const Sav
         save->GetOrAdd<FadingGroup>()->alpha = 1;
         ShowSelected(*save, false);
     }
-    saveComparePopup->GetOrAdd<FadingGroup>()->interactable = true;
+    saveComparePopup->GetOrAdd<FadingGroup>()->interactable = false;
     Open(saveComparePopup);
+    StartCoroutine(AllowChoice());
+}
+
+// It opens when the service has answered, perhaps under a finger that taps something else. That must replace no save.
+Coroutine PopupManager::AllowChoice() {
+    co_await RealSeconds(1);
+    saveComparePopup->Get<FadingGroup>()->interactable = true;
 }
 
 void PopupManager::SetButtonSaveText(Node& buttonTrans, const SaveCompare& compare) {

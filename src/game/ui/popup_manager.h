@@ -41,6 +41,7 @@ private:
     static void SetButtonSaveText(Node& buttonTrans, const SaveCompare& compare);
     void LocalSaveOnClick() { StartCoroutine(ChooseSave(false)); }
     void ServerSaveOnClick() { StartCoroutine(ChooseSave(true)); }
+    Coroutine AllowChoice();
     Coroutine ChooseSave(bool server);
 
     std::function<void(bool)> action;

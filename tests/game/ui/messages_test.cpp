@@ -83,6 +83,8 @@ TEST_F(Messages, SaveConflictChoice) {
         world.Run(0.4f);
         Back();
         const std::string row = "PopupManager(Clone)/Panel/Frames/Saves/Row/";
+        world.Tap(row + (server ? "LocalSave" : "ServerSave"));   // meant for what was there before
+        world.Run(0.8f);
         world.Tap(row + (server ? "ServerSave" : "LocalSave"));
         world.Run(0.4f);
         world.SaveScreenshot(server ? "save-choice" : "save-choice-local");
