@@ -918,6 +918,24 @@ TEST_F(Duel, NobodyElseAcceptsARematchForThePlayer) {
     EXPECT_EQ(Save().Gold(), startGold + prize - fee);
 }
 
+// Each further property would take longer to store than the last.
+TEST_F(Duel, AHostileServerCannotMakeTheRoomLarger) {
+    StartMatch();
+    world.Service().forge = [this, sent = 0](Json& message) mutable {
+        if (message["method"] != Json("Fill")) return;
+        Json properties;
+        for (int count = 0; count < 100; ++count) properties.Set(std::to_string(++sent), 1);
+        message = Json::Parse(R"({"event": "propertiesChanged"})");
+        message.Set("actor", sent % 200 == 0 ? 0 : rival.room.actor);
+        message.Set("properties", properties);
+    };
+    for (int count = 0; count < 4; ++count) rival.Send("Fill");
+    world.Run(0.5f);
+    const RoomClient& client = RoomClient::Instance();
+    EXPECT_LT(client.RoomProperties().Size(), 100u);
+    EXPECT_LT(client.PlayerProperties(rival.room.actor).Size(), 100u);
+}
+
 TEST_F(Duel, NewOpponentTakesTheFeeIfItCan) {
     for (bool canPay : {true, false}) {
         if (canPay) StartMatch();

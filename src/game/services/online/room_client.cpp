@@ -1,5 +1,6 @@
 #include "game/services/online/room_client.h"
 
+#include "backend/limits.h"
 #include "game/data/config/rows.h"
 #include "game/services/online/connection.h"
 #include "game/services/online/photon_setting.h"
@@ -7,6 +8,20 @@
 
 using protocol::ErrorCode;
 using protocol::RoomPlayer;
+
+namespace {
+
+// A table that a hostile service made ever larger would freeze the game.
+Json Merge(Json table, const Json& changes) {
+    const size_t maxKeys = backend::Limits().roomKeys, count = changes.IsObject() ? changes.Size() : 0;
+    for (size_t index = 0; index < std::min(count, maxKeys); ++index) {
+        const std::string& key = changes.Key(index);
+        if (table.Size() < maxKeys || table.Has(key)) table.Set(key, changes[index]);
+    }
+    return table;
+}
+
+}   // namespace
 
 void RoomListener::OnEnable() {
     std::vector<Ref<RoomListener>>& listeners = RoomClient::Instance().listeners;
@@ -118,6 +133,8 @@ void RoomClient::ReconnectAndRejoin() {
 void RoomClient::OnEntered(const protocol::RoomState& state, bool isCreator) {
     room = state;
     isInRoom = true;
+    room.properties = Merge(Json::MakeObject(), state.properties);
+    for (RoomPlayer& player : room.players) player.properties = Merge(Json::MakeObject(), player.properties);
     // Ahead of whatever has arrived since.
     std::vector<std::function<void()>> following;
     for (const protocol::RemoteCall& call : state.bufferedCalls) {
@@ -202,10 +219,9 @@ void RoomClient::Push(const protocol::SetProperties& change) {
 
 void RoomClient::Store(const protocol::SetProperties& change) {
     RoomPlayer* player = FindRow(room.players, &RoomPlayer::actor, change.actor);
-    if (!change.properties.IsObject() || (change.actor != 0 && !player)) return;
+    if (change.actor != 0 && !player) return;
     Json& table = player ? player->properties : room.properties;
-    for (size_t index = 0; index < change.properties.Size(); ++index)
-        table.Set(change.properties.Key(index), change.properties[index]);
+    table = Merge(std::move(table), change.properties);
 }
 
 void RoomClient::OnPropertiesChanged(const protocol::PropertiesChanged& event) {
