@@ -252,6 +252,16 @@ TEST_F(DrawingTest, TextLooksTheSameWhenItsAtlasHasOverflowed) {
     EXPECT_TRUE(pixels == before);
 }
 
+// A letter from a hostile server can have thousands that no other text has.
+TEST_F(DrawingTest, GlyphsOutsideTheScreenCostNothing) {
+    Text* text = Node::Create("Text")->Add<Text>();
+    const std::string lines(100, '\n');
+    text->text = lines + "垃" + lines + "圾";
+    Render();
+    EXPECT_TRUE(Glyphs::Find(text->typeface, U'垃').sdf.texture);
+    EXPECT_FALSE(Glyphs::Find(text->typeface, U'圾').sdf.texture);
+}
+
 TEST_F(DrawingTest, WhatAnOpaqueRectCoversIsNotDrawn) {
     const Vec2 view = Camera::Size();
     Square({0, 0}, red)->SetSize(view);

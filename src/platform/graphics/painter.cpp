@@ -350,9 +350,15 @@ void Painter::DrawText(const TextLayout& text, Vec2 topLeft) {
     float sharpness = std::clamp(sdfRange * size * PixelsPerUnit() / Glyphs::sdfFontSize, 0.25f, maxSdfSharpness);
     constexpr float sdfPerEm = Glyphs::sdfFontSize / sdfRange;
     Tint baseTint = tint;
-    Glyphs::Prepare(text.PlacedGlyphs());
+    // A long text from somebody else can have more glyphs than fit into memory, but not on the screen.
+    const float reach = 2 * size * std::max(transform.right.Length(), transform.up.Length());
+    const Rect view = (clip ? *clip : Rect{Camera::Size() * -0.5f, Camera::Size() * 0.5f}).Expanded(reach);
+    std::vector<TextLayout::PlacedGlyph> glyphs;
+    std::ranges::copy_if(text.PlacedGlyphs(), std::back_inserter(glyphs),
+                         [&](const auto& placed) { return view.Contains(transform * (topLeft + placed.position)); });
+    Glyphs::Prepare(glyphs);
     auto draw = [&](float outlineWidth, bool colored) {
-        for (const TextLayout::PlacedGlyph& placed : text.PlacedGlyphs()) {
+        for (const TextLayout::PlacedGlyph& placed : glyphs) {
             const Glyph& glyph = *placed.glyph;
             if (glyph.bounds.Size() == Vec2{}) continue;
             const AlphaRegion& sdf = glyph.sdf;

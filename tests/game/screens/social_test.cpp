@@ -485,6 +485,7 @@ TEST_F(Social, AFloodOfLettersLeavesTheNewest) {
         store.UpdateMail(mail.id, MailGoogleInfo::Status::Deleted);
     store.AddNewMail("4000", std::string(100'000, 'x'));
     EXPECT_EQ(store.ListMailLocal().mails.size(), size + 1);
+    EXPECT_LT(store.ListMailLocal().mails.back().content.size(), 20'000u) << "it takes seconds to show";
 }
 
 TEST_F(Social, SupportGoesToTheMailProgramOrTheServer) {

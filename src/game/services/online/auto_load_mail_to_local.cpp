@@ -6,21 +6,30 @@
 #include "game/data/config/rows.h"
 #include "game/data/static.h"
 #include "game/services/online/my_play_fab_manager.h"
+#include "platform/base/utf8.h"
 #include "platform/io/preferences.h"
 #include "platform/net/web.h"
 
 namespace {
 
 constexpr size_t maxSize = 256 << 10, maxSizeAway = 8 << 10;    // bytes of all letters, as every save writes them
+constexpr size_t maxLetterSize = 16 << 10;                      // bytes; longer ones take too long to lay out
 constexpr size_t maxRows = 2000;                                // as many letters as an operator can publish
 constexpr float timeout = 7;                                    // s
 constexpr size_t idCell = 0, playerCell = 1, contentCell = 3;   // the sheet's columns
+
+std::string Shortened(const std::string& text) {
+    size_t end = 0;
+    while (end < std::min(text.size(), maxLetterSize)) DecodeUtf8(text, end);
+    return text.substr(0, end);
+}
 
 MailGoogleInfos Parse(const std::string& stored) {
     MailGoogleInfos letters;
     if (!protocol::ReadText(stored, letters)) return {};
     for (MailGoogleInfo& mail : letters.mails) {
-        if (mail.status == MailGoogleInfo::Status::Deleted) mail.content.clear();   // older games kept it
+        // Older games kept these.
+        mail.content = mail.status == MailGoogleInfo::Status::Deleted ? "" : Shortened(mail.content);
     }
     return letters;
 }
@@ -83,12 +92,13 @@ void AutoLoadMailToLocal::AddNewMail(const std::string& id, const std::string& c
 
 void AutoLoadMailToLocal::Add(const std::string& id, const std::string& content) {
     if (MailGoogleInfo* known = FindRow(listMailLocal.mails, &MailGoogleInfo::id, id)) {
-        if (known->content.empty() && known->status != MailGoogleInfo::Status::Deleted) known->content = content;
+        if (known->content.empty() && known->status != MailGoogleInfo::Status::Deleted)
+            known->content = Shortened(content);
         return;
     }
     std::tm today = Static::CurrentDate();
     std::string date = FormatText("{0:00}/{1:00}/{2}", {today.tm_mday, today.tm_mon + 1, today.tm_year + 1900});
-    listMailLocal.mails.push_back({.id = id, .content = content, .date = date});
+    listMailLocal.mails.push_back({.id = id, .content = Shortened(content), .date = date});
 }
 
 void AutoLoadMailToLocal::UpdateMail(const std::string& id, MailGoogleInfo::Status status) {
