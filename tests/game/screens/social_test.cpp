@@ -405,6 +405,7 @@ TEST_F(Social, GiftCodeThatWasNotRecordedMayBeRedeemedElsewhere) {
 }
 
 TEST_F(Social, GiftCodesOfTwoDevicesAreBothRecorded) {
+    service.Publish(R"({"giftCodes": {"WELCOME": "GOLD_SMALL_AMOUNT-1", "SECOND": "GOLD_SMALL_AMOUNT-20"}})");
     GoHome();
     Reply<GiftResult> result;
     CheckGiftCode("WELCOME", result.Callback());
@@ -415,6 +416,19 @@ TEST_F(Social, GiftCodesOfTwoDevicesAreBothRecorded) {
     MyPlayFabManager::GetUserData(false, "PlayfabDataGiftCode", stored.Callback());
     ASSERT_TRUE(world.RunUntil([&] { return !stored.IsRunning(); }, 1));
     EXPECT_EQ(stored->text, R"({"keys":["OTHER1","WELCOME"]})");
+
+    // A hostile server could go on like this for ever.
+    service.forge = [](Json& message) {
+        if (message["result"]["values"].Has("PlayfabDataGiftCode"))
+            message.Set("result", Json::Parse(R"({"values": {}})"));
+        if (message["result"] != Json::MakeObject()) return;
+        message.Remove("result");
+        message.Set("error", static_cast<int>(protocol::ErrorCode::Changed));
+    };
+    Reply<GiftResult> refused;
+    CheckGiftCode("SECOND", refused.Callback());
+    ASSERT_TRUE(world.RunUntil([&] { return !refused.IsRunning(); }, 1));
+    EXPECT_EQ(refused->outcome, GiftResult::Outcome::NoConnection);
 }
 
 TEST_F(Social, MailArrivesOnceAndStaysDeleted) {

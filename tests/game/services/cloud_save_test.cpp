@@ -357,6 +357,22 @@ TEST(CloudSave, RefusedBackupFollowsLater) {
     EXPECT_EQ(phones.Backup()["mcl"].AsInt(), 3);
 }
 
+TEST(CloudSave, HostileServerCannotAskForBackupsWithoutEnd) {
+    TestService hostile;
+    Phones phones;
+    phones.SwitchService(hostile).Launch();
+    int reads = 0;
+    hostile.forge = [&reads](Json& message) {
+        reads += message["result"]["values"].Has("Data");
+        if (message["result"] == Json::MakeObject()) {
+            message.Remove("result");
+            message.Set("error", static_cast<int>(protocol::ErrorCode::Changed));
+        }
+    };
+    phones.Win(1).world.Run(2);
+    EXPECT_EQ(reads, 1);
+}
+
 // Beyond its limit, the service would refuse a player's backups for good.
 TEST(CloudSave, LargestSaveFillsAQuarterOfItsSpaceAtMost) {
     constexpr int tries = 200;   // of each level

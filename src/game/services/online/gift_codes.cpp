@@ -56,7 +56,7 @@ public:
 
 private:
     // Both reads are fresh: a code may be new, or another device of the account may have used it.
-    static Coroutine Redeem(std::string code, OnResult done) {
+    static Coroutine Redeem(std::string code, OnResult done, bool isSecondTry = false) {
         if (!MyPlayFabManager::IsLoggedOnPlayFab()) co_return done({NoConnection});
         auto titleData = OnlineService::Main().Call(protocol::GetTitleData{});
         Reply<MyPlayFabManager::UserValue> stored;
@@ -89,7 +89,8 @@ private:
                 Preferences::Delete(mark);
                 Preferences::SaveSoon();
             }
-            if (*answer == ErrorCode::Changed) co_return co_await Redeem(code, done);   // by another device
+            if (*answer == ErrorCode::Changed && !isSecondTry)   // by another device
+                co_return co_await Redeem(code, done, true);
             if (*answer != ErrorCode::None) co_return done({NoConnection});
         }
         if (!Preferences::Has(mark)) co_return done({Invalid});

@@ -168,6 +168,11 @@ bool SyncDataManager::CanBackUp() const {
 }
 
 void SyncDataManager::BackupData() {
+    hasInspected = false;
+    SendBackup();
+}
+
+void SyncDataManager::SendBackup() {
     if (!CanBackUp()) return;
     Json stored = Json::MakeObject();
     history.WriteTo(stored);
@@ -187,15 +192,14 @@ void SyncDataManager::BackupData() {
 // The service holds a backup that this run doesn't know. One from this device is replaced after all. Another device's
 // must stay until the player has seen it, at the next launch.
 void SyncDataManager::InspectChangedBackup() {
-    if (!CanBackUp() || std::exchange(isInspecting, true)) return;
+    if (!CanBackUp() || std::exchange(hasInspected, true)) return;
     MyPlayFabManager::GetUserData(false, backupKey, [self = Ref(this)](const auto& value) {
         if (!self) return;
-        self->isInspecting = false;
         const std::optional<Json> stored = Unwrap(value);
         if (!stored || !self->CanBackUp()) return;
         if (!stored->IsNull() && !IsOwnBackup(*stored)) return self->backupAccount.clear();
         self->storedVersion = value.version;
-        self->BackupData();
+        self->SendBackup();
     });
 }
 

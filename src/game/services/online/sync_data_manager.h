@@ -57,6 +57,7 @@ private:
     Coroutine CheckRestore(Path& path, OnChecked action, const char* failureNotice = nullptr);
     Coroutine ReadSnapshot(Path& path, std::optional<Json>& snapshot, std::string& version);
     bool CanBackUp() const;
+    void SendBackup();
     void InspectChangedBackup();
 
     Path byDevice{false}, byPilot{true};
@@ -65,7 +66,7 @@ private:
     std::string backupAccount;   // its key; empty while there must be no backups
     // The versions of the backup that may be overwritten: the last one known to be stored, and the last one sent.
     std::string storedVersion, sentVersion;
-    bool isInspecting = false;
+    bool hasInspected = false;   // a changed backup, since the last call of BackupData
     bool pausing = false;
     float backupCoolDown = defaultBackupCoolDown;
     PROPERTIES(TSingleton<SyncDataManager>)
