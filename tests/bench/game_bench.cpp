@@ -299,7 +299,7 @@ void MeasureBattles() {
 // What a machine without a graphics card does for each picture. One thread draws everything, so its time hardly depends
 // on what else is running.
 void MeasurePictures() {
-    StartGame(DriverWork::All);
+    StartGame(DriverWork::Untimed);
     Batch::SetMode(Batch::Mode::Draw);
     auto measure = [](const std::string& name) {
         constexpr int pictures = 20;

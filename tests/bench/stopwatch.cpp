@@ -41,10 +41,13 @@ Cost ThreadTotal() {
 // Charges its lifetime to the driver.
 class DriverCall {
 public:
-    ~DriverCall() { driverTotal = driverTotal + (ThreadTotal() - start); }
+    ~DriverCall() {
+        if (isTimed) driverTotal = driverTotal + (ThreadTotal() - start);
+    }
 
 private:
-    const Cost start = ThreadTotal();
+    const bool isTimed = driverWork != DriverWork::Untimed;
+    const Cost start = isTimed ? ThreadTotal() : Cost();
 };
 
 void CountUpload(GLsizei width, GLsizei height, GLenum format, const void* texels) {
@@ -88,12 +91,12 @@ void SetDriverWork(DriverWork work) { driverWork = work; }
         const DriverCall call;                         \
         return __real_##name arguments;                \
     }
-#define TIME_CARD_WORK(name, parameters, arguments) \
-    extern "C" decltype(name) __real_##name;        \
-    extern "C" void __wrap_##name parameters {      \
-        if (driverWork != DriverWork::All) return;  \
-        const DriverCall call;                      \
-        __real_##name arguments;                    \
+#define TIME_CARD_WORK(name, parameters, arguments)   \
+    extern "C" decltype(name) __real_##name;          \
+    extern "C" void __wrap_##name parameters {        \
+        if (driverWork > DriverWork::Untimed) return; \
+        const DriverCall call;                        \
+        __real_##name arguments;                      \
     }
 
 TIME_CALL(int, SDL_InitSubSystem, (Uint32 flags), (flags))

@@ -32,6 +32,7 @@ private:
 // Without a graphics card the driver does the card's work too, which is too slow for long runs.
 enum class DriverWork {
     All,
+    Untimed,   // all, counted as our own: reading the clocks around each of a picture's calls takes 2 ms
     Uploads,   // what a driver does on the CPU in any case: it allocates textures and copies texels
     None,      // so that the heap holds no textures
 };
