@@ -69,7 +69,8 @@ struct DrawCall {
         uint32_t texture;
         Program program = Program::General;
         bool usesMipmaps = true;
-        uint32_t tint = 0;   // of a TintedPicture
+        uint32_t tint = 0;         // of a TintedPicture
+        bool isAdditive = false;   // only adds light, which takes less work than covering what is behind
         bool operator==(const Style&) const = default;
     };
 
@@ -108,11 +109,18 @@ DrawCall::Style StyleOf(const Vertex* quad, uint32_t texture, Vec2 textureSize) 
     return {texture, Program::General, false};
 }
 
+// Only for the plain programs: the general one also draws many small quads, some of which add light.
+bool IsAdditive(const Vertex* quad, Program program) {
+    constexpr uint32_t alphaMask = 0xff000000;
+    return program != Program::General &&
+           std::all_of(quad, quad + 4, [](const Vertex& corner) { return (corner.color & alphaMask) == 0; });
+}
+
 // llvmpipe has a fast path for the tiles of the screen in which all quads are upright. Submitting large upright quads on
 // their own, such as a battle's background, keeps those tiles free of the tilted ones before and after.
 void SeparateUprightCalls(std::vector<DrawCall>& calls) {
     if (!IsLlvmpipe()) return;
-    const float worthwhile = 0.2f * viewSize.x * viewSize.y;
+    const float worthwhile = 0.05f * viewSize.x * viewSize.y;
     for (auto first = calls.begin(); first != calls.end();) {
         const auto end = std::ranges::find(first, calls.end(), !first->isUpright, &DrawCall::isUpright);
         float area = 0;
@@ -127,8 +135,9 @@ void SeparateUprightCalls(std::vector<DrawCall>& calls) {
 
 void Draw(const DrawCall& call) {
     constexpr size_t indicesPerQuad = 6;
-    const auto& [texture, program, usesMipmaps, tint] = call.style;
+    const auto& [texture, program, usesMipmaps, tint, isAdditive] = call.style;
     if (call.startsSubmission) glFlush();
+    glBlendFunc(GL_ONE, isAdditive ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
     UseProgram(program, viewSize, tint);
     if (program != Program::Fill) {
         glBindTexture(GL_TEXTURE_2D, texture);
@@ -148,7 +157,6 @@ void Batch::Begin(Vec2 size) {
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indexBuffer);
     glEnable(GL_BLEND);
-    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
 }
@@ -187,7 +195,8 @@ void Batch::Flush() {
         const size_t end = index + 1 < runs.size() ? runs[index + 1].first : count;
         for (size_t first = run.first; first < end; first += 4) {
             const Vertex* quad = &vertices[first];
-            const DrawCall::Style style = StyleOf(quad, run.texture, run.textureSize);
+            DrawCall::Style style = StyleOf(quad, run.texture, run.textureSize);
+            style.isAdditive = IsAdditive(quad, style.program);
             if (calls.empty() || calls.back().style != style) calls.push_back({.style = style, .first = first});
             DrawCall& call = calls.back();
             call.end = first + 4;
