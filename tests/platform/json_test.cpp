@@ -40,6 +40,20 @@ TEST(Json, ParsesEveryKindOfValue) {
     EXPECT_EQ(Json::Parse("9223372036854775808").GetType(), Json::Type::Float);
 }
 
+// Plain text is taken in blocks.
+TEST(Json, EscapesACharacterWhereverItStands) {
+    const std::pair<const char*, const char*> cases[] = {{"\"", "\\\""},      {"\\", "\\\\"},   {"\n", "\\n"},
+                                                         {"\x1F", "\\u001f"}, {"\x7F", "\x7F"}, {"é", "é"}};
+    for (const auto& [character, written] : cases) {
+        for (size_t before = 0; before <= 33; ++before) {
+            const std::string left(before, 'a'), right(33 - before, '~');
+            const Json text = left + character + right;
+            EXPECT_EQ(text.Write(), '"' + left + written + right + '"');
+            EXPECT_EQ(Json::Parse(text.Write()), text);
+        }
+    }
+}
+
 TEST(Json, RefusesMalformedText) {
     for (const char* text : {"",          "[1,]",        "[1 2]",       "{\"a\" 1}",   "{a: 1}",   "1 1",    "01",
                              "-",         "1.",          "1e",          "1e999",       "tru",      "\"\n\"", "\"\\x\"",

@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "platform/base/utf8.h"
+#include "platform/io/json_text.h"
 
 namespace engine {
 
@@ -13,16 +14,12 @@ namespace {
 
 const Json nullValue{};
 
-bool NeedsNoEscape(char character) {
-    return character >= 0x20 && character < 0x7F && character != '"' && character != '\\';
-}
-
 void WriteString(std::string& out, const std::string& text) {
     out += '"';
     for (size_t index = 0; index < text.size(); ++index) {
-        size_t start = index;
-        while (index < text.size() && NeedsNoEscape(text[index])) ++index;
-        out.append(text, start, index - start);
+        const size_t plain = CountPlain(std::string_view(text).substr(index));
+        out.append(text, index, plain);
+        index += plain;
         if (index == text.size()) break;
         char character = text[index];
         switch (character) {

@@ -7,6 +7,7 @@
 
 #include "platform/base/utf8.h"
 #include "platform/io/json.h"
+#include "platform/io/json_text.h"
 
 namespace engine {
 
@@ -16,11 +17,6 @@ constexpr size_t maxDepth = 200;
 constexpr size_t maxUnindexedKeys = 16;   // smaller objects are searched linearly for repeated keys
 
 bool IsDigit(char character) { return character >= '0' && character <= '9'; }
-
-// Printable ASCII that stands for itself in a string.
-bool IsPlain(unsigned char character) {
-    return character >= 0x20 && character < 0x80 && character != '"' && character != '\\';
-}
 
 void AppendUtf8(std::string& text, char32_t codePoint) {
     constexpr unsigned char leads[] = {0, 0xC0, 0xE0, 0xF0};
@@ -127,7 +123,9 @@ private:
     std::string ReadString() {
         std::string result;
         for (;;) {
-            result += SkipWhile([](char character) { return IsPlain(character); });
+            const size_t plain = CountPlain(text.substr(position));
+            result += text.substr(position, plain);
+            position += plain;
             if (Skip("\"")) return result;
             const size_t start = position;
             if (Skip("\\")) ReadEscape(result);
