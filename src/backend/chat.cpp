@@ -111,7 +111,7 @@ size_t Chat::Channel::SendBatch(Listener& listener) {
     std::string& batch = batches[after];
     if (batch.empty()) {
         const auto first = messages.begin() + (after - beforeFirst);
-        batch = Session::Serialize(protocol::ChatBatch{name, {first, first + count}});
+        batch = Session::Serialize<protocol::ChatBatch>({name, {first, first + count}});
     }
     listener.session->SendText(batch, cause);
     return batch.size();

@@ -104,14 +104,13 @@ RoomState Rooms::Enter(Session& session, Room& room) {
 // The slot may still belong to a connection that isn't yet known to be dead.
 void Rooms::Activate(Slot& slot, Session& session) {
     // A connection that has switched accounts may hold another slot.
-    auto held = slotsBySession.find(&session);
-    if (held != slotsBySession.end() && held->second != &slot) Free(*held->second);
+    if (session.slot && session.slot != &slot) Free(*session.slot);
     if (slot.session && slot.session != &session) {
-        slotsBySession.erase(slot.session);
+        slot.session->slot = nullptr;
         slot.session->Disconnect("the player rejoined on another connection");
     }
     slot.session = &session;
-    slotsBySession[&session] = &slot;
+    session.slot = &slot;
     if (Session* peer = PeerOf(slot)) peer->Send(protocol::PlayerEntered{slot.actor});
     else slot.room->master = slot.actor;
     UpdateListing(*slot.room);
@@ -121,7 +120,7 @@ RoomState Rooms::StateFor(const Slot& slot) {
     const Room& room = *slot.room;
     RoomState state{room.name, slot.actor, room.master, room.properties};
     for (const Slot& each : room.slots) state.players.push_back({each.actor, each.session != nullptr, each.properties});
-    for (const BufferedCall& buffered : room.bufferedCalls) {
+    for (const Room::BufferedCall& buffered : room.bufferedCalls) {
         if (buffered.sender != slot.actor) state.bufferedCalls.push_back(buffered.call);
     }
     return state;
@@ -139,9 +138,9 @@ void Rooms::SetAccess(Session& session, const protocol::SetRoomAccess& call) {
 }
 
 // What the other player is sent. A slow line has to carry it, whoever comes and goes at the other end.
-template <class Event>
-std::string Rooms::Relayed(const Slot& slot, const Event& event) const {
-    std::string text = Session::Serialize(event);
+template <class Event, class Record>
+std::string Rooms::Relayed(const Slot& slot, const Record& record) const {
+    std::string text = Session::Serialize<Event>(record);
     Require(text.size() <= limits.relayedSize, "too large", ErrorCode::TooLarge);
     Slot* opponent = OpponentOf(slot);
     Require(!opponent || opponent->relayed.Take(limits.relayedBytes, host.Now(), static_cast<double>(text.size())),
@@ -151,7 +150,7 @@ std::string Rooms::Relayed(const Slot& slot, const Event& event) const {
 
 void Rooms::SetProperties(Session& session, const protocol::SetProperties& call) {
     Slot& slot = SlotOf(session);
-    const std::string event = Relayed(slot, protocol::PropertiesChanged{call});
+    const std::string event = Relayed<protocol::PropertiesChanged>(slot, call);
     if (call.actor == 0) {
         Merge(slot.room->properties, call.properties);
     } else if (call.actor == slot.actor) {
@@ -186,9 +185,9 @@ void Rooms::Merge(Json& table, const Json& changes) const {
 void Rooms::Relay(Session& session, const protocol::SendRemoteCall& call) {
     Slot& slot = SlotOf(session);
     RequireSmall(call.arguments);
-    const std::string event = Relayed(slot, protocol::RemoteCallReceived{call});
+    const std::string event = Relayed<protocol::RemoteCallReceived, protocol::RemoteCall>(slot, call);
     if (call.isBuffered) {
-        std::vector<BufferedCall>& buffer = slot.room->bufferedCalls;
+        std::vector<Room::BufferedCall>& buffer = slot.room->bufferedCalls;
         if (buffer.size() >= limits.bufferedCalls) buffer.erase(buffer.begin());
         buffer.push_back({slot.actor, call});
     }
@@ -198,16 +197,15 @@ void Rooms::Relay(Session& session, const protocol::SendRemoteCall& call) {
 // Leaving
 
 void Rooms::Leave(Session& session) {
-    auto found = slotsBySession.find(&session);
-    if (found == slotsBySession.end()) return;
-    Slot& slot = *found->second;
+    if (!session.slot) return;
+    Slot& slot = *session.slot;
     Deactivate(slot);
     slot.expiresAt = host.Now() + protocol::playerTimeToLive;
     expiries.push_back({slot.expiresAt, slot.account});
 }
 
 void Rooms::Deactivate(Slot& slot) {
-    slotsBySession.erase(std::exchange(slot.session, nullptr));
+    std::exchange(slot.session, nullptr)->slot = nullptr;
     if (Session* peer = PeerOf(slot)) {
         slot.room->master = OpponentOf(slot)->actor;
         peer->Send(protocol::PlayerLeft{slot.actor});
@@ -242,18 +240,17 @@ void Rooms::UpdateListing(Room& room) {
     else listed.erase(*std::exchange(room.listing, std::nullopt));
 }
 
-Rooms::Slot& Rooms::SlotOf(const Session& session) {
-    auto found = slotsBySession.find(&session);
-    Require(found != slotsBySession.end(), "the player is in no room", ErrorCode::NotAllowed);
-    return *found->second;
+Slot& Rooms::SlotOf(const Session& session) {
+    Require(session.slot, "the player is in no room", ErrorCode::NotAllowed);
+    return *session.slot;
 }
 
-Rooms::Slot* Rooms::FindSlot(const std::string& account) {
+Slot* Rooms::FindSlot(const std::string& account) {
     auto found = slotsByAccount.find(account);
     return found == slotsByAccount.end() ? nullptr : found->second;
 }
 
-Rooms::Slot* Rooms::OpponentOf(const Slot& slot) {
+Slot* Rooms::OpponentOf(const Slot& slot) {
     for (Slot& each : slot.room->slots) {
         if (&each != &slot) return &each;
     }

@@ -12,6 +12,35 @@
 
 namespace backend {
 
+struct Room;
+
+// A player's place in a room.
+struct Slot {
+    Room* room = nullptr;
+    int actor = 0;
+    std::string account;
+    Session* session = nullptr;   // null while the player is inactive
+    double expiresAt = 0;         // likewise
+    RateLimit relayed;            // bytes, from other players
+    Json properties = Json::MakeObject();
+};
+
+struct Room {
+    struct BufferedCall {
+        int sender;
+        protocol::RemoteCall call;
+    };
+
+    std::string name, lobby;
+    bool isVisible = true, isOpen = true;
+    int master = 0, lastActor = 0;
+    Json properties = Json::MakeObject();
+    std::list<Slot> slots;
+    std::vector<BufferedCall> bufferedCalls;
+    std::optional<std::list<Room*>::iterator> listing;
+    Meetings::Meeting meeting;   // of its two players
+};
+
 // The rooms in which two players duel. They live in memory, on the service's thread. Only a search looks at more than
 // one room, and only at those that wait for a second player. The calls throw Refusal.
 class Rooms {
@@ -33,30 +62,6 @@ public:
     size_t Count() const { return rooms.size(); }
 
 private:
-    struct Room;
-    struct Slot {
-        Room* room = nullptr;
-        int actor = 0;
-        std::string account;
-        Session* session = nullptr;   // null while the player is inactive
-        double expiresAt = 0;         // likewise
-        RateLimit relayed;            // bytes, from other players
-        Json properties = Json::MakeObject();
-    };
-    struct BufferedCall {
-        int sender;
-        protocol::RemoteCall call;
-    };
-    struct Room {
-        std::string name, lobby;
-        bool isVisible = true, isOpen = true;
-        int master = 0, lastActor = 0;
-        Json properties = Json::MakeObject();
-        std::list<Slot> slots;
-        std::vector<BufferedCall> bufferedCalls;
-        std::optional<std::list<Room*>::iterator> listing;
-        Meetings::Meeting meeting;   // of its two players
-    };
     struct Expiry {
         double time;
         std::string account;
@@ -67,10 +72,10 @@ private:
     void Deactivate(Slot& slot);
     void Free(Slot& slot);
     void UpdateListing(Room& room);
-    template <class Event>
-    std::string Relayed(const Slot& slot, const Event& event) const;
+    template <class Event, class Record>
+    std::string Relayed(const Slot& slot, const Record& record) const;
     void Merge(Json& table, const Json& changes) const;
-    Slot& SlotOf(const Session& session);
+    static Slot& SlotOf(const Session& session);
     Slot* FindSlot(const std::string& account);
     static Slot* OpponentOf(const Slot& slot);
     static Session* PeerOf(const Slot& slot);   // null unless the opponent is active
@@ -81,7 +86,6 @@ private:
     Meetings meetings;
     std::unordered_map<std::string, Room> rooms;   // by name
     std::unordered_map<std::string, Slot*> slotsByAccount;
-    std::unordered_map<const Session*, Slot*> slotsBySession;
     std::list<Room*> listed;       // the rooms that a search may find, oldest first
     std::deque<Expiry> expiries;   // in the order of time; an entry is stale if its player came back
     engine::Random random = engine::Random::FromEntropy();

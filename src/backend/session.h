@@ -53,20 +53,23 @@ public:
     virtual void Resume() = 0;
 };
 
+struct Slot;
+
 // The service's side of one connection. Only the service's own thread may use it, but for IsConnected.
 class Session : public std::enable_shared_from_this<Session> {
 public:
     Caller caller;
 
-    template <class Event>
-    static std::string Serialize(const Event& event) {
-        Json message = engine::WriteRecord(event);
+    // An event that passes a call on is written from the call's own record, without a copy.
+    template <class Event, class Record = Event>
+    static std::string Serialize(const Record& record) {
+        Json message = engine::WriteRecord(record);
         message.Set("event", Event::event);
         return message.Write();
     }
     template <class Event>
     void Send(const Event& event) {
-        SendText(Serialize(event), Link::Cause::Other);
+        SendText(Serialize<Event>(event), Link::Cause::Other);
     }
     void SendText(std::string_view message, Link::Cause cause = Link::Cause::Client);
 
@@ -78,9 +81,11 @@ public:
 
 private:
     friend class Service;
+    friend class Rooms;
 
     std::atomic<Link*> link = nullptr;
     double openedAt = 0;
+    Slot* slot = nullptr;   // of the player, while in a room
     RateLimit calls, bulkMessages;
     bool isBusy = false, closesWhenIdle = false;
 };
