@@ -518,6 +518,16 @@ TEST_F(Duel, GuestWhoMissedTheStartHearsItOnRejoining) {
     EXPECT_EQ(rival.TimesHeard("StartGame"), 1);
 }
 
+// The service ends the connection of a player who sends too many calls.
+TEST_F(Duel, AGuestWhoReturnsWithoutEndIsAnsweredForAWhile) {
+    LoadMatchAsMaster();
+    rival.Publish(Status::ReadyToStartLevel);
+    ASSERT_TRUE(PlayUntil(Phase::CountDown, 1));
+    for (int count = 0; count < 50; ++count) ASSERT_EQ(rival.Rejoin(), ErrorCode::None);
+    world.Run(0.2f);
+    EXPECT_LT(rival.TimesHeard("StartGame"), 30);
+}
+
 TEST_F(Duel, GuestFollowsAMasterWhoBeganAlone) {
     LoadMatchAsGuest();
     rival.Publish(Status::PlayGame);

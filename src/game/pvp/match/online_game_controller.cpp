@@ -30,6 +30,7 @@ constexpr float retryInterval = 3;
 constexpr int ReytryTime = 5;          // tries to reconnect
 constexpr float dialInterval = 0.2f;   // within a try
 constexpr int maxRematches = 6;
+constexpr int maxRepeatedStarts = 20;   // or an opponent who comes back without end would use up this player's calls
 
 // Lives only fall, and a player who has finished or left can do nothing but leave.
 bool TakesBack(const OnlinePlayerProperties& before, const OnlinePlayerProperties& after) {
@@ -166,7 +167,7 @@ void OnlineGameController::OnPlayerEntered() {
     display->ShowOtherReconnect(false);
     ShowRematchButton();
     const bool hasMissedStart = _view->IsUnderWay() && Other().status == Status::ReadyToStartLevel;
-    if (hasMissedStart) _view->SendStartGame();
+    if (hasMissedStart && repeatedStarts++ < maxRepeatedStarts) _view->SendStartGame();
 }
 
 Coroutine OnlineGameController::OtherDisconnect() {

@@ -57,6 +57,7 @@ private:
 
     double otherLastSendPing = 0;   // game time
     bool isOpponentLost = false;    // final, even if the opponent comes back
+    int repeatedStarts = 0;         // for an opponent who has missed the call
     CoroutineHandle otherDisconnect, retry;
     struct Rematch {
         bool isRequested = false, isReceived = false, isDeclined = false;
