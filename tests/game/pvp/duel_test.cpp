@@ -875,6 +875,22 @@ TEST_F(Duel, RematchChargesAndSettlesAgain) {
     ExpectBalance(prize - 2 * fee, 0);
 }
 
+TEST_F(Duel, ATapForANewOpponentAcceptsNoRematch) {
+    StartMatch();
+    FinishMatch(-1);
+    rival.Drop();
+    world.Run(1);
+    ASSERT_EQ(rival.Rejoin(), ErrorCode::None);
+    rival.Send("RequestReplay");
+    world.Run(0.2f);
+    world.Tap("UICanvas/Duel/Result/Frame/Accept");
+    EXPECT_TRUE(IsIn(Phase::Over));
+    EXPECT_EQ(Save().Gold(), startGold + prize - fee);
+    world.Run(0.5f);
+    world.Tap("UICanvas/Duel/Result/Frame/Accept");
+    EXPECT_TRUE(PlayUntil(Phase::Waiting, 1));
+}
+
 // The opponent might leave meanwhile.
 TEST_F(Duel, RematchAsksForNoVideo) {
     TabPvPMode::Instance()->Entries().OnClickEntryButton(1);

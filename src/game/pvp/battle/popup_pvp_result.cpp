@@ -12,6 +12,8 @@ COMPONENT(PopupPvPReSult)
 
 namespace {
 
+constexpr double readingTime = 0.5;   // s
+
 void ShowCard(OnlinePlayerDataUI& card, bool isMine, bool isWinner) {
     const OnlineGameData& match = OnlineGameData::Instance();
     const OnlinePlayerProperties& player = isMine ? match.MyPlayerProperties : match.OtherPlayerProperties;
@@ -53,7 +55,9 @@ void PopupPvPReSult::Show(bool hasWon, bool isShipLost) {
 }
 
 void PopupPvPReSult::ShowOffer(Offer value) {
-    const bool isNew = std::exchange(offer, value) != value;
+    const Offer previous = std::exchange(offer, value);
+    const bool isNew = previous != value;
+    if (isNew && (previous == Offer::NewOpponent || value == Offer::NewOpponent)) otherOpponentAt = Time::RealNow();
     for (int index = 0; Node * button : offerButtons) button->SetActive(index++ == static_cast<int>(offer));
     if (!isNew || offer != Offer::Accept || !IsActiveAndEnabled()) return;
     TweenLocalScale(offerButtons[static_cast<size_t>(offer)], 1.05f, 0.15f, {.loops = 4, .loop = Loop::PingPong});
@@ -64,8 +68,9 @@ void PopupPvPReSult::Update() {
     if (offer == Offer::Waiting) waitingText->text = WithRunningDots(Translate("btn_rematch_waiting"));
 }
 
+// An opponent who comes back could put a rematch under a finger that is on its way to "New opponent".
 void PopupPvPReSult::OnClickOffer() {
-    if (isLeaving) return;
+    if (isLeaving || Time::RealNow() < otherOpponentAt + readingTime) return;
     OnlineGameController& controller = *OnlineGameController::Instance();
     if (offer != Offer::NewOpponent) return controller.RematchButtonEvent();
     isLeaving = true;
