@@ -291,6 +291,30 @@ TEST_F(Duel, AnOpponentWhoOpensTheMatchAndLeavesPutsNoDuelOff) {
     EXPECT_EQ(Save().Gold(), startGold - fee);
 }
 
+TEST_F(Duel, AnOpponentWhoNeverBeginsPutsOffOneDuelOnly) {
+    for (bool isGuest : {true, false}) {
+        SCOPED_TRACE(isGuest);
+        Rival idle(world);
+        if (isGuest) {
+            LoadMatchAsMaster();
+        } else {
+            idle.CreateRoom();
+            Search();
+        }
+        world.Run(46);
+        Scene::Find<ConfirmBox>()->OnClickCloseButton();
+        ASSERT_TRUE(world.RunUntil(TabPvPMode::IsOpen, 3));
+        EXPECT_EQ(Save().Gold(), startGold);
+
+        ASSERT_EQ(idle.CreateRoom(), ErrorCode::None);
+        Search();
+        EXPECT_TRUE(world.RunUntil([] { return Match().isAI; }, 20));
+        GoHome();
+        UIHomeController::Instance()->OnClickPvP();
+        world.Run(0.3f);
+    }
+}
+
 TEST_F(Duel, PlayersWhoCreateRoomsTogetherMeetInTheSecondSearch) {
     Search();
     rival.CreateRoom();

@@ -69,6 +69,8 @@ void OnlineGameLobbyController::JoinRoom(const std::string& name) {
 bool OnlineGameLobbyController::Begin(PvPMode mode, const PvPEntryButtonInfo& entry) {
     if (!Match().stake.ChargeFee(entry)) return false;
     search = {.pvPMode = mode};
+    // Or one player who never plays could keep another from all duels, as the same two may meet again and again.
+    if (mode == PvPMode::SearchRoom) search.isForComputerPilot = std::exchange(Match().wasStoodUp, false);
     ResetMyOnlineStatus();
     return true;
 }
@@ -120,6 +122,10 @@ void OnlineGameLobbyController::OnConnectedToMaster() {
 
 void OnlineGameLobbyController::SearchRoom(int step) {
     search.searchStep = step;
+    if (search.isForComputerPilot) {
+        CountDownToFakeAI();
+        return CreateNewRoom();
+    }
     std::vector<protocol::RoomCondition> filter{
         {creatorKey, Comparison::NotEqual, Me().IdPlayfab},
         {applicationKey, Comparison::Equal, AppSettings::Instance().identifier}};
@@ -148,7 +154,7 @@ void OnlineGameLobbyController::OnJoinFailed(ErrorCode code) {
 }
 
 void OnlineGameLobbyController::CreateNewRoom() {
-    protocol::CreateRoom options{.lobby = lobbyName};
+    protocol::CreateRoom options{.lobby = lobbyName, .isVisible = !search.isForComputerPilot};
     options.properties.Set(roomCoinKey, Match().stake.Entry().cost);
     options.properties.Set(leagueKey, WriteValue(Match().MyPvPLeague));
     options.properties.Set(creatorKey, Me().IdPlayfab);
@@ -248,7 +254,8 @@ Coroutine OnlineGameLobbyController::WaitForStart() {
     co_await Seconds(faceOffTime);
     const double deadline = search.metAt + startTimeOut;
     co_await Until{[deadline] { return IsMasterInMatch() || Time::Now() > deadline; }};
-    if (!IsMasterInMatch()) co_return Fail("Title", "Other player is disconnected");
+    Match().wasStoodUp = !IsMasterInMatch();
+    if (Match().wasStoodUp) co_return Fail("Title", "Other player is disconnected");
     FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);
 }
 

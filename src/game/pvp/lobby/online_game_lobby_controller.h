@@ -24,6 +24,7 @@ private:
 // there, leaving it once to search again. From the third step on, or from the first meeting, a computer pilot counts
 // down to step in (Simulated), and only an opponent who is ready to play keeps it out. A lost connection leads to
 // Reconnecting, and an opponent who leaves back to the search. Every other way out is GoBack, which refunds the fee.
+// After an opponent who never began the match, the next search only waits for a computer pilot.
 class OnlineGameLobbyController : public SceneSingleton<OnlineGameLobbyController, RoomListener> {
 public:
     enum class State { Idle, Connecting, Searching, Waiting, Reconnecting, Met, Starting, Simulated };
@@ -92,6 +93,7 @@ private:
     CoroutineHandle stateRoutine, fakeAIRoutine;
     struct Search {
         PvPMode pvPMode = PvPMode::SearchRoom;
+        bool isForComputerPilot = false;
         std::string roomName;   // of a private room, once it is known
         bool isInviteSent = false;
         int searchStep = 0;

@@ -54,7 +54,9 @@ void OnlineGameDataView::Update() {
 void OnlineGameDataView::OtherDisconectedTimeOut() { AbortStart("tit_info", "Other player is disconnected"); }
 
 void OnlineGameDataView::AbortStart(const char* titleKey, const char* textKey) {
-    if (phase == Phase::Waiting) CallOff(titleKey, textKey);
+    if (phase != Phase::Waiting) return;
+    Match().wasStoodUp = Client().IsInRoom();   // or else this line has failed
+    CallOff(titleKey, textKey);
 }
 
 void OnlineGameDataView::CallOff(const char* titleKey, const char* textKey) {
