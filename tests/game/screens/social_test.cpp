@@ -361,6 +361,21 @@ TEST_F(Social, MoreGiftsOfACodeTakeMoreRows) {
     }
 }
 
+TEST_F(Social, GiftsThatComeLateCoverNoBattle) {
+    service.Publish(R"({"giftCodes": {"WELCOME": "GOLD_SMALL_AMOUNT-1000"}})");
+    GoHome();
+    service.SetNetwork(Network::Silent);
+    Redeem("WELCOME");
+    world.LoadScene("SceneInGame");
+    const int before = Save().Gold();
+    service.SetNetwork(Network::Online);
+    world.Run(1);
+    EXPECT_EQ(Save().Gold() - before, 1000);
+    EXPECT_FALSE(PopupRewardsReceived::IsOpen());
+    GoHome();
+    EXPECT_TRUE(PopupRewardsReceived::IsOpen());
+}
+
 TEST_F(Social, GiftCodesWhoseAnswersWereLostAreStillGranted) {
     service.Publish(R"({"giftCodes": {"FIRST1": "GOLD_SMALL_AMOUNT-1", "SECOND": "GOLD_SMALL_AMOUNT-20",
                                       "THIRD3": "GOLD_SMALL_AMOUNT-300"}})");

@@ -1,5 +1,6 @@
 #include "game/core/event_dispatcher.h"
 #include "game/data/game_data.h"
+#include "game/screens/home/ui_home_controller.h"
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/screens/social/create_gift_code.h"
 #include "game/services/online/gift_codes.h"
@@ -19,6 +20,12 @@ constexpr float timeout = 10, toastTime = 3;   // s
 
 void ShowToast(const char* sentence) { CreateToastMessage::Instance().ShowMessage(sentence, toastTime); }
 
+// The answer may come during a battle, which would run on behind the popup.
+Coroutine Announce(std::vector<UIReward> rewards) {
+    co_await Until{[] { return UIHomeController::IsOpen(); }};
+    PopupRewardsReceived::Open(rewards, 3);
+}
+
 void Grant(const std::string& code, const std::vector<UIReward>& rewards) {
     for (const UIReward& reward : rewards)
         UIPlayerInfor::Instance()->AddReward(reward.itemReward, static_cast<int>(reward.sumReward));
@@ -26,7 +33,7 @@ void Grant(const std::string& code, const std::vector<UIReward>& rewards) {
     Save().AddListGiftCodeClaimed(code);
     Save().SaveSoon();
     PostEvent(EventID::UpdateUI);
-    PopupRewardsReceived::Open(rewards, 3);
+    UIPlayerInfor::Instance()->StartCoroutine(Announce(rewards));
 }
 
 // Doesn't need the popup, which may be gone by now: the service has recorded the code, so its gifts are due.
