@@ -37,6 +37,11 @@ void SetLocalSettled(const SettledSeasons& settled) {
     Preferences::SaveInBackground();
 }
 
+void KeepLatest(std::vector<SeasonPrizes>& seasons) {
+    std::ranges::sort(seasons, std::greater(), &SeasonPrizes::season);
+    seasons.resize(std::min(seasons.size(), maxLeftSeasons));
+}
+
 // If this fails, the next ReadSettled makes up for it.
 void StoreWithAccount(const SettledSeasons& settled) {
     MyPlayFabManager::UpdateUserData(false, accountKey, WriteRecord(settled).Write(), [](bool) {});
@@ -103,8 +108,10 @@ void PlumDataManager::ReadSettled(std::function<void(bool)> done) {
         SettledSeasons stored;
         if (value.text && !protocol::ReadText(*value.text, stored)) stored = {};
         stored.left.resize(std::min(stored.left.size(), maxLeftSeasons));
-        if (const SettledSeasons local = Settled(); local < stored) SetLocalSettled(stored);
-        else if (value.isRead && stored < local) StoreWithAccount(local);
+        SettledSeasons merged = Settled();
+        merged.Merge(stored);
+        if (merged != Settled()) SetLocalSettled(merged);
+        if (value.isRead && merged != stored) StoreWithAccount(merged);
         done(value.isRead);
     });
 }
@@ -112,12 +119,25 @@ void PlumDataManager::ReadSettled(std::function<void(bool)> done) {
 // Prizes
 
 void SettledSeasons::Enter(int next) {
-    left.insert(left.begin(), *this);
-    const auto known = std::ranges::find(left, next, &SeasonPrizes::season);
+    left.push_back(*this);
+    const SeasonPrizes* known = FindRow(left, &SeasonPrizes::season, next);
+    rewardIndex = known ? known->rewardIndex : 0;
     season = next;
-    rewardIndex = known == left.end() ? 0 : known->rewardIndex;
-    if (known != left.end()) left.erase(known);
-    left.resize(std::min(left.size(), maxLeftSeasons));
+    std::erase_if(left, [next](const SeasonPrizes& each) { return each.season == next; });
+    KeepLatest(left);
+}
+
+// This device still has to settle its own season, since only it may know of the last climb there.
+void SettledSeasons::Merge(const SettledSeasons& other) {
+    if (season == 0) season = other.season;   // a new device
+    std::vector<SeasonPrizes> paid = other.left;
+    paid.push_back(other);
+    for (const SeasonPrizes& each : paid) {
+        int& index =
+            each.season == season ? rewardIndex : FindOrAdd(left, &SeasonPrizes::season, each.season).rewardIndex;
+        index = std::max(index, each.rewardIndex);
+    }
+    KeepLatest(left);
 }
 
 SeasonSettlement SeasonSettlement::For(int season, int points, const PvPRankingDatabase& ladder) {

@@ -55,17 +55,19 @@ struct PvPRankingDatabase {
 // A season, and the highest step whose prizes were granted in it.
 struct SeasonPrizes {
     int season = 0, rewardIndex = 0;
-    auto operator<=>(const SeasonPrizes&) const = default;
+    bool operator==(const SeasonPrizes&) const = default;
     RECORD(season, rewardIndex)
 };
 
-// The season that was settled last, and those before it. A wrong clock can lead into other seasons and back.
+// The season that this device settled last, and others. A wrong clock can lead into those and back.
 struct SettledSeasons : SeasonPrizes {
-    std::vector<SeasonPrizes> left;
-    auto operator<=>(const SettledSeasons&) const = default;
+    std::vector<SeasonPrizes> left;   // the latest first
+    bool operator==(const SettledSeasons&) const = default;
     RECORD_OF(SeasonPrizes, left)
 
     void Enter(int next);
+    // Takes over what another device of the account was paid.
+    void Merge(const SettledSeasons& other);
 };
 
 // What this device remembers of the league. The points themselves are the service's.

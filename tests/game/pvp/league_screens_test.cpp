@@ -7,6 +7,7 @@
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/ui_navigator_controller.h"
 #include "game/screens/shop/shop_screen.h"
+#include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
 #include "game/ui/base_box.h"
 #include "harness/test_service.h"
@@ -44,6 +45,14 @@ struct LeagueScreens : testing::Test {
     void CloseBox() {
         BaseBox::CurrentBaseBox()->OnBack();
         world.Run(0.6f);
+    }
+    void ClaimFirstPrize() {
+        OpenTab();
+        CloseBox();   // it announces the season
+        Win(40);
+        Win(10);
+        OpenTab();
+        CloseBox();
     }
     static int Gold() { return Save().Gold(); }
     static RankingBoard& Board() { return *TabPvPMode::Instance()->GetNode()->GetInChildren<RankingBoard>(); }
@@ -105,14 +114,36 @@ TEST_F(LeagueScreens, AnAccountIsPaidOnceWhateverTheDeviceRemembers) {
     EXPECT_EQ(OpenBox(), "SeasonGiftBox");
 }
 
+TEST_F(LeagueScreens, TwoDevicesOfAnAccountLoseNoPrizeAndArePaidOnce) {
+    constexpr int season = 28 * Clock::secondsPerDay;
+    auto settleOnOtherDevice = [&](const char* record) {
+        MyPlayFabManager::UpdateUserData(false, "PvPLeagueSettled", record, [](bool) {});
+        world.Run(0.2f);
+    };
+    ClaimFirstPrize();
+    const int gold = Gold();
+
+    Win(40);
+    Win(20);
+    Clock::Advance(season);
+    settleOnOtherDevice(R"({"season": 2, "left": [{"season": 1, "rewardIndex": 1}]})");
+    OpenTab();
+    ASSERT_EQ(OpenBox(), "SeasonGiftBox") << "the last climb, which only this device knows of";
+    CloseBox();
+    CloseBox();
+    EXPECT_EQ(Gold(), gold + 800);
+
+    Clock::Advance(-season);   // it was ahead
+    settleOnOtherDevice(R"({"season": 1, "rewardIndex": 3, "left": [{"season": 2}]})");
+    Win(40);
+    Win(40);
+    OpenTab();
+    EXPECT_EQ(OpenBox(), "") << "paid on the other device";
+}
+
 TEST_F(LeagueScreens, AClockThatWasAheadCostsNothing) {
     constexpr int season = 28 * Clock::secondsPerDay;
-    OpenTab();
-    CloseBox();
-    Win(40);
-    Win(10);
-    OpenTab();
-    CloseBox();
+    ClaimFirstPrize();
     const int gold = Gold();
     Clock::Advance(season);
     OpenTab();
