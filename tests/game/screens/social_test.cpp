@@ -175,6 +175,9 @@ TEST_F(Social, PilotDialogSaysWhyItFailsAndThenLinks) {
     GoHome();
     Node& dialog = OpenPilotDialog();
     EXPECT_TRUE(Shows("txt_on_this_device", &dialog));
+    service.PoseAsServer();
+    world.Run(0.1f);
+    EXPECT_TRUE(Shows("txt_pilot_other_password", &dialog)) << "a server could sign in with it elsewhere";
     for (auto [name, password, reason] : {std::tuple{"J", "long enough", "txt_pilot_bad_name"},
                                           {"Juno", "short", "txt_pilot_short_password"},
                                           {"taken", "long enough", "txt_pilot_name_taken"}}) {

@@ -14,24 +14,23 @@ const char* ObstacleText(MyPlayFabManager::Obstacle obstacle) {
     }
 }
 
-// Says on an online screen that there is no server, or why it can't be used. Otherwise its text is empty.
+// Says on an online screen that there is no server, or why it can't be used. Otherwise it shows `serverKey`, if any.
 class ServiceNotice : public Component {
 public:
     void OnEnable() override { Update(); }
     void Update() override {
         const bool isOffline = OnlineService::Main().GetState() == Connection::State::Offline;
-        std::string key;
+        std::string key = OnlineService::IsLocal() ? localKey : serverKey;
         if (isOffline) key = showsObstacle ? ObstacleText(MyPlayFabManager::LoginObstacle()) : "";
-        else if (OnlineService::IsLocal()) key = localKey;
         label->text = UILocalization::GetLocalizedValue(key);
         label->color = isOffline ? offlineColor : localColor;
     }
 
 private:
     Text* label = nullptr;
-    std::string localKey;
+    std::string localKey, serverKey;
     bool showsObstacle = true;
     Color localColor, offlineColor;
-    PROPERTIES(Component, label, localKey, showsObstacle, localColor, offlineColor)
+    PROPERTIES(Component, label, localKey, serverKey, showsObstacle, localColor, offlineColor)
 };
 COMPONENT(ServiceNotice)
