@@ -75,7 +75,7 @@ struct ServiceInfo {
     std::string identity;   // changes when the accounts are no longer the same ones
     int64_t time = 0;
     std::string roomsAddress;   // where duels are played; empty for this very service
-    std::string country;        // the region that was sent, in upper case; empty if it wasn't two letters
+    std::string country;        // for older games: the region that was sent; empty if it wasn't two letters
     int64_t startTime = 0;      // of this server's run: another one after a reconnect means that it was restarted
     RECORD(identity, time, roomsAddress, country, startTime)
 };

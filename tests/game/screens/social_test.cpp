@@ -120,6 +120,12 @@ TEST_F(Social, FirstLoginCreatesAnAccountAndFindsTheCountry) {
     MyPlayFabManager::GetLeaderboard({"Default", 0, 1},
                                      [&](const auto& board) { isRefused = board.error->message == "Not Login"; });
     EXPECT_TRUE(isRefused);
+    service.forge = [](Json& message) {
+        if (Json result = message["result"]; result.Has("identity")) {
+            result.Set("country", "KP");   // the server can't choose the player's flag
+            message.Set("result", result);
+        }
+    };
     GoHome();
     setenv("LANG", language.c_str(), 1);
     EXPECT_EQ(MyPlayFabManager::Instance().statusLogin, MyPlayFabManager::Status::LoggedOn);

@@ -2,15 +2,15 @@
 
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
+#include "platform/os/device.h"
 
 namespace {
 
-Coroutine AnswerCountry(Web::Finish finish) {
-    const Connection& connection = OnlineService::Main();
-    co_await Until{[&] { return connection.GetState() != Connection::State::Connecting; }};
+// Not the server's answer, or a hostile one would choose the flag that the player has on every server.
+void AnswerCountry(const Web::Finish& finish) {
     Json answer = Json::MakeObject();
-    answer.Set("country", connection.Info().country);
-    finish({connection.IsConnected(), answer.Write()});
+    answer.Set("country", DeviceRegion());
+    finish({true, answer.Write()});
 }
 
 std::string CsvCell(std::string_view text) {
@@ -47,7 +47,7 @@ void AnswerSupport(const std::string& text, Web::Finish finish) {
 }   // namespace
 
 void AnswerServiceAddress(const std::string& path, const Web::Form& form, Web::Finish finish) {
-    if (path == "json") MyPlayFabManager::Instance().StartCoroutine(AnswerCountry(std::move(finish)));
+    if (path == "json") AnswerCountry(finish);
     else if (path == "mail") AnswerMail(std::move(finish));
     else if (path == "support" && form.size() == 2) AnswerSupport(form[1].second, std::move(finish));
     else finish({false, "unknown service address: " + path});
