@@ -43,6 +43,15 @@ bool HasZeroByte(const Json& value) {
     return value.AsString().find('\0') != std::string::npos || std::ranges::any_of(value.Items(), HasZeroByte);
 }
 
+// One short line, or a server's text could pose as the game's own in the terminal.
+std::string ForLog(const std::string& text) {
+    constexpr size_t maxLength = 200;
+    std::string line = text.substr(0, maxLength);
+    std::ranges::replace_if(
+        line, [](char letter) { return letter < ' ' || letter > '~'; }, '?');
+    return line;
+}
+
 bool IsLogin(std::string_view call) {
     return call == protocol::DeviceLogin::call || call == protocol::PilotLogin::call;
 }
@@ -86,7 +95,7 @@ std::string Connection::DeviceKey() const {
 
 std::optional<protocol::Error> Connection::MalformedIf(const std::optional<std::string>& readError) {
     if (!readError) return {};
-    return protocol::Error{ErrorCode::ServiceFailure, "malformed response: " + *readError};
+    return protocol::Error{ErrorCode::ServiceFailure, "malformed response: " + ForLog(*readError)};
 }
 
 void Connection::Send(const char* name, Json message, size_t maxSize, Finish finish) {
@@ -201,7 +210,7 @@ void Connection::Dispatch(const std::string& text) {
     if (IsLogin(call.name) || (code && std::string_view(call.name) == protocol::Hello::call))
         refusal = code ? static_cast<ErrorCode>(code->AsInt()) : ErrorCode::None;
     if (code) {
-        const std::string& why = message["message"].AsString();
+        const std::string why = ForLog(message["message"].AsString());
         return call.finish(
             {protocol::Error{static_cast<ErrorCode>(code->AsInt()), why.empty() ? "unknown error" : why}});
     }

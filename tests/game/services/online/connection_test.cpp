@@ -144,6 +144,8 @@ TEST(Connection, SurvivesDamagedResponses) {
         {R"({"id": 2, "result": {"seasonEnd": 9223372036854775807}})", ErrorCode::ServiceFailure},
         {R"({"id": 2, "result": 5})", ErrorCode::ServiceFailure},
         {R"({"id": 2, "error": 1003})", ErrorCode::TooOften},
+        {R"({"id": 2, "error": 1003, "message": "\u001b[2JYour save is damaged. To repair it, run:\n..."})",
+         ErrorCode::TooOften},
         {R"({"id": 2, "result": {"profile": {"id": "12345678901234567890123456789012345678901234567890123456789012345"}}})",
          ErrorCode::Offline},
         {R"({"id": 2})", ErrorCode::Offline},
@@ -162,7 +164,9 @@ TEST(Connection, SurvivesDamagedResponses) {
                               {R"({"event": "chat", "messages": 7})", R"({"event": 1})", damaged.message});
         const auto response = Call(connection, BoardPage{});
         EXPECT_EQ(CodeOf(response), damaged.code) << damaged.message;
-        EXPECT_NE(response.error.value_or(Error{}).message, "");
+        const std::string text = response.error.value_or(Error{}).message;
+        EXPECT_NE(text, "");
+        EXPECT_EQ(std::ranges::count_if(text, [](unsigned char letter) { return letter < ' '; }), 0) << text;
     }
 }
 
