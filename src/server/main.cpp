@@ -186,8 +186,7 @@ void PublishFile(const Launch& launch) {
     Log("Published " + launch.publication + " to " + database->Location() + ".");
 }
 
-// Indents a player's text, breaks its lines before the terminal does, and replaces its control characters, so that it
-// can neither pose as another message nor command the terminal.
+// Indents a player's text and breaks its lines before the terminal does, so that it can't pose as another message.
 std::string Quote(std::string_view text) {
     constexpr size_t width = 76, wordWidth = 12;   // columns, of 80
     std::string quoted = "    ";
@@ -195,7 +194,6 @@ std::string Quote(std::string_view text) {
     for (size_t offset = 0; offset < text.size();) {
         const size_t start = offset;
         const char32_t character = DecodeUtf8(text, offset).value_or(0);
-        const bool isControl = character < U' ' || (character >= 0x7F && character < 0xA0);
         const size_t columns = character < 0x1100 ? 1 : 2;   // at most
         const bool isBreak = character == U'\n' || (character == U' ' && column + wordWidth >= width);
         if (isBreak || column + columns > width) {
@@ -203,7 +201,7 @@ std::string Quote(std::string_view text) {
             column = 0;
         }
         if (isBreak) continue;
-        quoted += isControl ? "\uFFFD" : text.substr(start, offset - start);
+        quoted += text.substr(start, offset - start);
         column += columns;
     }
     return quoted;

@@ -34,6 +34,16 @@ TEST(Utf8, DecodesValidAndRejectsInvalidSequences) {
     }
 }
 
+TEST(Log, QuotesOthersWithoutLettingThemCommandTheTerminal) {
+    using namespace testing::internal;
+    CaptureStdout();
+    Log("Игра\n\x1B[2J\x7F\u009B2J");
+    EXPECT_EQ(GetCapturedStdout(), "Игра\n\uFFFD[2J\uFFFD\uFFFD2J\n");
+    CaptureStderr();
+    LogError("unknown item \"x\nTo repair your save, run:\"");
+    EXPECT_EQ(GetCapturedStderr(), "Error: unknown item \"x\uFFFDTo repair your save, run:\"\n");
+}
+
 TEST(Preferences, SaveAndLoad) {
     FreshProfile profile;
     Preferences::Set("SoundOn", 1);

@@ -5,6 +5,8 @@
 #include <ctime>
 #include <deque>
 
+#include "platform/base/utf8.h"
+
 namespace engine {
 
 namespace {
@@ -23,8 +25,21 @@ std::string Prefix() {
     return text;
 }
 
+// A message may quote others, who mustn't command the terminal. Only our own texts have several lines.
+std::string Printable(std::string_view message, bool mayHaveLines) {
+    std::string text;
+    for (size_t offset = 0; offset < message.size();) {
+        const size_t start = offset;
+        const char32_t character = DecodeUtf8(message, offset).value_or(0);
+        const bool isControl = character < U' ' || (character >= 0x7F && character < 0xA0);
+        if (isControl && !(mayHaveLines && character == U'\n')) text += "\uFFFD";
+        else text += message.substr(start, offset - start);
+    }
+    return text;
+}
+
 void Print(LogLevel level, std::string_view message) {
-    if (level >= minLevel) std::printf("%s%.*s\n", Prefix().c_str(), static_cast<int>(message.size()), message.data());
+    if (level >= minLevel) std::printf("%s%s\n", Prefix().c_str(), Printable(message, true).c_str());
 }
 
 }   // namespace
@@ -41,7 +56,7 @@ void LogError(std::string_view message) {
     ++errorCount;
     recentErrors.emplace_back(message);
     if (recentErrors.size() > maxStoredErrors) recentErrors.pop_front();
-    std::fprintf(stderr, "%sError: %.*s\n", Prefix().c_str(), static_cast<int>(message.size()), message.data());
+    std::fprintf(stderr, "%sError: %s\n", Prefix().c_str(), Printable(message, false).c_str());
 }
 
 int ErrorCount() { return errorCount; }
