@@ -58,6 +58,16 @@ public:
 
 }   // namespace
 
+// As when a broken line comes back during a duel, which has a connection of its own.
+TEST(WebSocket, ConnectsWhileAnotherOneBegins) {
+    HandmadeServer slow, other;
+    engine::WebSocket first(slow.Address());
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));   // it waits for the server's certificate
+    engine::WebSocket second(other.Address());
+    EXPECT_TRUE(other.Accept());
+    EXPECT_TRUE(slow.Accept());
+}
+
 // libwebsockets 4.1 spins for ever if it closes a connection with unsent output and still gets input from it.
 TEST(WebSocket, CannotBeFrozenByAServerThatReadsNothing) {
     HandmadeServer server;

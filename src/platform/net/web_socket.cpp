@@ -87,11 +87,18 @@ private:
         info.fd_limit_per_thread = maxFileDescriptors;
         info.pt_serv_buf_size = readBufferSize;
         info.http_proxy_address = "";   // or it would send even loopback traffic to $http_proxy
-        info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;
         info.provided_client_ssl_ctx = TlsContext();
         std::lock_guard lock(libraryMutex);
         lws_set_log_level(0, nullptr);
-        return lws_create_context(&info);
+        // Only the first context sets TLS up. Doing it again would fail other connections that are just being made.
+        static bool isSetUp = false;
+        info.options = LWS_SERVER_OPTION_EXPLICIT_VHOSTS | (isSetUp ? 0 : LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT);
+        lws_context* created = lws_create_context(&info);
+        if (!created) return nullptr;
+        isSetUp = true;
+        info.options = LWS_SERVER_OPTION_DO_SSL_GLOBAL_INIT;   // here it only allows TLS
+        vhost = lws_create_vhost(created, &info);
+        return created;
     }
 
     void Share(lws_context* current) {
@@ -104,6 +111,7 @@ private:
         pings.secs_since_valid_hangup = static_cast<uint16_t>(options.silenceTimeout);
         lws_client_connect_info info{};
         info.context = context;
+        info.vhost = vhost;
         info.address = info.host = options.host.c_str();
         info.port = options.port;
         info.path = "/";
@@ -203,7 +211,8 @@ private:
 
     const Options options;
     lws_context* context = nullptr;
-    lws* socket = nullptr;   // while it is connected and verified
+    lws_vhost* vhost = nullptr;   // the context's only one
+    lws* socket = nullptr;        // while it is connected and verified
     lws_retry_bo_t pings{};
     std::string partial;
     std::atomic<bool> isFinished = false;
