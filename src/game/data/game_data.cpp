@@ -4,7 +4,6 @@
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
 #include "game/data/upcalls.h"
-#include "platform/base/clock.h"
 #include "platform/base/log.h"
 #include "platform/io/content.h"
 #include "platform/io/preferences.h"
@@ -107,9 +106,7 @@ void GameData::OnPause(bool paused) {
 void GameData::OnQuit() { SavePlayer(); }
 
 void GameData::SavePlayer() {
-    if (!datakeeper) return;
-    datakeeper->SaveSoon();
-    Preferences::Set("lastsavetime", Clock::Seconds());
+    if (datakeeper) datakeeper->SaveSoon();
 }
 
 COMPONENT(GameData)

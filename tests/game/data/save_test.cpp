@@ -380,6 +380,17 @@ TEST_F(SaveTest, SavesOnPause) {
     EXPECT_EQ(DataKeeper::LastSaveTime(), FreshProfile::noon);
 }
 
+// The save chooser shows it, and the game may have been killed or never been paused.
+TEST_F(SaveTest, DatesTheSaveByItsLastChange) {
+    Scene::NotifyPause(true);
+    Clock::Advance(3600);
+    keeper->AddGold(1);
+    Preferences::Save();
+    Clock::Advance(60);
+    Restart();
+    EXPECT_EQ(DataKeeper::LastSaveTime(), FreshProfile::noon + 3600);
+}
+
 TEST_F(SaveTest, ClearUserData) {
     keeper->AddGold(900);
     data->AddValue("skill", 7);

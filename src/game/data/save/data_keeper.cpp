@@ -190,6 +190,7 @@ void DataKeeper::SaveAllData() {
 
 void DataKeeper::SaveSoon() {
     savePending = true;
+    Preferences::Set("lastsavetime", Clock::Seconds());
     Preferences::SaveSoon();
 }
 
