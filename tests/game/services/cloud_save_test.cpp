@@ -238,6 +238,14 @@ const RestoreCase restoreCases[] = {
     {"OldBackupGetsAPlainQuestion",
      [](Phones& p) { p.Launch().Win(5).EditBackup([](Json& old) { old.Remove("mcl"); }).LoseSave().Launch(Online); }, 5,
      5},
+    {"OldBackupIsComparedWithWhatWasWonMeanwhile",
+     [](Phones& p) {
+         WithPilot(p).EditBackup([](Json& old) { old.Remove("mcl"); });
+         p.Use("B").Launch(NotAsked, Network::Offline).Win(7).Reconnect().StartLinking();
+         EXPECT_TRUE(Scene::Find("LocalSave"));
+         p.Choose(Local);
+     },
+     7, 7},
     {"DamagedValueIsLeftAlone", [](Phones& p) { WithPilot(p).Store("{\"data\": 5").Launch().Win(6); }, 6, -1},
     {"DamagedPartChangesNeitherSave",
      [](Phones& p) {

@@ -97,10 +97,11 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action, const char
     bool isRestored = false;
     if (!stored->IsNull() && !IsOwnBackup(*stored)) {
         Reply<bool> takesOnlineSave;
+        const SaveCompare local = snapshot::GetCurrentSaveCompare();
         std::optional<SaveCompare> online = snapshot::GetOldSaveCompare(*stored);
-        // Old snapshots have no summary, and get a plain question if there is no save to compare them with.
-        if (!stored->Has("mcl") && Preferences::Has(saveLostKey)) online.reset();
-        upcall::chooseSave(snapshot::GetCurrentSaveCompare(), online, takesOnlineSave.Callback());
+        // Old snapshots have no summary, and get a plain question if there is no progress to compare them with.
+        if (!stored->Has("mcl") && local.maxCampainLevel == 0) online.reset();
+        upcall::chooseSave(local, online, takesOnlineSave.Callback());
         co_await takesOnlineSave;
         isRestored = *takesOnlineSave && snapshot::Restore(*stored);
         if (*takesOnlineSave && !isRestored) {
