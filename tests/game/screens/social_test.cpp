@@ -385,6 +385,13 @@ TEST_F(Social, GiftsThatComeLateCoverNoBattle) {
     EXPECT_TRUE(PopupRewardsReceived::IsOpen());
 }
 
+TEST_F(Social, RandomGiftsOfACodeAreDrawn) {
+    service.Publish(R"({"giftCodes": {"LUCKY7": "RANDOM_BOOSTER-7"}})");
+    GoHome();
+    Redeem("LUCKY7");
+    EXPECT_EQ(Save().BoosterGunCount() + Save().BoosterShieldCount() + Save().BoosterOverloadCount(), 7);
+}
+
 TEST_F(Social, GiftCodesWhoseAnswersWereLostAreStillGranted) {
     service.Publish(R"({"giftCodes": {"FIRST1": "GOLD_SMALL_AMOUNT-1", "SECOND": "GOLD_SMALL_AMOUNT-20",
                                       "THIRD3": "GOLD_SMALL_AMOUNT-300"}})");

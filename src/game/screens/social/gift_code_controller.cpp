@@ -4,6 +4,7 @@
 #include "game/screens/rewards/popup_rewards_received.h"
 #include "game/screens/social/create_gift_code.h"
 #include "game/services/online/gift_codes.h"
+#include "game/session/random_reward.h"
 #include "game/ui/create_loading.h"
 #include "game/ui/create_toast_message.h"
 #include "game/ui/screen_preview.h"
@@ -36,13 +37,19 @@ void Grant(const std::string& code, const std::vector<UIReward>& rewards) {
     UIPlayerInfor::Instance()->StartCoroutine(Announce(rewards));
 }
 
+// A random item is worth nothing until it is drawn.
+std::vector<UIReward> Drawn(std::vector<UIReward> rewards) {
+    for (UIReward& reward : rewards) reward.itemReward = DrawReward(reward.itemReward);
+    return rewards;
+}
+
 // Doesn't need the popup, which may be gone by now: the service has recorded the code, so its gifts are due.
 void ShowResult(const std::string& code, const GiftResult& result) {
     using enum GiftResult::Outcome;
     CreateLoading::Instance().Close();
     if (result.outcome != NoConnection && result.outcome != NotSaved) CreateGiftCode::Instance().CloseBoard();
     switch (result.outcome) {
-        case Accepted: return Grant(code, result.rewards);
+        case Accepted: return Grant(code, Drawn(result.rewards));
         case Invalid: return ShowToast("Invalid code!");
         case AlreadyRedeemed: return ShowToast("Error. The gift code is already redeemed.");
         case NoConnection: return ShowToast("Cannot connect to server. Please try again later!");
