@@ -148,8 +148,14 @@ protocol::Login DeviceLogin(Request& request, const protocol::DeviceLogin& call)
 protocol::Empty LinkDevice(Request& request, const protocol::LinkDevice& call) {
     const std::string keyHash = KeyHash(call.key);
     request.Write([&] {
+        const std::string previous = AccountOfDevice(request.database, keyHash);
         // Our game has logged the device in before. Others pay for it, or throwaway accounts could fill the table.
-        if (AccountOfDevice(request.database, keyHash).empty()) LimitNewAccounts(request);
+        if (previous.empty()) LimitNewAccounts(request);
+        // Support's answer to an account that no device can open any more would reach nobody.
+        request.database.Run(
+            R"(UPDATE support SET account = $3 WHERE account = $2 AND NOT EXISTS (
+                   SELECT 1 FROM devices WHERE account = $2 AND key_hash <> $1))",
+            {keyHash, previous, request.caller.account});
         request.database.Run(
             "INSERT INTO devices VALUES ($1, $2, $3) ON CONFLICT (key_hash) DO UPDATE SET account = $2, linked = $3",
             {keyHash, request.caller.account, request.time});

@@ -31,6 +31,7 @@ TEST_P(ServiceAccounts, APilotKeepsItsAccountAndBringsNewDevicesToIt) {
     const std::string key = backend::NewSecret();
     Client tablet = Greeted();
     tablet.Call(DeviceLogin{key, true});
+    tablet.Call(SendSupport{"Where are my ships?"});
     EXPECT_EQ(tablet.ErrorOf(NewPilot("ёЖИК 7", "another password")), ErrorCode::NameTaken);
     const Pilot pilot = tablet.Call(PilotSignIn{"ёжик 7", TestService::password});
     EXPECT_EQ(pilot.account, phone.id);
@@ -38,6 +39,7 @@ TEST_P(ServiceAccounts, APilotKeepsItsAccountAndBringsNewDevicesToIt) {
     EXPECT_EQ(tablet.ErrorOf(LinkPilot{}), ErrorCode::PilotHasAccount);
     EXPECT_EQ(tablet.Call(PilotLogin{}).profile.name, "Ёжик 7");
     tablet.Call(LinkDevice{key});
+    EXPECT_EQ(service->GetDatabase().Run("SELECT account FROM support").at(0).Text(0), phone.id) << "for the answer";
 
     Client nextDay = Greeted();
     EXPECT_EQ(nextDay.Call(DeviceLogin{key}).profile.id, phone.id);
