@@ -28,10 +28,10 @@ void AssetLoader::Start() {
 
 Coroutine AssetLoader::Load() {
     if (Web::HasNetwork()) co_await InitWhenInternetOn();
+    LoadSave();
     Reply<bool> restoreCheck;
     SyncDataManager::Instance().CheckAtStartUp(restoreCheck.Callback());
     co_await restoreCheck;
-    LoadSave();
     SyncDataManager::Instance().BackupData();
     isLoaded = true;
 }

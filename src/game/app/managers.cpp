@@ -18,6 +18,7 @@
 #include "game/session/ui_player_infor.h"
 #include "game/ui/save_warning.h"
 #include "platform/base/random.h"
+#include "platform/io/preferences.h"
 
 void LoadGameData() {
     if (GameData::Instance()) return;
@@ -29,13 +30,16 @@ void LoadGameData() {
 }
 
 void LoadSave() {
-    if (!GameData::Instance()->dataKeeper()) GameData::Instance()->InitDataQuest();
+    if (GameData::Instance()->dataKeeper()) return;
+    GameData::Instance()->InitDataQuest();
+    const int lastSaveTime = DataKeeper::LastSaveTime();
+    DuelStake::RefundFee();                           // if the game was killed during a search
+    Preferences::Set("lastsavetime", lastSaveTime);   // nobody has played since
 }
 
 void StartSession() {
     if (UIPlayerInfor::Instance()) return;
     Node::Create("UIPlayerInfor")->Add<UIPlayerInfor>()->Init();
-    DuelStake::RefundFee();   // if the game was killed during a search
     OnlineGameData::ResumeSettlement();
     CheckLiveTime::Instance();   // starts the periodic checks
     SaveWarning::Instance();

@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The managers that outlive scenes are created in three steps, so that a cloud restore can come between the first two.
+// The managers that outlive scenes are created in three steps, so that a cloud restore can come between the last two.
 // A step that has already run does nothing.
 void LoadGameData();   // tables and level design
 void LoadSave();       // the save model and the quests

@@ -9,6 +9,7 @@
 #include "game/data/game_data.h"
 #include "game/data/save/supply_keeper.h"
 #include "game/data/static.h"
+#include "game/pvp/duel_stake.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
@@ -234,6 +235,21 @@ const RestoreCase restoreCases[] = {
     {"OtherServiceGetsTheSave", [](Phones& p) { WithPilot(p).SwitchService(p.other).Launch(); }, 5, 5},
     {"ReturningToAServiceDecidesAnew",
      [](Phones& p) { WithTwoPhones(p).Use("A").SwitchService(p.other).Launch().SwitchService(p.home).Launch(Online); },
+     8, 8},
+    {"FeeOfAKilledSearchGoesBackToItsOwnSave",
+     [](Phones& p) {
+         WithTwoPhones(p).Use("A").Launch(NotAsked, Network::Offline);
+         const int gold = Save().Gold();
+         EXPECT_TRUE(DuelStake().ChargeFee({.type = PvPFeeType::COIN, .cost = gold}));
+         const int lastSaveTime = DataKeeper::LastSaveTime();
+         Clock::Advance(3600);
+         p.home.SetNetwork(Network::Online);
+         p.Use("A").world.LoadScene("StartingScene");
+         EXPECT_TRUE(p.world.RunUntil(PopupManager::IsShowing, 7));
+         EXPECT_EQ(DataKeeper::LastSaveTime(), lastSaveTime) << "the refund made the save look newer";
+         p.Choose(Online);
+         EXPECT_EQ(Save().Gold(), gold);
+     },
      8, 8},
     {"OldBackupGetsAPlainQuestion",
      [](Phones& p) { p.Launch().Win(5).EditBackup([](Json& old) { old.Remove("mcl"); }).LoseSave().Launch(Online); }, 5,

@@ -92,7 +92,6 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action, const char
     isReading = false;
     if (!stored && failureNotice) upcall::showNotice(failureNotice);
     if (!stored) co_return action(false);
-    if (!GameData::Instance()->dataKeeper()) GameData::Instance()->InitDataQuest();
 
     bool isRestored = false;
     if (!stored->IsNull() && !IsOwnBackup(*stored)) {
