@@ -274,9 +274,12 @@ const RestoreCase restoreCases[] = {
      [](Phones& p) {
          WithPilot(p).EditBackup([](Json& backup) {
              for (const char* promised : {"mcl", "mchl", "g", "c", "usc", "tsul"}) backup.Set(promised, 100);
+             backup.Set("st", backup["st"].AsInt() - 8 * 3600);
+             backup.Set("so", -8 * 3600);
          });
          p.Use("B").Launch().Win(7).StartLinking();
          const Node* online = Scene::Find("ServerSave");
+         EXPECT_EQ(snapshot::GetOldSaveCompare(p.Backup())->syncTime, Clock::Seconds()) << "in another time zone";
          for (auto [row, held] : {std::pair{"Level", "5"}, {"Ships", "1"}, {"Upgrades", "1"}, {"Crystals", "8"}})
              EXPECT_EQ(online->Child("Rows")->Child(row)->Child("Value")->Get<Text>()->text, held) << row;
          p.Choose(Local);

@@ -5,6 +5,7 @@
 #include "game/data/static.h"
 #include "game/services/online/string_compressor.h"
 #include "game/services/upcalls.h"
+#include "platform/base/clock.h"
 #include "platform/io/files.h"
 #include "platform/io/save_files.h"
 
@@ -15,6 +16,7 @@ namespace snapshot {
 namespace {
 
 constexpr const char* shopFile = "shop_data.txt";
+constexpr const char* utcOffsetKey = "so";   // s; "st" is in the local time of the device
 // Every save writes it all again, and a service has 64 KB for a backup. A finished career has 45 KB, compressed 6 KB,
 // with 8 KB for the quests and the shop.
 constexpr size_t maxSize = 96 << 10, maxCompressedSize = 24 << 10, maxPartSize = 12 << 10;   // bytes
@@ -84,6 +86,7 @@ void Write(Json& snapshot) {
     summary.syncTime = Static::CurrentTimeInSecond();
     for (auto [key, field] : summaryKeys) snapshot.Set(key, summary.*field);
     snapshot.Set("di", summary.deviceId);
+    snapshot.Set(utcOffsetKey, Clock::UtcOffset());
 }
 
 bool Restore(const Json& snapshot) {
@@ -109,7 +112,10 @@ std::optional<SaveCompare> GetOldSaveCompare(const Json& snapshot) {
     const std::optional<DataKeeper> save = Read(snapshot);
     if (!save) return {};
     SaveCompare summary = SummaryOf(*save);
-    summary.syncTime = std::clamp(Static::GetNodeIntValue(snapshot, "st", 0), 0, Static::CurrentTimeInSecond());
+    const int offset = Clock::UtcOffset();
+    const int64_t time = int64_t{Static::GetNodeIntValue(snapshot, "st", 0)} + offset -
+                         Static::GetNodeIntValue(snapshot, utcOffsetKey, offset);   // older games store none
+    summary.syncTime = static_cast<int>(std::clamp<int64_t>(time, 0, Clock::Seconds()));
     summary.deviceId = snapshot["di"].AsString();
     return summary;
 }
