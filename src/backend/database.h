@@ -50,8 +50,6 @@ public:
     virtual void LockSchema() = 0;
     // Outside a transaction: whether anybody else is connected to the database.
     virtual bool IsShared() = 0;
-    // How long this connection has waited for the writes of others, in total.
-    virtual double SecondsWaited() const { return 0; }
     // About how much this connection has made the disk write, in total, besides what each commit costs.
     virtual int64_t BytesWritten() const = 0;
     // Where it is, for the operator. Holds no password.

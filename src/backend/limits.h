@@ -63,7 +63,7 @@ struct Limits {
     // Its shares of what all use. Beyond any of these, nothing more is read, and no call begins. What it may use at once
     // doesn't grow, as others wait for that long.
     Rate threadTime{10 / crowd, 0.5}, threadTimeInARow{2 / crowd, 0.005};   // s of the service's thread
-    Rate databaseTime{10 / crowd, 3};                                       // s of the database's threads
+    Rate databaseTime{10 / crowd, 3};   // s of a processor, for the database's threads
     Rate answeredBytes{1.0 / (1 << 20) / crowd, 8 << 20};
     // To the disk, which that wears. Beyond this, only the calls that need the database wait. A busy player causes about
     // 1 KB a second, and a new one 300 KB at once.

@@ -3,7 +3,6 @@
 #include <sys/file.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <unordered_map>
 #include <utility>
 
@@ -31,20 +30,15 @@ public:
     WriteLock(const WriteLock&) = delete;
 
     void Lock() {
-        if (isLocked) return;
-        const auto start = std::chrono::steady_clock::now();
-        isLocked = flock(descriptor, LOCK_EX) == 0;
-        secondsWaited += std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        if (!isLocked) isLocked = flock(descriptor, LOCK_EX) == 0;
     }
     void Unlock() {
         if (std::exchange(isLocked, false)) flock(descriptor, LOCK_UN);
     }
-    double SecondsWaited() const { return secondsWaited; }
 
 private:
     int descriptor = -1;
     bool isLocked = false;
-    double secondsWaited = 0;
 };
 
 class SqliteDatabase : public Database {
@@ -62,7 +56,6 @@ public:
                                                   : Sql("PRAGMA synchronous = NORMAL"));
     }
 
-    double SecondsWaited() const override { return writeLock.SecondsWaited(); }
     int64_t BytesWritten() const override {
         int pages = 0, unused = 0;
         sqlite3_db_status(connection.get(), SQLITE_DBSTATUS_CACHE_WRITE, &pages, &unused, false);

@@ -7,8 +7,8 @@
 
 namespace server {
 
-constexpr double longestCharge = 0.05;     // s; the clock also runs while the machine is paused or the database is away
-constexpr int64_t commitSize = 10 << 10;   // bytes that each one costs besides: blocks of the file system or the log
+constexpr double longestCharge = 0.05;      // s; the clock also runs while the machine is paused
+constexpr int64_t commitSize = 10 << 10;    // bytes that each one costs besides: blocks of the file system or the log
 constexpr int64_t largestWrite = 1 << 20;   // bytes; only the service's own clean-up writes more, and mustn't wait
 
 Shares::Shares(const backend::Limits& limits)
@@ -26,7 +26,7 @@ void Shares::ChargeTime(const std::string& address, double& start) {
 
 void Shares::ChargeDatabase(const std::string& address, double seconds, int64_t bytesWritten) {
     const double now = MonotonicSeconds();
-    Charge(address, {Database}, now, std::min(seconds, longestCharge));
+    Charge(address, {Database}, now, seconds);
     if (bytesWritten > 0)
         Charge(address, {Disk}, now, static_cast<double>(std::min(bytesWritten + commitSize, largestWrite)));
 }

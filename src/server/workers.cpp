@@ -1,12 +1,24 @@
 #include "server/workers.h"
 
 #include <algorithm>
+#include <ctime>
 #include <utility>
 
 namespace server {
 
+namespace {
+
 constexpr int tickInterval = 10;           // ms
 constexpr double maxCollectTime = 0.001;   // s, before the sockets have their turn
+
+// How long this thread has kept a processor busy. With a slow disk, or a database elsewhere, calls mostly wait.
+double ThreadSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) / 1e9;
+}
+
+}   // namespace
 
 Workers::Workers(EventLoop& loop, Shares& shares, std::vector<std::unique_ptr<backend::Database>> opened,
                  size_t passwordWorkers)
@@ -70,13 +82,11 @@ void Workers::Work(const std::stop_token& stop, Queue& queue, backend::Database&
     std::optional<Job> job;
     while (queue.hasJobs.wait(lock, stop, [&] { return (job = Take(queue)).has_value(); })) {
         lock.unlock();
-        // Nobody pays for what others write meanwhile.
-        const double start = MonotonicSeconds() - database.SecondsWaited();
+        const double start = ThreadSeconds();
         const int64_t written = database.BytesWritten();
         job->failure = backend::Try(job->work, database);
-        const double end = MonotonicSeconds() - database.SecondsWaited();
         if (&queue == &databaseCalls)
-            shares.ChargeDatabase(job->client, end - start, database.BytesWritten() - written);
+            shares.ChargeDatabase(job->client, ThreadSeconds() - start, database.BytesWritten() - written);
         lock.lock();
         finished.push_back(*std::exchange(job, {}));
         // Unlocked, or the woken loop could take this thread's core and then wait for its lock.

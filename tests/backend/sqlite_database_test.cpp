@@ -3,7 +3,6 @@
 #include <thread>
 
 #include "backend/database.h"
-#include "harness/process.h"
 #include "platform/io/files.h"
 
 TEST(SqliteDatabase, AWriterGetsItsTurnWhileAnotherNeverPauses) {
@@ -25,10 +24,6 @@ TEST(SqliteDatabase, AWriterGetsItsTurnWhileAnotherNeverPauses) {
         EXPECT_NO_THROW(database->Run("INSERT INTO numbers VALUES (2)"));
         EXPECT_NO_THROW(database->Transaction([&] { database->Run("INSERT INTO numbers VALUES (2)"); }));
     }
-    EXPECT_TRUE(WaitUntil([&] {
-        database->Run("INSERT INTO numbers VALUES (2)");
-        return database->SecondsWaited() > 0.01;
-    })) << "the client who writes here would pay for that time";
     busy = {};
     std::filesystem::remove_all(folder);
 }
