@@ -17,6 +17,7 @@ namespace {
 constexpr int tickInterval = 10;            // ms
 constexpr size_t ticksPerRound = 50;        // in which every socket is checked once; all at once would stall the duels
 constexpr size_t sentAtOnce = 16 << 10;     // bytes
+constexpr size_t shortOutput = 2 << 10;     // bytes
 constexpr size_t maxBehind = 64 << 10;      // bytes; a client that lacks more isn't heard
 constexpr int acceptRetryInterval = 1000;   // ms, after running out of descriptors
 constexpr int acceptsAtOnce = 64;
@@ -127,7 +128,9 @@ private:
         while (!outputWaits && tls.KeptBytes() > 0) {
             if (!server.shares.MaySend(address)) {
                 outputWaits = true;
-                server.writers.push_back(this);
+                // A duel's message needn't wait for the saves and leaderboards that others at its address load.
+                const bool isShort = tls.KeptBytes() <= shortOutput;
+                server.writers.insert(isShort ? server.writers.begin() : server.writers.end(), this);
                 break;
             }
             const size_t sent = tls.Send(sentAtOnce);

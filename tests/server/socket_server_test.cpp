@@ -99,6 +99,20 @@ TEST_F(SocketServerTest, SendsAnAddressItsShareOnly) {
     EXPECT_GT(MonotonicSeconds() - start, 1.9);
 }
 
+TEST_F(SocketServerTest, SendsAnAddressShortMessagesFirst) {
+    limits.sentBytes = {1.0 / (20 << 10), 1};
+    Start();
+    RawSocket player(address);
+    std::list<RawSocket> others;
+    while (others.size() < 10) others.emplace_back(address);
+    for (RawSocket& other : others) other.Send("fill");
+    std::this_thread::sleep_for(100ms);
+    const double start = MonotonicSeconds();
+    player.Send("hello");
+    EXPECT_EQ(player.Receive(), "hello");
+    EXPECT_LT(MonotonicSeconds() - start, 4) << "each of the others gets 16 KB in 0.8 s";
+}
+
 TEST_F(SocketServerTest, EndsOnlyConnectionsThatStayBehind) {
     limits.sentBytes = {0.1 / answerSize, 1};
     limits.unsentTimeout = 3;
