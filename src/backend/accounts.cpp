@@ -76,10 +76,12 @@ std::optional<protocol::Pilot> AuthenticatePilot(Request& request, const protoco
     SharedState& shared = request.shared;
     const std::string nameKey = protocol::PilotNameKey(call.name);
     const std::string nameAndAddress = nameKey + ' ' + request.caller.address;
-    Require(shared.passwords.Take(nameAndAddress, request.now) &&
-                shared.passwordsByAddress.Take(request.caller.address, request.now) &&
-                shared.passwordsByName.Take(nameKey, request.now),
-            "too many wrong passwords", ErrorCode::TooOften);
+    const bool mayTry = shared.passwords.Take(nameAndAddress, request.now) &&
+                        shared.passwordsByAddress.Take(request.caller.address, request.now) &&
+                        shared.passwordsByName.Take(nameKey, request.now);
+    // Who creates a pilot needs another name now, and not in a minute.
+    Require(mayTry, call.create ? "this name is taken" : "too many wrong passwords",
+            call.create ? ErrorCode::NameTaken : ErrorCode::TooOften);
     auto rows =
         request.database.Run("SELECT id, name, avatar, password_hash FROM pilots WHERE name_key = $1", {nameKey});
     if (rows.empty() || !VerifyPassword(call.password, rows[0].Text(3))) return {};
@@ -102,9 +104,9 @@ protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& cal
         request.GetPublished()->league.computerPilots,
         [&](const Published::ComputerPilot& computer) { return protocol::PilotNameKey(computer.name) == nameKey; });
     Require(!belongsToComputer, "a computer pilot has this name", ErrorCode::NameTaken);
+    Require(!isTaken, "this name is taken", ErrorCode::NameTaken);
     Require(request.shared.newPilots.Take(request.caller.address, request.now), "too many new pilots",
             ErrorCode::TooOften);
-    Require(!isTaken, "this name is taken", ErrorCode::NameTaken);
     const protocol::Pilot pilot{NewId(), call.name, call.avatar};
     const std::string hash = HashPassword(call.password, request.shared.limits);
     auto inserted =

@@ -121,7 +121,8 @@ TEST_P(ServiceAccounts, WhoCreatesTheirPilotAgainSignsInAndOthersGuessItsPasswor
 
     for (int count = 0; count < 5; ++count)
         EXPECT_EQ(Greeted("thief").ErrorOf(NewPilot("Ace", "a wrong guess")), ErrorCode::NameTaken);
-    EXPECT_EQ(Greeted("thief").ErrorOf(NewPilot("Ace")), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("thief").ErrorOf(NewPilot("Ace")), ErrorCode::NameTaken)
+        << "isn't told that this is the password";
     EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Ace", TestService::password}), ErrorCode::TooOften);
 }
 
@@ -193,6 +194,9 @@ TEST(ServiceSignIns, AreDroppedOnceTheGameHasGivenUp) {
 }
 
 TEST_P(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {
+    PlayerWithPilot("Max");
+    for (int count = 0; count < 10; ++count)
+        EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("Max", "another password")), ErrorCode::NameTaken) << "and no less";
     for (int count = 0; count < 30; ++count) {
         Client client = Greeted("farm");
         client.Call(DeviceLogin{backend::NewSecret(), true});
@@ -200,7 +204,7 @@ TEST_P(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {
     }
     const std::string key = backend::NewSecret();
     EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("One more")), ErrorCode::TooOften);
-    EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("Pilot 7", "another password")), ErrorCode::TooOften);
+    EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("Pilot 7", "another password")), ErrorCode::NameTaken);
     EXPECT_EQ(Greeted("farm").ErrorOf(NewPilot("Pilot 7")), ErrorCode::None) << "exists";
     EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key, true}), ErrorCode::TooOften);
     EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key}), ErrorCode::AccountNotFound);
