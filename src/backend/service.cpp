@@ -64,7 +64,7 @@ protocol::ServiceInfo Service::Info() const {
 
 std::shared_ptr<Session> Service::Open(Link& link, const std::string& address) {
     int& connections = addresses[address].connections;
-    if (connections >= shared.limits.connections + shared.limits.refusedConnections) return nullptr;
+    if (connections - shared.limits.refusedConnections >= shared.limits.connections) return nullptr;
     ++connections;
     auto session = std::make_shared<Session>();
     session->link = &link;

@@ -227,6 +227,9 @@ TEST_P(ServiceTest, ConnectionsAreLimitedByAddressAndMustLogIn) {
     EXPECT_FALSE(player.pipe->failure);
     Wait(0);
     EXPECT_FALSE(Stranger("crowd").pipe->failure);
+
+    Restart({.connections = std::numeric_limits<int>::max()});
+    EXPECT_EQ(Stranger("crowd").ErrorOf(Hello{version}), ErrorCode::None);
 }
 
 TEST_P(ServiceTest, HelloTellsARestartFromABrokenLine) {
