@@ -161,11 +161,12 @@ protocol::Empty LinkDevice(Request& request, const protocol::LinkDevice& call) {
         request.database.Run(
             "INSERT INTO devices VALUES ($1, $2, $3) ON CONFLICT (key_hash) DO UPDATE SET account = $2, linked = $3",
             {keyHash, request.caller.account, request.time});
-        request.database.Run(
-            R"(DELETE FROM devices WHERE account = $2 AND key_hash <> $1 AND key_hash NOT IN (
-                   SELECT key_hash FROM devices WHERE account = $2 AND key_hash <> $1 ORDER BY linked DESC LIMIT $3))",
-            {keyHash, request.caller.account, request.shared.limits.devices - 1});
     });
+    // By itself, or two accounts that link each other's oldest device would wait for each other.
+    request.database.Run(
+        R"(DELETE FROM devices WHERE account = $2 AND key_hash <> $1 AND key_hash NOT IN (
+               SELECT key_hash FROM devices WHERE account = $2 AND key_hash <> $1 ORDER BY linked DESC LIMIT $3))",
+        {keyHash, request.caller.account, request.shared.limits.devices - 1});
     return {};
 }
 

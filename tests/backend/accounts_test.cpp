@@ -1,6 +1,11 @@
+#include <thread>
+
+#include "backend/accounts.h"
 #include "backend/schema.h"
 #include "backend/service_fixture.h"
+#include "harness/process.h"
 #include "platform/base/clock.h"
+#include "server/postgres_database.h"
 
 using namespace protocol;
 
@@ -210,4 +215,32 @@ TEST_P(ServiceAccounts, AnAddressCreatesThirtyAccountsAndPilotsAnHour) {
     EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key}), ErrorCode::AccountNotFound);
     Wait(120);
     EXPECT_EQ(Greeted("farm").ErrorOf(DeviceLogin{key, true}), ErrorCode::None);
+}
+
+TEST(AccountsOnPostgreSQL, LinkingADeviceHoldsUpNobodyWhileItWaits) {
+    if (!HasPostgreSQL()) GTEST_SKIP() << "needs tools/with_postgresql.sh";
+    const std::string address = NewPostgresAddress();
+    const auto database = server::OpenPostgres(address), other = server::OpenPostgres(address);
+    Migrate(*database);
+    database->Run("INSERT INTO accounts (id) VALUES ('own'), ('other')");
+    const std::string key = backend::NewSecret();
+    database->Run("INSERT INTO devices VALUES ('old', 'own', 0), ($1, 'other', 0)", {backend::Hash(key)});
+
+    std::jthread linking;
+    EXPECT_NO_THROW(other->Transaction([&] {
+        other->Run("UPDATE devices SET linked = 1 WHERE key_hash = 'old'");
+        linking = std::jthread([&] {
+            backend::SharedState shared({.devices = 1});
+            backend::Caller caller{.account = "own"};
+            backend::Request request{*database, shared, caller, 0, 0};
+            EXPECT_NO_THROW(backend::LinkDevice(request, {key}));
+        });
+        EXPECT_TRUE(WaitUntil([&] {
+            return !other
+                        ->Run(R"(SELECT 1 FROM pg_stat_activity
+                                 WHERE datname = current_database() AND wait_event_type = 'Lock')")
+                        .empty();
+        }));
+        other->Run("UPDATE devices SET linked = 2 WHERE key_hash = $1", {backend::Hash(key)});
+    }));
 }
