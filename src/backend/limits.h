@@ -65,9 +65,9 @@ struct Limits {
     Rate threadTime{10 / crowd, 0.5}, threadTimeInARow{2 / crowd, 0.005};   // s of the service's thread
     Rate databaseTime{10 / crowd, 3};   // s of a processor, for the database's threads
     Rate answeredBytes{1.0 / (1 << 20) / crowd, 8 << 20};
-    // To the disk, which that wears. Beyond this, only the calls that need the database wait. A busy player causes about
-    // 1 KB a second, and a new one 300 KB at once.
-    Rate writtenBytes{1.0 / (128 << 10) / crowd, (64 << 20) * crowd};
+    // To the disk, which that wears. Beyond this, only the calls that need the database wait. A busy player causes 1 to
+    // 2 KB a second, and a new one 300 KB at once.
+    Rate writtenBytes{1.0 / (256 << 10) / crowd, (64 << 20) * crowd};
     // Beyond this, the rest of what it is sent waits.
     Rate sentBytes{1.0 / (3 << 19) / crowd, 128 << 10};
     size_t allUnsentBytes = 32 << 20;   // of memory
