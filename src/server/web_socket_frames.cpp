@@ -60,6 +60,8 @@ std::string AcceptKey(std::string_view key) {
 
 std::optional<std::string> AcceptWebSocket(std::string_view request) {
     const std::string_view key = FindHeader(request, "Sec-WebSocket-Key");
+    // Only browsers name the page that connects, which could use up the limits of its visitors' addresses.
+    if (!FindHeader(request, "Origin").empty()) return {};
     if (!request.starts_with("GET ") || key.empty() || !ListContains(FindHeader(request, "Upgrade"), "websocket") ||
         !ListContains(FindHeader(request, "Connection"), "Upgrade") ||
         FindHeader(request, "Sec-WebSocket-Version") != "13")

@@ -11,6 +11,7 @@
 #include "harness/process.h"
 #include "harness/raw_socket.h"
 #include "platform/io/files.h"
+#include "server/web_socket_frames.h"
 
 using namespace std::chrono_literals;
 using server::MonotonicSeconds;
@@ -136,4 +137,12 @@ TEST_F(SocketServerTest, SendsItsAnswersBeforeItStops) {
         player.Send("more");
         EXPECT_EQ(player.Receive().value_or("").size(), answerSize);
     }
+}
+
+TEST(AcceptWebSocket, RefusesWebPages) {
+    const std::string request =
+        "GET / HTTP/1.1\r\nUpgrade: websocket\r\nConnection: Upgrade\r\nSec-WebSocket-Version: 13\r\n"
+        "Sec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n";
+    EXPECT_TRUE(server::AcceptWebSocket(request + "\r\n"));
+    EXPECT_FALSE(server::AcceptWebSocket(request + "Origin: https://page.example\r\n\r\n"));
 }
