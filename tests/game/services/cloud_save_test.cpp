@@ -209,6 +209,17 @@ const RestoreCase restoreCases[] = {
     {"OwnBackupNeedsNoQuestion", [](Phones& p) { WithPilot(p).Launch().Win(6).Launch(); }, 6, 6},
     {"SaveMovesByPilot", [](Phones& p) { WithPilot(p).Use("B").Launch().Win(1).Link(false, Online).Launch(); }, 5, 5},
     {"NewPhoneMayKeepItsSave", [](Phones& p) { WithPilot(p).Use("B").Launch().Win(7).Link(false, Local); }, 7, 7},
+    {"NobodyJoinsAnotherPlayerByCreatingTheSamePilot",
+     [](Phones& p) {
+         WithPilot(p).Use("B").Launch().Win(7);
+         Reply<std::optional<protocol::Error>> link;
+         MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password, true, "Menu/Avatars/avatar-03"},
+                                          link.Callback());
+         EXPECT_TRUE(p.world.RunUntil([&] { return !link.IsRunning(); }, 1));
+         EXPECT_EQ((*link)->code, protocol::ErrorCode::NameTaken);
+         p.Choose(NotAsked).Use("A").Launch();
+     },
+     5, 5},
     {"KilledWhileChoosingIsAskedAgain",
      [](Phones& p) { WithPilot(p).Use("B").Launch().Win(1).StartLinking().Launch(Online); }, 5, 5},
     {"FirstPhoneGetsTheNewerSave", [](Phones& p) { WithTwoPhones(p).Use("A").Launch(Online); }, 8, 8},

@@ -171,7 +171,11 @@ Coroutine MyPlayFabManager::LinkPilot(protocol::PilotSignIn pilot, OnLinked done
 
     auto link = connection.Call(protocol::LinkPilot{});
     co_await link;
-    if (link->error && link->error->code == ErrorCode::PilotHasAccount) co_return co_await MoveToPilotsAccount(done);
+    if (link->error && link->error->code == ErrorCode::PilotHasAccount) {
+        // Who creates a pilot doesn't mean to join another player, who happens to have the same name and password.
+        if (pilot.create) co_return done(protocol::Error{ErrorCode::NameTaken, "another player has this pilot"});
+        co_return co_await MoveToPilotsAccount(done);
+    }
     if (!link->error) PublishProfile(link->result);
     done(link->error);
 }
