@@ -86,7 +86,7 @@ struct Limits {
     Rate wrongPasswords{60, 5};
     Rate wrongPasswordsByAddress{60 / crowd, 30 * crowd};
     Rate wrongPasswordsByName{1, 300};
-    Rate signIns{3 / crowd, 60 * crowd};   // right passwords keep a worker busy too
+    Rate signIns{3 / crowd, 200 * crowd};   // right passwords keep a worker busy too; a player needs one or two
 
     Rate eventBytes{1.0 / (8 << 10) / crowd, (4 << 20) * crowd};   // a player sends about 50 a second
 

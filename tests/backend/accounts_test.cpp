@@ -107,9 +107,12 @@ TEST_P(ServiceAccounts, PasswordGuessesAreLimitedWithoutKeepingThePilotOut) {
         << "from a crowd of addresses, five guesses after the thief's";
     EXPECT_EQ(countUntilRefused(ErrorCode::None,
                                 [&](int) {
-                                    return Greeted("busy").ErrorOf(PilotSignIn{"Bee", TestService::password});
+                                    Client player = Greeted("busy");
+                                    const ErrorCode error = player.ErrorOf(PilotSignIn{"Bee", TestService::password});
+                                    player.pipe->isClosed = true;
+                                    return error;
                                 }),
-              60);
+              200);
     Wait(60);
     EXPECT_EQ(Greeted("thief").ErrorOf(right), ErrorCode::None);
     EXPECT_TRUE(service->GetDatabase().Run("SELECT password_hash FROM pilots")[0].Text(0).starts_with("$argon2id$"));
