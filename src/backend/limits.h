@@ -84,7 +84,7 @@ struct Limits {
     // Wrong passwords. Each name counts separately, so that guessing doesn't keep the pilot out from elsewhere. The
     // limit by name, from all addresses together, only stops a crowd.
     Rate wrongPasswords{60, 5};
-    Rate wrongPasswordsByAddress{60 / crowd, 30 * crowd};
+    Rate wrongPasswordsByAddress{60 / crowd, 100 * crowd};   // a class that signs in at once mistypes some
     Rate wrongPasswordsByName{1, 300};
     Rate signIns{3 / crowd, 200 * crowd};   // right passwords keep a worker busy too; a player needs one or two
 

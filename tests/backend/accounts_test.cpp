@@ -92,27 +92,20 @@ TEST_P(ServiceAccounts, PasswordGuessesAreLimitedWithoutKeepingThePilotOut) {
     EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Bee", TestService::password}), ErrorCode::None);
     EXPECT_EQ(Greeted("new phone").ErrorOf(right), ErrorCode::None);
 
-    auto countUntilRefused = [&](ErrorCode expected, auto signIn) {
-        int count = 0;
-        while (count < 1000 && signIn(count) == expected) ++count;
-        return count;
+    auto countUntilRefused = [&](ErrorCode expected, const std::string& address, auto signIn) {
+        for (int count = 0;; ++count) {
+            Client player = Greeted(address);
+            const ErrorCode error = player.ErrorOf(signIn(count));
+            player.pipe->isClosed = true;
+            if (error != expected || count == 1000) return count;
+        }
     };
-    EXPECT_EQ(
-        countUntilRefused(ErrorCode::WrongPassword,
-                          [&](int count) {
-                              return Greeted("sprayer").ErrorOf(PilotSignIn{"Pilot " + std::to_string(count), "guess"});
-                          }),
-        30);
-    EXPECT_EQ(countUntilRefused(ErrorCode::WrongPassword, [&](int) { return Greeted().ErrorOf(guess); }), 295)
+    auto spray = [](int count) { return PilotSignIn{"Pilot " + std::to_string(count), "guess"}; };
+    EXPECT_EQ(countUntilRefused(ErrorCode::WrongPassword, "sprayer", spray), 100);
+    EXPECT_EQ(countUntilRefused(ErrorCode::WrongPassword, "", [&](int) { return guess; }), 295)
         << "from a crowd of addresses, five guesses after the thief's";
-    EXPECT_EQ(countUntilRefused(ErrorCode::None,
-                                [&](int) {
-                                    Client player = Greeted("busy");
-                                    const ErrorCode error = player.ErrorOf(PilotSignIn{"Bee", TestService::password});
-                                    player.pipe->isClosed = true;
-                                    return error;
-                                }),
-              200);
+    const PilotSignIn other{"Bee", TestService::password};
+    EXPECT_EQ(countUntilRefused(ErrorCode::None, "busy", [&](int) { return other; }), 200);
     Wait(60);
     EXPECT_EQ(Greeted("thief").ErrorOf(right), ErrorCode::None);
     EXPECT_TRUE(service->GetDatabase().Run("SELECT password_hash FROM pilots")[0].Text(0).starts_with("$argon2id$"));
