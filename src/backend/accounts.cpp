@@ -153,10 +153,11 @@ protocol::Empty LinkDevice(Request& request, const protocol::LinkDevice& call) {
         const std::string previous = AccountOfDevice(request.database, keyHash);
         // Our game has logged the device in before. Others pay for it, or throwaway accounts could fill the table.
         if (previous.empty()) LimitNewAccounts(request);
-        // Support's answer to an account that no device can open any more would reach nobody.
+        // Support's answer to an account that neither a device nor a pilot opens any more would reach nobody.
         request.database.Run(
-            R"(UPDATE support SET account = $3 WHERE account = $2 AND NOT EXISTS (
-                   SELECT 1 FROM devices WHERE account = $2 AND key_hash <> $1))",
+            R"(UPDATE support SET account = $3 WHERE account = $2
+                   AND NOT EXISTS (SELECT 1 FROM accounts WHERE id = $2 AND pilot IS NOT NULL)
+                   AND NOT EXISTS (SELECT 1 FROM devices WHERE account = $2 AND key_hash <> $1))",
             {keyHash, previous, request.caller.account});
         request.database.Run(
             "INSERT INTO devices VALUES ($1, $2, $3) ON CONFLICT (key_hash) DO UPDATE SET account = $2, linked = $3",

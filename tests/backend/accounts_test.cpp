@@ -60,6 +60,19 @@ TEST_P(ServiceAccounts, APilotKeepsItsAccountAndBringsNewDevicesToIt) {
     EXPECT_EQ(other.profile.name, "Second");
 }
 
+TEST_P(ServiceAccounts, APilotsLetterToSupportStaysWhenTheDeviceTurnsToAnother) {
+    const std::string key = backend::NewSecret();
+    Client tablet = Greeted();
+    const std::string first = tablet.Call(DeviceLogin{key, true}).profile.id;
+    tablet.Call(NewPilot("Ann"));
+    tablet.Call(LinkPilot{});
+    tablet.Call(SendSupport{"Where are my ships?"});
+    tablet.Call(NewPilot("Bob"));
+    tablet.Call(PilotLogin{});
+    tablet.Call(LinkDevice{key});
+    EXPECT_EQ(service->GetDatabase().Run("SELECT account FROM support").at(0).Text(0), first);
+}
+
 TEST_P(ServiceAccounts, LinkingTooManyDevicesUnlinksTheOldest) {
     Restart({.devices = 2});
     Client client = Player();
