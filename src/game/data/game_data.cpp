@@ -106,7 +106,8 @@ void GameData::OnPause(bool paused) {
 void GameData::OnQuit() { SavePlayer(); }
 
 void GameData::SavePlayer() {
-    if (datakeeper) datakeeper->SaveSoon();
+    // At the start, this save may be waiting to be compared with the online one. Nobody has played since its last change.
+    if (datakeeper && Scene::SceneName() != "StartingScene") datakeeper->SaveSoon();
 }
 
 COMPONENT(GameData)

@@ -257,7 +257,8 @@ const RestoreCase restoreCases[] = {
          p.home.SetNetwork(Network::Online);
          p.Use("A").world.LoadScene("StartingScene");
          EXPECT_TRUE(p.world.RunUntil(PopupManager::IsShowing, 7));
-         EXPECT_EQ(DataKeeper::LastSaveTime(), lastSaveTime) << "the refund made the save look newer";
+         for (bool isPaused : {true, false}) Scene::NotifyPause(isPaused);
+         EXPECT_EQ(DataKeeper::LastSaveTime(), lastSaveTime) << "nobody has played since";
          p.Choose(Online);
          EXPECT_EQ(Save().Gold(), gold);
      },
