@@ -18,7 +18,6 @@
 #include "game/session/ui_player_infor.h"
 #include "game/ui/save_warning.h"
 #include "platform/base/random.h"
-#include "platform/io/preferences.h"
 
 void LoadGameData() {
     if (GameData::Instance()) return;
@@ -33,8 +32,8 @@ void LoadSave() {
     if (GameData::Instance()->dataKeeper()) return;
     GameData::Instance()->InitDataQuest();
     const int lastSaveTime = DataKeeper::LastSaveTime();
-    DuelStake::RefundFee();                           // if the game was killed during a search
-    Preferences::Set("lastsavetime", lastSaveTime);   // nobody has played since
+    DuelStake::RefundFee();                      // if the game was killed during a search
+    DataKeeper::SetLastSaveTime(lastSaveTime);   // nobody has played since
 }
 
 void StartSession() {

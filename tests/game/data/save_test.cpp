@@ -389,6 +389,8 @@ TEST_F(SaveTest, DatesTheSaveByItsLastChange) {
     Clock::Advance(60);
     Restart();
     EXPECT_EQ(DataKeeper::LastSaveTime(), FreshProfile::noon + 3600);
+    Preferences::Set("lastsaveoffset", -3 * 3600);
+    EXPECT_EQ(DataKeeper::LastSaveTime(), FreshProfile::noon + 4 * 3600) << "made three time zones to the west";
 }
 
 TEST_F(SaveTest, ClearUserData) {

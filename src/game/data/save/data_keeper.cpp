@@ -190,11 +190,19 @@ void DataKeeper::SaveAllData() {
 
 void DataKeeper::SaveSoon() {
     savePending = true;
-    Preferences::Set("lastsavetime", Clock::Seconds());
+    SetLastSaveTime(Clock::Seconds());
     Preferences::SaveSoon();
 }
 
-int DataKeeper::LastSaveTime() { return Preferences::Get("lastsavetime", Clock::Seconds()); }
+int DataKeeper::LastSaveTime() {
+    const int offset = Clock::UtcOffset();
+    return Preferences::Get("lastsavetime", Clock::Seconds()) + offset - Preferences::Get("lastsaveoffset", offset);
+}
+
+void DataKeeper::SetLastSaveTime(int time) {
+    Preferences::Set("lastsavetime", time);
+    Preferences::Set("lastsaveoffset", Clock::UtcOffset());
+}
 
 std::string DataKeeper::GetPlayerDataJson() const { return WriteRecord(playerData).Write(); }
 std::string DataKeeper::GetPlayerShipJson() const { return WriteRecord(playerShip).Write(); }

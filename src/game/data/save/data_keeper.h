@@ -25,7 +25,9 @@ public:
     // Requests SaveAllData at the end of this frame.
     void SaveSoon();
     bool IsSavePending() const { return savePending; }
+    // In this device's time zone, which may have changed since.
     static int LastSaveTime();
+    static void SetLastSaveTime(int time);
 
     // Each record as JSON, as stored both locally and in the cloud.
     std::string GetPlayerDataJson() const;
