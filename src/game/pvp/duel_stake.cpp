@@ -3,6 +3,7 @@
 #include "game/core/event_dispatcher.h"
 #include "game/data/game_data.h"
 #include "game/services/monetization/ads_manager.h"
+#include "game/services/upcalls.h"
 #include "game/session/quests/quest_data_collection.h"
 #include "platform/io/preferences.h"
 
@@ -17,11 +18,12 @@ void AddCurrency(PvPFeeType type, int amount) {
 
 std::string RefundableFeeKey(PvPFeeType type) { return "PVP_REFUNDABLE_FEE_" + std::string(EnumName(type)); }
 
+int RefundableFee(PvPFeeType type) { return Preferences::Get(RefundableFeeKey(type), 0); }
+
 int TakeRefundableFee(PvPFeeType type) {
-    const std::string key = RefundableFeeKey(type);
-    if (!Preferences::Has(key)) return 0;
-    const int fee = Preferences::Get(key, 0);
-    Preferences::Delete(key);
+    const int fee = RefundableFee(type);
+    if (fee == 0) return 0;
+    Preferences::Delete(RefundableFeeKey(type));
     Preferences::SaveSoon();
     return fee;
 }
@@ -82,3 +84,5 @@ int DuelStake::PointChange(bool isWin) const {
 int DuelStake::CurrencyChange(bool isWin) const {
     return entry.type == PvPFeeType::NONE ? 0 : isWin ? entry.reward : -entry.cost;
 }
+
+BIND_UPCALL(refundableFees, [] { return std::pair(RefundableFee(PvPFeeType::COIN), RefundableFee(PvPFeeType::GEM)); })

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "game/core/upcall.h"
@@ -31,6 +32,9 @@ inline constinit Upcall<void()> restartScene;
 inline constinit Upcall<std::string()> questJson;
 // Loads the quests from that text, or starts them afresh if it is empty, and saves everything.
 inline constinit Upcall<void(const std::string& json)> replaceQuests;
+
+// The gold and the crystals that a search for a duel has charged, and returns if none begins.
+inline constinit Upcall<std::pair<int, int>()> refundableFees;
 
 // Adds a paid product to the save and returns its goods.
 inline constinit Upcall<std::vector<UIReward>(const std::string& productId, const std::string& payload)> grantPurchase;

@@ -263,6 +263,15 @@ const RestoreCase restoreCases[] = {
          EXPECT_EQ(Save().Gold(), gold);
      },
      8, 8},
+    {"FeeOfASearchIsNotMissingOnAnotherPhone",
+     [](Phones& p) {
+         WithPilot(p);
+         const int gold = Save().Gold();
+         EXPECT_TRUE(DuelStake().ChargeFee({.type = PvPFeeType::COIN, .cost = gold}));
+         p.Pause().Use("B").Launch().Link(false, Online);
+         EXPECT_EQ(Save().Gold(), gold);
+     },
+     5, 5},
     {"OldBackupGetsAPlainQuestion",
      [](Phones& p) { p.Launch().Win(5).EditBackup([](Json& old) { old.Remove("mcl"); }).LoseSave().Launch(Online); }, 5,
      5},

@@ -84,6 +84,13 @@ void Write(Json& snapshot) {
     }
     SaveCompare summary = GetCurrentSaveCompare();
     summary.syncTime = Static::CurrentTimeInSecond();
+    // A device that goes on from this backup can't refund them.
+    if (const auto [gold, crystals] = upcall::refundableFees(); gold > 0 || crystals > 0) {
+        Json wallet = Json::Parse(snapshot["pd"].AsString());
+        wallet.Set("gold", summary.gold += gold);
+        wallet.Set("crystal", summary.crystal += crystals);
+        snapshot.Set("pd", wallet.Write());
+    }
     for (auto [key, field] : summaryKeys) snapshot.Set(key, summary.*field);
     snapshot.Set("di", summary.deviceId);
     snapshot.Set(utcOffsetKey, Clock::UtcOffset());
