@@ -88,11 +88,11 @@ public:
     int wave = 0;                        // the first one
     bool IsUpdateValueAfterMatch = false;
 
-    int Remath_Count = 0;             // rematches since the game started
-    bool PvP_ReplayRequest = false;   // the match scene is loading again for a rematch
-    bool quick_rematch = false;       // the lobby searches as soon as it opens
-    bool wasStoodUp = false;          // the last opponent never began the match
-    bool isClickFromPvP = false;      // the home screen opens on the duel tab
+    int Remath_Count = 0;              // rematches since the game started
+    bool PvP_ReplayRequest = false;    // the match scene is loading again for a rematch
+    bool quick_rematch = false;        // the lobby searches as soon as it opens
+    bool opponentNeverBegan = false;   // in the last duel
+    bool isClickFromPvP = false;       // the home screen opens on the duel tab
 
 private:
     PROPERTIES(TSingleton)

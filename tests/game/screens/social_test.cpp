@@ -79,6 +79,14 @@ struct Social : testing::Test {
         Tap(*Scene::Find("LinkAccount(Clone)"), "Frame/Link");
         return *Scene::Find("PilotAccount(Clone)");
     }
+    // Returns the dialog in the frame in which the pilot is sent.
+    Ref<Node> BeginCreatingPilot() {
+        Node& dialog = OpenPilotDialog();
+        Type(dialog, "Frame/Form/Name", "Juno");
+        Type(dialog, "Frame/Form/Password", "long enough");
+        dialog.Child("Frame/Submit")->Get<Button>()->Tap();
+        return &dialog;
+    }
     void SubmitPilot(Node& dialog, const std::string& name, const std::string& password) {
         Type(dialog, "Frame/Form/Name", name);
         Type(dialog, "Frame/Form/Password", password);
@@ -217,10 +225,7 @@ TEST_F(Social, PilotDialogSaysWhyItFailsAndThenLinks) {
 
 TEST_F(Social, APilotWhoseCreationWasNeverAnsweredIsLinkedByTheNextTry) {
     GoHome();
-    Ref<Node> dialog = &OpenPilotDialog();
-    Type(*dialog, "Frame/Form/Name", "Juno");
-    Type(*dialog, "Frame/Form/Password", "long enough");
-    dialog->Child("Frame/Submit")->Get<Button>()->Tap();
+    const Ref<Node> dialog = BeginCreatingPilot();
     ASSERT_TRUE(world.RunUntil([&] { return !service.GetDatabase().Run("SELECT id FROM pilots").empty(); }, 1));
     service.SetNetwork(Network::Offline);
     world.Run(0.4f);
@@ -233,10 +238,7 @@ TEST_F(Social, APilotWhoseCreationWasNeverAnsweredIsLinkedByTheNextTry) {
 
 TEST_F(Social, PilotDialogWaitsForTheCloudSaveAndReportsItsFailure) {
     GoHome();
-    Ref<Node> dialog = &OpenPilotDialog();
-    Type(*dialog, "Frame/Form/Name", "Juno");
-    Type(*dialog, "Frame/Form/Password", "long enough");
-    dialog->Child("Frame/Submit")->Get<Button>()->Tap();
+    const Ref<Node> dialog = BeginCreatingPilot();
     ASSERT_TRUE(world.RunUntil([] { return SyncDataManager::Instance().IsReading(); }, 1));
     service.SetNetwork(Network::Silent);
     world.Run(5);

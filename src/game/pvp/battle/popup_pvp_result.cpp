@@ -57,7 +57,7 @@ void PopupPvPReSult::Show(bool hasWon, bool isShipLost) {
 void PopupPvPReSult::ShowOffer(Offer value) {
     const Offer previous = std::exchange(offer, value);
     const bool isNew = previous != value;
-    if (isNew && (previous == Offer::NewOpponent || value == Offer::NewOpponent)) otherOpponentAt = Time::RealNow();
+    if (isNew && (previous == Offer::NewOpponent || value == Offer::NewOpponent)) opponentChangedAt = Time::RealNow();
     for (int index = 0; Node * button : offerButtons) button->SetActive(index++ == static_cast<int>(offer));
     if (!isNew || offer != Offer::Accept || !IsActiveAndEnabled()) return;
     TweenLocalScale(offerButtons[static_cast<size_t>(offer)], 1.05f, 0.15f, {.loops = 4, .loop = Loop::PingPong});
@@ -70,7 +70,7 @@ void PopupPvPReSult::Update() {
 
 // An opponent who comes back could put a rematch under a finger that is on its way to "New opponent".
 void PopupPvPReSult::OnClickOffer() {
-    if (isLeaving || Time::RealNow() < otherOpponentAt + readingTime) return;
+    if (isLeaving || Time::RealNow() < opponentChangedAt + readingTime) return;
     OnlineGameController& controller = *OnlineGameController::Instance();
     if (offer != Offer::NewOpponent) return controller.RematchButtonEvent();
     isLeaving = true;

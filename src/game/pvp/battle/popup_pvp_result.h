@@ -23,7 +23,7 @@ private:
     void Leave(bool toDuelTab);
 
     Offer offer = Offer::NewOpponent;
-    double otherOpponentAt = 0;   // real time of the last change between this opponent and a new one
+    double opponentChangedAt = 0;   // real time of the last change between this opponent and a new one
     bool isLeaving = false;
 
     Node *victory = nullptr, *defeat = nullptr, *rays = nullptr;

@@ -70,7 +70,7 @@ bool OnlineGameLobbyController::Begin(PvPMode mode, const PvPEntryButtonInfo& en
     if (!Match().stake.ChargeFee(entry)) return false;
     search = {.pvPMode = mode};
     // Or one player who never plays could keep another from all duels, as the same two may meet again and again.
-    if (mode == PvPMode::SearchRoom) search.isForComputerPilot = std::exchange(Match().wasStoodUp, false);
+    if (mode == PvPMode::SearchRoom) search.isForComputerPilot = std::exchange(Match().opponentNeverBegan, false);
     ResetMyOnlineStatus();
     return true;
 }
@@ -254,8 +254,8 @@ Coroutine OnlineGameLobbyController::WaitForStart() {
     co_await Seconds(faceOffTime);
     const double deadline = search.metAt + startTimeOut;
     co_await Until{[deadline] { return IsMasterInMatch() || Time::Now() > deadline; }};
-    Match().wasStoodUp = !IsMasterInMatch();
-    if (Match().wasStoodUp) co_return Fail("Title", "Other player is disconnected");
+    Match().opponentNeverBegan = !IsMasterInMatch();
+    if (Match().opponentNeverBegan) co_return Fail("Title", "Other player is disconnected");
     FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);
 }
 

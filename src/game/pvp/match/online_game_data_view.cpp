@@ -55,7 +55,7 @@ void OnlineGameDataView::OtherDisconectedTimeOut() { AbortStart("tit_info", "Oth
 
 void OnlineGameDataView::AbortStart(const char* titleKey, const char* textKey) {
     if (phase != Phase::Waiting) return;
-    Match().wasStoodUp = Client().IsInRoom();   // or else this line has failed
+    Match().opponentNeverBegan = Client().IsInRoom();   // or else this line has failed
     CallOff(titleKey, textKey);
 }
 
