@@ -319,7 +319,7 @@ void SocketServer::AcceptWaiting() {
     }
 }
 
-// Whoever has to wait again moves to the back.
+// Whoever has to wait again joins the list anew.
 void SocketServer::Resume(Waiting& waiting, bool (Shares::*hasShare)(const std::string&), void (Socket::*goOn)()) {
     auto next = waiting.begin();
     for (size_t count = waiting.size(); count > 0; --count) {
