@@ -161,6 +161,50 @@ TEST_F(UiTest, PressGoesToNearestHandler) {
     EXPECT_NE(Touch::SteeringFinger(), nullptr);
 }
 
+TEST_F(UiTest, ADoubleClickTapsNothingThatItHasOpened) {
+    Node* screen = Show(R"({ "Canvas": {}, "children": [
+        { "name": "Open", "Layout": { "width": 200, "height": 100 }, "ColorRect": {}, "Button": {} },
+        { "name": "Next", "at": [0, 100], "Layout": { "width": 200, "height": 100 }, "ColorRect": {}, "Button": {} },
+        { "name": "Shop", "active": false, "Layout": { "height": 400 }, "ColorRect": {}, "ScrollView": { "content": "Buy" }, "children": [
+            { "name": "Buy", "Layout": { "left": 0, "right": 0, "height": 4000 }, "ColorRect": {}, "Button": {} } ] },
+        { "name": "Curtain", "active": false, "Layout": {}, "ColorRect": {}, "InputBlocker": {} } ] })");
+    int opened = 0, next = 0, bought = 0;
+    screen->Child("Open")->Get<Button>()->onTap = [&] { screen->Child("Shop")->SetActive(++opened == 3); };
+    screen->Child("Next")->Get<Button>()->onTap = [&] { ++next; };
+    screen->Child("Shop/Buy")->Get<Button>()->onTap = [&] { ++bought; };
+    Tap({0, 40});
+    Tap({0, 60});
+    EXPECT_EQ(next, 1) << "it was there before";
+    Tap({0, 40});
+    Tap({0, 0});
+    EXPECT_EQ(opened, 3) << "quick taps on one button all count";
+    Tap({20, 30});   // a finger doesn't hit the same point twice
+    EXPECT_EQ(bought, 0);
+    Tap({20, 30});
+    EXPECT_EQ(bought, 1);
+
+    screen->Child("Shop")->SetActive(false);
+    Run(30);
+    Tap({0, -150});   // on nothing, as if to hasten the shop
+    screen->Child("Shop")->SetActive(true);
+    Tap({0, -150});
+    EXPECT_EQ(bought, 1);
+
+    screen->Child("Shop")->SetActive(false);
+    screen->Child("Curtain")->SetActive(true);
+    Run(30);
+    Tap({0, 100});
+    screen->Child("Curtain")->SetActive(false);
+    Tap({0, 100});
+    EXPECT_EQ(next, 2) << "a tap on a curtain hastens nothing";
+
+    opened = 2;
+    Run(30);
+    Tap({0, 0});
+    Drag({0, 0}, {0, 20}, 5);   // scrolls at once
+    EXPECT_GT(screen->GetInChildren<ScrollView>()->Offset(), 50);
+}
+
 TEST_F(UiTest, DisabledButtonReportsPressesButNoTap) {
     Node* screen = Show(R"({ "Canvas": {}, "children": [
         { "Layout": { "width": 200, "height": 100 }, "ColorRect": {}, "Button": {} } ] })");

@@ -16,7 +16,9 @@ COMPONENT(InputBlocker)
 
 namespace {
 
-constexpr float dragThreshold = 14 / canvasUnits;   // smaller movements still count as a tap
+constexpr float dragThreshold = 14 / canvasUnits;         // smaller movements still count as a tap
+constexpr float doubleClickDistance = 88 / canvasUnits;   // a finger is less exact than a mouse
+constexpr double doubleClickTime = 0.35;                  // s, counted in frames: a slow load must not use it up
 
 struct Event {
     enum class Kind : uint8_t { Press, Move, Release, Wheel } kind;
@@ -27,6 +29,13 @@ struct Event {
 
 std::deque<Event> events;
 std::vector<Finger> fingers;
+
+struct Press {
+    Ref<Touchable> owner;
+    Vec2 position;
+    double time = -doubleClickTime;
+};
+Press lastPress;
 
 Finger* Find(int id) {
     auto found = std::find_if(fingers.begin(), fingers.end(), [&](auto& finger) { return finger.id == id; });
@@ -99,6 +108,15 @@ bool IsCurtain(const Visual& visual) {
     return blocker && blocker->isCurtain;
 }
 
+// The second click of a double click must not tap what the first one has opened or uncovered, even if that one hit no
+// widget: it may have hastened a screen that was still appearing.
+bool IsAccidental(const Press& press) {
+    if (InputBlocker::IsBlocking()) return false;   // not remembered, as it hastens nothing
+    const Press last = std::exchange(lastPress, press);
+    return press.owner != last.owner && press.time - last.time < doubleClickTime &&
+           Distance(press.position, last.position) < doubleClickDistance && TargetAt(last.position).owner != last.owner;
+}
+
 void HandlePress(const Event& event) {
     Target target = TargetAt(event.position);
     Finger& finger = fingers.emplace_back();
@@ -106,6 +124,7 @@ void HandlePress(const Event& event) {
     finger.position = finger.start = event.position;
     finger.isNew = true;
     finger.overCanvas = target.visual && !IsCurtain(*target.visual);
+    finger.isAccidental = IsAccidental({target.owner, event.position, Time::RealNow()});
     if (!target.owner || OwnsFinger(target.owner)) return;
     finger.owner = target.owner;
     if (target.owner->AcceptsInput()) target.owner->OnTouchBegin(Finger(finger));
@@ -148,7 +167,7 @@ void HandleRelease(Finger& finger) {
     finger.isReleased = true;
     Touchable* owner = std::exchange(finger.owner, nullptr);
     if (!owner) return;
-    if (owner->AcceptsInput()) owner->OnTouchEnd(Finger(finger));
+    if (owner->AcceptsInput() && !finger.isAccidental) owner->OnTouchEnd(Finger(finger));
     else owner->OnTouchCancel();
 }
 
@@ -173,6 +192,7 @@ void Touch::Wheel(Vec2 position, float steps) { events.push_back({Event::Kind::W
 
 void Touch::CancelAll() {
     events.clear();
+    lastPress = {};
     for (Finger& finger : fingers) {
         finger.isReleased = true;
         if (Touchable* owner = std::exchange(finger.owner, nullptr)) owner->OnTouchCancel();

@@ -13,11 +13,12 @@ class Visual;
 struct Finger {
     int id = 0;   // stable from press to release
     Vec2 position, start;
-    Vec2 delta;                // movement this frame
-    bool isNew = false;        // pressed this frame
-    bool isReleased = false;   // released this frame; removed in the next
-    bool overCanvas = false;   // pressed on the UI, so gameplay ignores it
-    Ref<Touchable> owner;      // receives its events; may be null
+    Vec2 delta;                  // movement this frame
+    bool isNew = false;          // pressed this frame
+    bool isReleased = false;     // released this frame; removed in the next
+    bool overCanvas = false;     // pressed on the UI, so gameplay ignores it
+    bool isAccidental = false;   // the second click of a double click: it may drag, but taps nothing
+    Ref<Touchable> owner;        // receives its events; may be null
 };
 
 // Touch state, fed by WindowEvents or by a test:

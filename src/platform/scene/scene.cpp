@@ -216,6 +216,7 @@ void Scene::DestroyPending() {
 }
 
 void Scene::Clear() {
+    Touch::CancelAll();
     state.nextScene.clear();
     for (Node* root : {SceneRoot(), PersistentRoot()}) {
         while (root->ChildCount() > 0) {
