@@ -71,8 +71,9 @@ struct Limits {
     // Beyond this, the rest of what it is sent waits.
     Rate sentBytes{1.0 / (3 << 19) / crowd, 128 << 10};
     size_t allUnsentBytes = 32 << 20;   // of memory
-    // At once, against players elsewhere and at one other address.
+    // At once, against players elsewhere and at one other address, and beyond those as an invited guest.
     int foreignDuels = static_cast<int>(5 * crowd), duelsWithAddress = static_cast<int>(2 * crowd);
+    int invitedDuels = static_cast<int>(3 * crowd);
     int signInsAtOnce = 32;   // the last ones of more would wait longer than a game does
     Rate chatTextsByAddress{0.5 / crowd, 40 * crowd};
     Rate chatBytesByAddress{1.0 / (256 << 10) / crowd, 1 << 20};   // sent to all listeners together

@@ -11,18 +11,23 @@ namespace backend {
 
 // Who may meet whom in duels, by IP address. Otherwise one address with many accounts could keep everybody else from
 // meeting. Players who share an address may always meet.
+//
+// Friends in two homes need more duels than strangers do. Once the host's address has no more for the guest's, an
+// invited guest is still let in. That counts only for the guest's address, and apart from its others: so neither home
+// loses duels with others, and no address can answer everybody's invitations. It counts for longer, or one address
+// could answer nearly all those of a home.
 class Meetings {
 public:
     Meetings(const Host& host, const Limits& limits) : host(host), limits(limits) {}
 
     struct Meeting {
         std::vector<std::string> keys;   // of the records that count it
-        double start = 0;                // monotonic seconds
+        double earliestEnd = 0;          // monotonic seconds; until then it counts, even if it is over
     };
-    Meeting Begin(const std::string& address, const std::string& other);
+    Meeting Begin(const std::string& guest, const std::string& other);
     void End(const Meeting& meeting);
 
-    bool MayMeet(const std::string& address, const std::string& other) const;
+    bool MayMeet(const std::string& guest, const std::string& other, bool isInvited) const;
     bool HaveMetLately(const std::string& address, const std::string& other) const;
 
 private:
@@ -38,6 +43,7 @@ private:
     };
 
     int Count(const std::string& key) const;
+    bool IsHostFull(const std::string& guest, const std::string& other) const;
 
     const Host& host;
     const Limits limits;

@@ -66,7 +66,8 @@ RoomState Rooms::Search(Session& session, const protocol::SearchRoom& call) {
         auto isMet = [room](const protocol::RoomCondition& condition) { return Meets(room->properties, condition); };
         if (room->lobby != call.lobby || (own && own->room == room)) continue;
         const std::string& other = room->slots.front().session->caller.address;
-        if (!std::ranges::all_of(call.filter, isMet) || !meetings.MayMeet(session.caller.address, other)) continue;
+        if (!std::ranges::all_of(call.filter, isMet) || !meetings.MayMeet(session.caller.address, other, false))
+            continue;
         if (!meetings.HaveMetLately(session.caller.address, other)) return Enter(session, *room);
         if (!metLately) metLately = room;
     }
@@ -87,7 +88,7 @@ RoomState Rooms::Join(Session& session, const protocol::JoinRoom& call) {
     Require(room.isOpen, "the room is closed", ErrorCode::RoomClosed);
     Require(room.slots.size() < protocol::roomCapacity, "the room is full", ErrorCode::RoomFull);
     const Session* waiting = room.slots.front().session;
-    Require(!waiting || meetings.MayMeet(session.caller.address, waiting->caller.address),
+    Require(!waiting || meetings.MayMeet(session.caller.address, waiting->caller.address, !room.isVisible),
             "too many duels between these addresses", ErrorCode::RoomFull);
     return Enter(session, room);
 }

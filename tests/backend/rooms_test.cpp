@@ -249,4 +249,50 @@ TEST(Rooms, AnAddressWithManyAccountsLeavesTheOthersEachOther) {
     EXPECT_FALSE(finds(player("")));
 }
 
+// Anybody can answer an invitation in the chat, or learn the name of a public room from a search.
+TEST(Rooms, InvitedFriendsDuelMoreOftenAndKeepNobodyElseFromIt) {
+    Clock clock;
+    backend::Rooms rooms(clock, {});
+    std::list<backend::Session> sessions;
+    auto player = [&](const std::string& address) -> backend::Session& {
+        backend::Session& session = sessions.emplace_back();
+        session.caller.account = std::to_string(sessions.size());
+        session.caller.address = address;
+        return session;
+    };
+    // How many of `count` guests get into rooms of their own.
+    auto joined = [&](const std::string& guests, const std::string& hosts, bool isVisible, int count) {
+        int joined = 0;
+        for (; count > 0; --count) {
+            const std::string name = rooms.Create(player(hosts), {.isVisible = isVisible}).name;
+            try {
+                rooms.Join(player(guests), {.name = name});
+                ++joined;
+            } catch (const backend::Refusal&) {
+            }
+        }
+        return joined;
+    };
+    EXPECT_EQ(joined("south", "north", true, 9), 2);
+    EXPECT_EQ(joined("south", "north", false, 9), 3);
+    EXPECT_EQ(joined("north", "south", false, 9), 3);
+    for (const char* home : {"north", "south"}) {
+        int others = 0;
+        for (const char* stranger : {"a", "b", "c", "d"}) others += joined(stranger, home, true, 1);
+        EXPECT_EQ(others, 3) << home;
+        EXPECT_EQ(joined("friend", home, false, 1), 1) << "strangers keep no invited friend from " << home;
+    }
+    int answered = 0;
+    for (const char* home : {"e", "f", "g", "h", "i", "j"}) answered += joined("everywhere", home, false, 1);
+    EXPECT_EQ(answered, 5);
+
+    // An address that only holds hosts up soon has no more than its share of strangers.
+    for (backend::Session& session : sessions) rooms.Leave(session);
+    clock.now = 60;
+    rooms.Tick();
+    EXPECT_EQ(joined("south", "north", false, 9), 2);
+    clock.now = 180;
+    EXPECT_EQ(joined("south", "north", false, 9), 3);
+}
+
 }   // namespace
