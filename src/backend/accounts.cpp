@@ -72,8 +72,9 @@ void GivePilot(Request& request, const std::string& account) {
 
 // Returns null if the name is unknown or the password is wrong.
 std::optional<protocol::Pilot> AuthenticatePilot(Request& request, const protocol::PilotSignIn& call) {
-    // Each try counts as wrong until it has proved right, so that tries in parallel gain nothing.
     SharedState& shared = request.shared;
+    Require(shared.signIns.Take(request.caller.address, request.now), "too many sign-ins", ErrorCode::TooOften);
+    // Each try counts as wrong until it has proved right, so that tries in parallel gain nothing.
     const std::string nameKey = protocol::PilotNameKey(call.name);
     const std::string nameAndAddress = nameKey + ' ' + request.caller.address;
     const bool mayTry = shared.passwords.Take(nameAndAddress, request.now) &&
@@ -96,15 +97,22 @@ protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& cal
     Require(call.password.size() >= protocol::minPasswordLength, "the password is too short");
     Require(protocol::IsValidAvatar(call.avatar), "unknown avatar");
     const std::string nameKey = protocol::PilotNameKey(call.name);
-    const bool isTaken = !request.database.Run("SELECT id FROM pilots WHERE name_key = $1", {nameKey}).empty();
-    // The player may have created it before, and never got the answer.
-    if (const auto own = isTaken ? AuthenticatePilot(request, call) : std::nullopt) return *own;
+    const std::string existing =
+        FirstText(request.database.Run("SELECT id FROM pilots WHERE name_key = $1", {nameKey}));
+    if (!existing.empty()) {
+        // The player may have created it before, and never got the answer. Another player's password isn't tried, as an
+        // older game would move into that account.
+        const std::string owner = AccountOfPilot(request.database, existing);
+        const bool mayBeOwn = owner.empty() || owner == request.caller.account;
+        const auto own = mayBeOwn ? AuthenticatePilot(request, call) : std::nullopt;
+        Require(own.has_value(), "this name is taken", ErrorCode::NameTaken);
+        return *own;
+    }
 
     const bool belongsToComputer = std::ranges::any_of(
         request.GetPublished()->league.computerPilots,
         [&](const Published::ComputerPilot& computer) { return protocol::PilotNameKey(computer.name) == nameKey; });
     Require(!belongsToComputer, "a computer pilot has this name", ErrorCode::NameTaken);
-    Require(!isTaken, "this name is taken", ErrorCode::NameTaken);
     Require(request.shared.newPilots.Take(request.caller.address, request.now), "too many new pilots",
             ErrorCode::TooOften);
     const protocol::Pilot pilot{NewId(), call.name, call.avatar};
@@ -178,7 +186,6 @@ protocol::Profile GetProfile(Request& request, const protocol::GetProfile&) {
 protocol::Pilot PilotSignIn(Request& request, const protocol::PilotSignIn& call) {
     Require(protocol::IsValidPilotName(call.name, call.create), "invalid name");
     Require(call.password.size() <= protocol::maxPasswordLength, "the password is too long");
-    Require(request.shared.signIns.Take(request.caller.address, request.now), "too many sign-ins", ErrorCode::TooOften);
     const auto pilot = call.create ? RegisterPilot(request, call) : AuthenticatePilot(request, call);
     Require(pilot.has_value(), "wrong name or password", ErrorCode::WrongPassword);
     request.caller.pilot = pilot->id;

@@ -144,8 +144,8 @@ struct Pilot {
     std::string account;   // the account that it is linked to, if any
     RECORD(id, name, avatar, account)
 };
-// Signs the connection in as a pilot until it ends. With `create`, registers the pilot first, unless it exists and has
-// this password. Errors: NameTaken, WrongPassword, TooOften.
+// Signs the connection in as a pilot until it ends. With `create`, registers the pilot first, unless it exists with
+// this password and no other account has it. Errors: NameTaken, WrongPassword, TooOften.
 struct PilotSignIn {
     CALL("pilotSignIn", Pilot)
     std::string name, password;

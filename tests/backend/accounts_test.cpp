@@ -133,11 +133,19 @@ TEST_P(ServiceAccounts, WhoCreatesTheirPilotAgainSignsInAndOthersGuessItsPasswor
     second.Call(DeviceLogin{backend::NewSecret(), true});
     EXPECT_EQ(second.Call(LinkPilot{}).name, "Ace");
 
+    // Once it has an account, others learn nothing by creating it.
+    for (int count = 0; count < 250; ++count) {
+        Client pupil = Greeted("school");
+        EXPECT_EQ(pupil.ErrorOf(NewPilot("Ace")), ErrorCode::NameTaken) << "isn't told that this is the password";
+        pupil.pipe->isClosed = true;
+    }
+    EXPECT_EQ(Greeted("school").ErrorOf(PilotSignIn{"Ace", TestService::password}), ErrorCode::None)
+        << "has used up no sign-ins";
+
+    Greeted("home").Call(NewPilot("Bee"));
     for (int count = 0; count < 5; ++count)
-        EXPECT_EQ(Greeted("thief").ErrorOf(NewPilot("Ace", "a wrong guess")), ErrorCode::NameTaken);
-    EXPECT_EQ(Greeted("thief").ErrorOf(NewPilot("Ace")), ErrorCode::NameTaken)
-        << "isn't told that this is the password";
-    EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Ace", TestService::password}), ErrorCode::TooOften);
+        EXPECT_EQ(Greeted("thief").ErrorOf(NewPilot("Bee", "a wrong guess")), ErrorCode::NameTaken);
+    EXPECT_EQ(Greeted("thief").ErrorOf(PilotSignIn{"Bee", TestService::password}), ErrorCode::TooOften);
 }
 
 TEST_P(ServiceAccounts, APilotWithAnInvisibleNameStillSignsIn) {
