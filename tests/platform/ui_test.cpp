@@ -323,6 +323,11 @@ TEST_F(UiTest, ScrollViewDragAndTap) {
     EXPECT_EQ(list->VisibleRange().begin, 100);
     list->ScrollToRow(100, List::Alignment::End);
     EXPECT_EQ(list->VisibleRange().end, 101);
+    Touch::Press({});
+    for (float y : {20, 10}) {   // the view takes the finger, then follows it
+        Run(1);
+        Touch::Move({0, y / canvasUnits});
+    }
     Run(1);
     list->fillRow = [](Node&, int index) { ADD_FAILURE() << "refilled row " << index; };
     list->Append(3);
@@ -333,7 +338,14 @@ TEST_F(UiTest, ScrollViewDragAndTap) {
     EXPECT_EQ(list->Count(), 4943);
     EXPECT_EQ(list->VisibleRange().end, 41);
     ASSERT_TRUE(list->RowAt(40));
-    EXPECT_NEAR(list->RowAt(40)->WorldPosition().y, top, 0.01f);
+    EXPECT_NEAR(list->RowAt(40)->WorldPosition().y, top, 0.01f) << "moved under the finger";
+    Touch::Release();
+    Run(1);
+
+    list->fillRow = nullptr;
+    Drag({0, 0}, {0, 40}, 8);
+    list->RemoveFirst(1);
+    EXPECT_TRUE(view->IsMoving()) << "the fling has stopped";
 }
 
 TEST_F(UiTest, InputFieldAcceptsUnicode) {

@@ -22,13 +22,13 @@ void List::RemoveFirst(int rows) {
     rows = std::clamp(rows, 0, count);
     count -= rows;
     if (rows == 0 || !IsActiveAndEnabled()) return;
-    const float offset = view ? view->Offset() - lineOffsets[static_cast<size_t>(rows / columns)] : 0;
+    const float removed = lineOffsets[static_cast<size_t>(rows / columns)];
     Measure();
     for (VisibleRow& visible : visibleRows) {
         visible.index -= rows;
         if (visible.index >= 0) PositionRow(*visible.node, visible.index);
     }
-    if (view) view->ScrollTo(offset, ScrollView::ScrollMode::Instant);
+    if (view) view->Shift(-removed);
     LateUpdate();
 }
 

@@ -46,6 +46,13 @@ void ScrollView::ScrollTo(float value, ScrollMode mode) {
     ApplyOffset();
 }
 
+void ScrollView::Shift(float by) {
+    by = std::max(by, std::min(MinOffset() - offset, 0.0f));   // or a gap would open at the start
+    for (float* value : {&offset, &dragOffset, &previousDragOffset}) *value += by;
+    if (target) ScrollTo(*target + by);
+    ApplyOffset();
+}
+
 // Touch input
 
 float ScrollView::AxisPosition(const Finger& touch) const {

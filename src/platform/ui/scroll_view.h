@@ -17,6 +17,8 @@ public:
     virtual float MaxOffset() const;
     enum class ScrollMode : uint8_t { Smooth, Instant };
     void ScrollTo(float value, ScrollMode mode = ScrollMode::Smooth);   // in real time
+    // Follows content that has moved, while a drag or fling goes on.
+    void Shift(float by);
     bool IsMoving() const { return isDragged || target || speed != 0; }
 
     Node* Content() const { return content; }
