@@ -91,7 +91,8 @@ public:
     int Remath_Count = 0;              // rematches since the game started
     bool PvP_ReplayRequest = false;    // the match scene is loading again for a rematch
     bool quick_rematch = false;        // the lobby searches as soon as it opens
-    bool opponentNeverBegan = false;   // in the last duel
+    bool isInvitation = false;         // this duel, not one from a search
+    bool opponentNeverBegan = false;   // in the last duel from a search
     bool isClickFromPvP = false;       // the home screen opens on the duel tab
 
 private:

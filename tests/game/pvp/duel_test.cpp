@@ -31,7 +31,7 @@ using Status = PlayerOnlineStatus;
 using protocol::ErrorCode;
 
 constexpr int startGold = 2000, startPoints = 30;
-constexpr int entryIndex = 2, fee = 600, prize = 1100, points = 14;
+constexpr int practiceIndex = 0, entryIndex = 2, fee = 600, prize = 1100, points = 14;
 constexpr const char* startCall = "[5.0, 185.0, 6, [0, 1, 2, 3]]";
 
 struct Duel : ShopperTest {
@@ -56,8 +56,8 @@ struct Duel : ShopperTest {
     static bool Shows(const char* path) { return Scene::Find(path) != nullptr; }
     static bool HasWon() { return Shows("UICanvas/Duel/Result/Frame/Title"); }
 
-    void Search() {
-        TabPvPMode::Instance()->Entries().OnClickEntryButton(entryIndex);
+    void Search(int entry = entryIndex) {
+        TabPvPMode::Instance()->Entries().OnClickEntryButton(entry);
         world.Run(1);
     }
     void PressBack() {
@@ -85,8 +85,8 @@ struct Duel : ShopperTest {
         PlayUntil([] { return false; }, seconds);
     }
 
-    void LoadMatchAsMaster() {
-        Search();
+    void LoadMatchAsMaster(int entry = entryIndex) {
+        Search(entry);
         ASSERT_EQ(rival.JoinAnyRoom(), ErrorCode::None);
         ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
     }
@@ -292,11 +292,11 @@ TEST_F(Duel, AnOpponentWhoOpensTheMatchAndLeavesPutsNoDuelOff) {
 }
 
 TEST_F(Duel, AnOpponentWhoNeverBeginsPutsOffOneDuelOnly) {
-    for (bool isGuest : {true, false}) {
-        SCOPED_TRACE(isGuest);
+    for (auto [isGuest, entry] : {std::pair{true, entryIndex}, {true, practiceIndex}, {false, entryIndex}}) {
+        SCOPED_TRACE(std::to_string(isGuest) + " " + std::to_string(entry));
         Rival idle(world);
         if (isGuest) {
-            LoadMatchAsMaster();
+            LoadMatchAsMaster(entry);
         } else {
             idle.CreateRoom();
             Search();
@@ -312,6 +312,30 @@ TEST_F(Duel, AnOpponentWhoNeverBeginsPutsOffOneDuelOnly) {
         GoHome();
         UIHomeController::Instance()->OnClickPvP();
         world.Run(0.3f);
+    }
+}
+
+TEST_F(Duel, AnInvitedFriendWhoNeverBeginsPutsOffNoDuel) {
+    for (bool isGuest : {true, false}) {
+        SCOPED_TRACE(isGuest);
+        OnlineGameLobbyController& lobby = *OnlineGameLobbyController::Instance();
+        Rival idle(world), stranger(world);
+        if (isGuest) {
+            lobby.OnClickCreateRoomButton();
+            world.Run(1);
+            ASSERT_EQ(idle.Join(RoomClient::Instance().RoomName()), ErrorCode::None);
+        } else {
+            ASSERT_EQ(idle.CreateRoom(), ErrorCode::None);
+            lobby.JoinRoom(idle.room.name);
+        }
+        world.Run(50);
+        Scene::Find<ConfirmBox>()->OnClickCloseButton();
+        ASSERT_TRUE(world.RunUntil(TabPvPMode::IsOpen, 3));
+
+        ASSERT_EQ(stranger.CreateRoom(), ErrorCode::None);
+        Search();
+        EXPECT_EQ(Lobby(), LobbyState::Met);
+        OnlineGameLobbyController::Instance()->OnQuit();
     }
 }
 

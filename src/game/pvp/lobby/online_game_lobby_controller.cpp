@@ -69,6 +69,7 @@ void OnlineGameLobbyController::JoinRoom(const std::string& name) {
 bool OnlineGameLobbyController::Begin(PvPMode mode, const PvPEntryButtonInfo& entry) {
     if (!Match().stake.ChargeFee(entry)) return false;
     search = {.pvPMode = mode};
+    Match().isInvitation = mode != PvPMode::SearchRoom;
     // Or one player who never plays could keep another from all duels, as the same two may meet again and again.
     if (mode == PvPMode::SearchRoom) search.isForComputerPilot = std::exchange(Match().opponentNeverBegan, false);
     ResetMyOnlineStatus();
@@ -254,8 +255,10 @@ Coroutine OnlineGameLobbyController::WaitForStart() {
     co_await Seconds(faceOffTime);
     const double deadline = search.metAt + startTimeOut;
     co_await Until{[deadline] { return IsMasterInMatch() || Time::Now() > deadline; }};
-    Match().opponentNeverBegan = !IsMasterInMatch();
-    if (Match().opponentNeverBegan) co_return Fail("Title", "Other player is disconnected");
+    if (!IsMasterInMatch()) {
+        Match().opponentNeverBegan |= !Match().isInvitation;
+        co_return Fail("Title", "Other player is disconnected");
+    }
     FaderScene::Instance().GotoScreenNow(SCREEN_NAME::Mutiplayer);
 }
 

@@ -55,7 +55,8 @@ void OnlineGameDataView::OtherDisconectedTimeOut() { AbortStart("tit_info", "Oth
 
 void OnlineGameDataView::AbortStart(const char* titleKey, const char* textKey) {
     if (phase != Phase::Waiting) return;
-    Match().opponentNeverBegan = Client().IsInRoom();   // or else this line has failed
+    // Out of the room, this line has failed.
+    Match().opponentNeverBegan |= Client().IsInRoom() && !Match().isInvitation;
     CallOff(titleKey, textKey);
 }
 
