@@ -2,6 +2,7 @@
 
 #include "backend/protocol.h"
 #include "game/services/online/auto_load_mail_to_local.h"
+#include "game/services/online/chat_wrapper.h"
 #include "game/services/online/gift_codes.h"
 #include "platform/io/preferences.h"
 
@@ -11,7 +12,7 @@ constexpr const char* othersKey = "OtherAccounts";
 constexpr const char* mailKey = AutoLoadMailToLocal::preferenceKey;
 // The player chooses the servers, but each of them can make up any number of accounts.
 constexpr size_t maxAccounts = 12, maxAccountsOfServer = 3;
-constexpr size_t maxSize = 16 << 10;   // bytes of an account's values, as JSON text
+constexpr size_t maxSize = 40 << 10;   // bytes of an account's values, as JSON text
 
 struct OtherAccount {
     std::string key;
@@ -20,6 +21,13 @@ struct OtherAccount {
 };
 
 std::string ServerOf(const std::string& key) { return key.substr(0, key.find('/')); }
+std::string AccountOf(const std::string& key) { return key.substr(key.rfind('/') + 1); }
+
+// Whether the same ids are the same players.
+bool IsSameService(const std::string& previous, const std::string& current) {
+    const std::string service = previous.substr(0, previous.rfind('/') + 1);
+    return AccountPreferences::IsSameAccount(service + AccountOf(current), current);
+}
 
 // The latest first.
 std::vector<OtherAccount> Load() {
@@ -33,7 +41,7 @@ void Store(std::vector<OtherAccount> others) {
     for (OtherAccount& each : others) {
         if (kept.size() == maxAccounts || ++accountsOfServer[ServerOf(each.key)] > maxAccountsOfServer) continue;
         Json& letters = each.values[mailKey];
-        letters = AutoLoadMailToLocal::WithoutTexts(letters.AsString());
+        letters = AutoLoadMailToLocal::PutAway(letters.AsString());
         if (WriteRecord(each).Write().size() <= maxSize) kept.push_back(std::move(each));
     }
     Preferences::Set(othersKey, WriteRecord(kept).Write());
@@ -49,8 +57,9 @@ bool AccountPreferences::IsSameAccount(const std::string& stored, const std::str
 
 void AccountPreferences::Switch(const std::string& previous, const std::string& current) {
     OtherAccount left{previous, {}};
-    const std::string gifts = unconfirmedGiftPrefix + previous.substr(previous.rfind('/') + 1) + "/";
-    const std::string_view prefixes[] = {mailKey, "PVP_LEAGUE_", "PVP_LEADERBOARD_", gifts};
+    const std::string gifts = unconfirmedGiftPrefix + AccountOf(previous) + "/";
+    std::vector<std::string_view> prefixes = {mailKey, "PVP_LEAGUE_", "PVP_LEADERBOARD_", gifts};
+    if (!IsSameService(previous, current)) prefixes.push_back(Plumwing::Chat::ChatUserFilter::preferenceKey);
     for (std::string_view prefix : prefixes) left.values.merge(Preferences::Take(prefix));
 
     std::vector<OtherAccount> others = Load();

@@ -2,8 +2,9 @@
 
 #include <string>
 
-// What the preferences hold for the player's account on one server: its letters, its league seasons and the gifts that
-// are still due. While the game is logged in to another account, they are put away.
+// What the preferences hold for the player's account on one server: its letters, its league seasons, the gifts that are
+// still due and the players it has blocked. While the game is logged in to another account, they are put away; only the
+// blocked players stay if that is on the same server.
 //
 // A key names an account as "<the server's verified name>/<the service's identity>/<account id>". Any server can claim
 // the last two.

@@ -1,5 +1,7 @@
 #include "game/services/online/auto_load_mail_to_local.h"
 
+#include <ranges>
+
 #include "game/core/app_settings.h"
 #include "game/core/format_text.h"
 #include "game/core/utils_read_csv.h"
@@ -12,7 +14,8 @@
 
 namespace {
 
-constexpr size_t maxSize = 256 << 10, maxSizeAway = 8 << 10;    // bytes of all letters, as every save writes them
+constexpr size_t maxSize = 256 << 10, maxSizeAway = 24 << 10;   // bytes of all letters, as every save writes them
+constexpr size_t maxTextsAway = 8 << 10;                        // bytes of their texts
 constexpr size_t maxLetterSize = 16 << 10;                      // bytes; longer ones take too long to lay out
 constexpr size_t maxRows = 2000;                                // as many letters as an operator can publish
 constexpr float timeout = 7;                                    // s
@@ -56,10 +59,17 @@ void AutoLoadMailToLocal::OnCreate() {
     Read();
 }
 
-std::string AutoLoadMailToLocal::WithoutTexts(const std::string& stored) {
+std::string AutoLoadMailToLocal::PutAway(const std::string& stored) {
     MailGoogleInfos letters = Parse(stored);
-    std::erase_if(letters.mails, [](const MailGoogleInfo& mail) { return mail.status == MailGoogleInfo::Status::New; });
-    for (MailGoogleInfo& mail : letters.mails) mail.content.clear();
+    size_t room = maxTextsAway;
+    for (MailGoogleInfo& mail : std::views::reverse(letters.mails)) {
+        if (mail.content.size() > room) mail.content.clear();   // the service may still have it
+        room -= mail.content.size();
+    }
+    // Read again from the service, as new ones.
+    std::erase_if(letters.mails, [](const MailGoogleInfo& mail) {
+        return mail.status == MailGoogleInfo::Status::New && mail.content.empty();
+    });
     letters.KeepNewest(maxSizeAway);
     return WriteRecord(letters).Write();
 }

@@ -8,7 +8,7 @@ struct MailGoogleInfo {
     enum class Status { New, Read, Deleted };
 
     std::string id;
-    std::string content;   // empty once deleted, and until it is read again after another account was in use
+    std::string content;   // empty once deleted; may be until it is read again after another account was in use
     Status status = Status::New;
     std::string date;   // the day on which it reached this device
     RECORD(id, content, status, date)
@@ -32,8 +32,8 @@ public:
     const MailGoogleInfos& ListMailLocal() const { return listMailLocal; }
     void AddNewMail(const std::string& id, const std::string& content);   // does nothing if the id is known
     void UpdateMail(const std::string& id, MailGoogleInfo::Status status);
-    // The stored letters of an account that isn't in use: only which ones have been read or deleted.
-    static std::string WithoutTexts(const std::string& stored);
+    // The stored letters of an account that isn't in use: which ones have been read or deleted, and the newest texts.
+    static std::string PutAway(const std::string& stored);
     // The preferences now hold another account's letters.
     void OnAccountChange();
 

@@ -13,7 +13,6 @@ constexpr float sendLockTime = 5;         // s
 constexpr float reconnectInterval = 10;   // s
 constexpr size_t maxBatchSize = 30, maxMessages = 1000;
 constexpr int connectedStatus = 7;
-constexpr const char* filterKey = "USER_FILTER_KEYS";
 
 PlayerProfile OwnProfile() { return Context::CurrentUserPlayfabProfile().value_or(PlayerProfile()); }
 
@@ -129,21 +128,21 @@ void ChatWrapper::OnGetMessages(const protocol::ChatBatch& batch) {
 
 COMPONENT(ChatWrapper)
 
-std::string ChatUserFilter::GetListKey() { return Preferences::Get(filterKey, ""); }
+std::string ChatUserFilter::GetListKey() { return Preferences::Get(preferenceKey, ""); }
 
 bool ChatUserFilter::Contains(const std::string& playerId) {
     return (GetListKey() + ",").find("," + playerId + ",") != std::string::npos;
 }
 
 void ChatUserFilter::AddKey(const std::string& playerId) {
-    if (!Contains(playerId)) Preferences::Set(filterKey, GetListKey() + "," + playerId);
+    if (!Contains(playerId)) Preferences::Set(preferenceKey, GetListKey() + "," + playerId);
     Preferences::SaveSoon();
 }
 
 void ChatUserFilter::RemoveKey(const std::string& playerId) {
     std::string list = GetListKey();
     size_t position = (list + ",").find("," + playerId + ",");
-    if (position != std::string::npos) Preferences::Set(filterKey, list.erase(position, playerId.size() + 1));
+    if (position != std::string::npos) Preferences::Set(preferenceKey, list.erase(position, playerId.size() + 1));
     Preferences::SaveSoon();
 }
 

@@ -71,6 +71,8 @@ private:
 // The players whose messages are hidden. Kept in the preferences.
 class ChatUserFilter {
 public:
+    static constexpr const char* preferenceKey = "USER_FILTER_KEYS";
+
     static bool Contains(const std::string& playerId);
     static void AddKey(const std::string& playerId);
     static void RemoveKey(const std::string& playerId);

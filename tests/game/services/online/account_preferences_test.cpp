@@ -7,6 +7,7 @@
 #include "game/app/managers.h"
 #include "game/pvp/league.h"
 #include "game/services/online/auto_load_mail_to_local.h"
+#include "game/services/online/chat_wrapper.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
 #include "harness/test_service.h"
@@ -16,6 +17,7 @@
 
 namespace {
 
+using Plumwing::Chat::ChatUserFilter;
 using Status = MailGoogleInfo::Status;
 
 struct AccountPreferencesTest : testing::Test {
@@ -78,6 +80,33 @@ TEST_F(AccountPreferencesTest, AreSafeFromAServerThatPosesAsAnotherOne) {
     EXPECT_EQ(PlumDataManager::PvPLeagueLeaderBoardVersion(), 1);
     EXPECT_EQ(PlumDataManager::PvPLeaderBoardRewardIndex(), 1);
     EXPECT_TRUE(Preferences::Has(gift));
+}
+
+TEST_F(AccountPreferencesTest, SurviveAVisitToAnotherServer) {
+    const auto pilot = home.NewPlayer("Juno");
+    Join(home);
+    ChatUserFilter::AddKey("TROLL");
+    MyPlayFabManager::LogOnPlayFabFb({"Juno", TestService::password}, [](const auto& error) { EXPECT_FALSE(error); });
+    world.Run(1);
+    EXPECT_EQ(MyPlayFabManager::AccountId(), pilot->AccountId());
+    EXPECT_TRUE(ChatUserFilter::Contains("TROLL")) << "the same players are on this server";
+
+    AutoLoadMailToLocal& store = AutoLoadMailToLocal::Instance();
+    store.UpdateMail("1", Status::Deleted);
+    store.UpdateMail("2", Status::Read);
+    for (int id = 100; id < 300; ++id) {
+        store.AddNewMail(std::to_string(id), "Old news");
+        store.UpdateMail(std::to_string(id), Status::Deleted);
+    }
+    store.AddNewMail("300", "Unread");
+    const std::string letters = Letters();
+    Join(away);
+    EXPECT_FALSE(ChatUserFilter::Contains("TROLL")) << "may be another player here";
+
+    home.Publish(R"({"mail": [{"id": "1", "text": "Welcome"}]})");
+    Join(home);
+    EXPECT_TRUE(ChatUserFilter::Contains("TROLL"));
+    EXPECT_EQ(Letters(), letters);
 }
 
 TEST_F(AccountPreferencesTest, AreBoundedHoweverManyAccountsAServerMakesUp) {
