@@ -112,7 +112,9 @@ void Connection::Send(const char* name, Json message, size_t maxSize, Finish fin
     if (HasZeroByte(message)) return fail(ErrorCode::BadRequest, "the message has a zero byte");
 
     if (openCalls.empty()) waitingSince = now;
-    if (finish) openCalls.push_back({nextId++, name, isHandshaking, std::move(finish)});
+    if (finish)
+        openCalls.insert(isHandshaking ? openCalls.begin() : openCalls.end(),
+                         {nextId++, name, isHandshaking, std::move(finish)});
     if (IsConnected() || isHandshaking) transport->Send(std::move(text));
     else heldMessages.push_back(std::move(text));
 }
@@ -197,13 +199,13 @@ void Connection::Dispatch(const std::string& text) {
         return std::function(found->second)(message);   // a copy, since it may replace itself
     }
 
-    auto found = std::ranges::find(openCalls, message["id"].AsInt(), &OpenCall::id);
     const std::string& loginAccount = message["result"]["profile"]["id"].AsString();
-    if (found == openCalls.end() || message.Has("result") == message.Has("error") ||
-        loginAccount.size() > protocol::maxIdSize)
+    // Answers come in order. A server that left one out could keep the player waiting with those to other calls.
+    if (openCalls.empty() || message["id"].AsInt() != openCalls.front().id ||
+        message.Has("result") == message.Has("error") || loginAccount.size() > protocol::maxIdSize)
         return Break("malformed response");
-    const OpenCall call = std::move(*found);
-    openCalls.erase(found);
+    const OpenCall call = std::move(openCalls.front());
+    openCalls.pop_front();
     waitingSince = now;
 
     const Json* code = message.Find("error");

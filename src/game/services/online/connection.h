@@ -151,7 +151,7 @@ private:
     protocol::ErrorCode refusal = protocol::ErrorCode::None;
 
     int64_t nextId = 1;
-    std::deque<OpenCall> openCalls;
+    std::deque<OpenCall> openCalls;          // in the order of their answers
     std::vector<std::string> heldMessages;   // until the connection is ready
     std::deque<FailedCall> failedCalls;
     bool isHandshaking = false;   // its own calls pass the held messages

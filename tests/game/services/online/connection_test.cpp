@@ -170,6 +170,23 @@ TEST(Connection, SurvivesDamagedResponses) {
     }
 }
 
+TEST(Connection, AServerThatLeavesOutAnAnswerHoldsUpNobody) {
+    World world;
+    auto service = std::make_shared<ScriptedEndpoint>();
+    Connection connection({.endpoint = service});
+    connection.Open();
+    service->Answer("{}");
+    world.Run(0.1f);
+    const auto leftOut = connection.Call(GetProfile{});
+    for (int second = 0; second < 15; ++second) {
+        connection.Call(GetProfile{});
+        service->Answer("{}");
+        world.Run(1);
+    }
+    ASSERT_FALSE(leftOut.IsRunning());
+    EXPECT_EQ(leftOut->error->code, ErrorCode::Offline);
+}
+
 TEST(Connection, AServerThatNeverStopsSendingHoldsUpNoFrame) {
     World world;
     auto service = std::make_shared<ScriptedEndpoint>();
