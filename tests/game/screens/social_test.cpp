@@ -151,6 +151,18 @@ TEST_F(Social, FirstLoginCreatesAnAccountAndFindsTheCountry) {
     EXPECT_EQ(score["currentScore"].AsInt(), 10);
 }
 
+TEST_F(Social, AServerThatRefusesEachLoginIsNotAskedWithoutEnd) {
+    int refusals = 0;
+    service.forge = [&](Json& message) {
+        if (!message["result"].Has("profile")) return;
+        ++refusals;
+        message.Remove("result");
+        message.Set("error", static_cast<int>(protocol::ErrorCode::AccountNotFound));
+    };
+    GoHome();
+    EXPECT_EQ(refusals, 1);
+}
+
 TEST_F(Social, OnlyTheGamesOwnSwitchesAreTakenFromTheOperator) {
     Preferences::Set("usedropratemod", 1);
     service.Publish(R"({"remoteSettings": {"show_notify": 1, "show_cross_ads": "1", "enble_buff_damage_purchase": 2,

@@ -85,18 +85,18 @@ void MyPlayFabManager::LogOnPlayFabDevice(bool create, Action callback, Action f
 void MyPlayFabManager::SendDeviceLogin(bool create, Action callback, Action fail) {
     ++openLogins;
     OnlineService::Main().Open();
-    OnlineService::Main().LogInDevice(create, [self = Ref(this), callback, fail](const auto& response) {
+    OnlineService::Main().LogInDevice(create, [self = Ref(this), create, callback, fail](const auto& response) {
         if (!self) return;
         --self->openLogins;
-        if (response.error) self->PlayFabErrorCallback(*response.error);
+        if (response.error) self->PlayFabErrorCallback(*response.error, create);
         else self->PlayFabLoginSuccessCallback(response.result);
         if (const Action& next = response.error ? fail : callback) next();
     });
 }
 
-void MyPlayFabManager::PlayFabErrorCallback(const protocol::Error& error) {
+void MyPlayFabManager::PlayFabErrorCallback(const protocol::Error& error, bool mayCreate) {
     LogDebug("Online service error " + std::to_string(static_cast<int>(error.code)) + ": " + error.message);
-    if (error.code == ErrorCode::AccountNotFound && !error.message.empty()) SendDeviceLogin(true);
+    if (error.code == ErrorCode::AccountNotFound && !mayCreate) SendDeviceLogin(true);
     else if (statusLogin == Status::Pending) statusLogin = Status::Failed;
 }
 

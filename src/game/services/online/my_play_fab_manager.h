@@ -91,7 +91,7 @@ public:
 private:
     void SendDeviceLogin(bool create, Action callback = {}, Action fail = {});
     void PlayFabLoginSuccessCallback(const protocol::Login& login);
-    void PlayFabErrorCallback(const protocol::Error& error);
+    void PlayFabErrorCallback(const protocol::Error& error, bool mayCreate);
     void PublishProfile(const protocol::Profile& profile);
     Coroutine LinkPilot(protocol::PilotSignIn pilot, OnLinked done);
     Coroutine MoveToPilotsAccount(OnLinked done);
