@@ -23,7 +23,7 @@ inline constinit Upcall<void(const std::string& textKey)> showNotice;
 
 // Answers true once a pilot account is linked, or false if the player closes the dialog.
 inline constinit Upcall<void(std::function<void(bool)> done)> showPilotDialog;
-// Answers true for the online save. Without its summary the question is a plain yes or no.
+// Answers true for the online save. If that can't be read, the question is a plain yes or no.
 inline constinit Upcall<void(const SaveCompare& local, const std::optional<SaveCompare>& online,
                              std::function<void(bool)> answer)>
     chooseSave;

@@ -111,6 +111,7 @@ void PopupManager::SetButtonSaveText(Node& buttonTrans, const SaveCompare& compa
     write("Rows/Upgrades/Value", std::to_string(compare.totalShipUpgradeLevel));
     write("Rows/Gold/Value", std::to_string(compare.gold));
     write("Rows/Crystals/Value", std::to_string(compare.crystal));
+    if (compare.syncTime == 0) return write("Time", "");   // older backups don't say
     std::tm date = Static::Seconds2Date(compare.syncTime);
     std::string format = Translate("Data time: {0:00}/{1:00}/{2} {3:00}:{4:00}:{5:00}");
     write("Time", FormatText(format, {date.tm_mday, date.tm_mon + 1, date.tm_year + 1900, date.tm_hour, date.tm_min,
@@ -145,7 +146,9 @@ static const Node* PreviewMessage() {
 }
 
 static const Node* PreviewSaveChoice() {
-    PopupManager::Instance().ShowSaveFileCompare({}, {.maxCampainLevel = 104, .gold = 99999999}, {});
+    const SaveCompare local{.syncTime = 1'700'000'000};
+    PopupManager::Instance().ShowSaveFileCompare(
+        local, {.maxCampainLevel = 104, .gold = 99999999, .syncTime = local.syncTime}, {});
     return PopupManager::Instance().GetNode();
 }
 

@@ -272,7 +272,7 @@ const RestoreCase restoreCases[] = {
          EXPECT_EQ(Save().Gold(), gold);
      },
      5, 5},
-    {"OldBackupGetsAPlainQuestion",
+    {"OldBackupCanBeRestored",
      [](Phones& p) { p.Launch().Win(5).EditBackup([](Json& old) { old.Remove("mcl"); }).LoseSave().Launch(Online); }, 5,
      5},
     {"OldBackupIsComparedWithWhatWasWonMeanwhile",
@@ -283,6 +283,20 @@ const RestoreCase restoreCases[] = {
          p.Choose(Local);
      },
      7, 7},
+    {"OldBackupIsComparedWithWhatWasEarnedWithoutWinning",
+     [](Phones& p) {
+         WithPilot(p).EditBackup([](Json& old) {
+             for (const char* key : {"mcl", "st"}) old.Remove(key);
+         });
+         p.Use("B").Launch();
+         Save().AddGold(640'000);
+         p.StartLinking();
+         const Node* online = Scene::Find("ServerSave");
+         ASSERT_TRUE(online);
+         EXPECT_EQ(online->Child("Time")->Get<Text>()->text, "") << "not 1970";
+         p.Choose(Local);
+     },
+     0, 0},
     {"DamagedValueIsLeftAlone", [](Phones& p) { WithPilot(p).Store("{\"data\": 5").Launch().Win(6); }, 6, -1},
     {"DamagedPartChangesNeitherSave",
      [](Phones& p) {

@@ -97,9 +97,7 @@ Coroutine SyncDataManager::CheckRestore(Path& path, OnChecked action, const char
     if (!stored->IsNull() && !IsOwnBackup(*stored)) {
         Reply<bool> takesOnlineSave;
         const SaveCompare local = snapshot::GetCurrentSaveCompare();
-        std::optional<SaveCompare> online = snapshot::GetOldSaveCompare(*stored);
-        // Old snapshots have no summary, and get a plain question if there is no progress to compare them with.
-        if (!stored->Has("mcl") && local.maxCampainLevel == 0) online.reset();
+        const std::optional<SaveCompare> online = snapshot::GetOldSaveCompare(*stored);
         upcall::chooseSave(local, online, takesOnlineSave.Callback());
         co_await takesOnlineSave;
         isRestored = *takesOnlineSave && snapshot::Restore(*stored);
