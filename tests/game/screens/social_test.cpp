@@ -6,6 +6,7 @@
 #include "game/core/ui_localization.h"
 #include "game/data/game_data.h"
 #include "game/screens/developer/gift_code_manager.h"
+#include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/popup_announce.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/rewards/popup_rewards_received.h"
@@ -771,6 +772,15 @@ TEST_F(Social, APlayerWhoIsRefusedReadsWhyAndGetsInLater) {
     expectReasons("txt_duel_too_many_players", "txt_account_too_many_players", "too-many-players");
     EXPECT_TRUE(world.RunUntil(MyPlayFabManager::IsLoggedOnPlayFab, 200));
     EXPECT_FALSE(duel.Child("NeedsAccount")->IsActive());
+
+    while (neighbours.size() + 1 < static_cast<size_t>(backend::Limits().connections))
+        neighbours.push_back(service.NewDevice({}, "game"));
+    world.Tap(&duel);
+    world.Run(0.4f);
+    TabPvPMode::Instance()->Entries().OnClickEntryButton(0);
+    world.Run(1);
+    EXPECT_TRUE(Shows("txt_duel_network_full")) << "a duel needs a connection of its own";
+    world.SaveScreenshot("duel-too-many-players");
 }
 
 // The parameters are the network's fault, and whether it began before the login.

@@ -315,6 +315,7 @@ Coroutine OnlineGameLobbyController::SearchAgain() {
 void OnlineGameLobbyController::OnDisconnected(DisconnectCause cause) {
     if (state == State::Idle || state == State::Reconnecting) return;
     if (cause == DisconnectCause::ConnectFailed) return Fail("lb_connection_failed", "lb_check_internet");
+    if (cause == DisconnectCause::TooManyPlayers) return Fail("tit_info", "txt_duel_network_full");
     if (cause == DisconnectCause::InBackground) return Fail("lb_connection_failed", "lb_timeout");
     fakeAIRoutine.Stop();
     search.timeWaited = 0;

@@ -67,6 +67,7 @@ void RoomClient::Connect() {
     connection = std::make_unique<Connection>(Connection::Options{.isDuel = true});
     connection->OnStateChange([this](Connection::State state) {
         events.push_back([this, state] {
+            if (connection->Refusal() == ErrorCode::TooOften) return OnConnectionEnded(DisconnectCause::TooManyPlayers);
             if (state != Connection::State::Connected)
                 return OnConnectionEnded(isConnected ? DisconnectCause::ConnectionLost
                                                      : DisconnectCause::ConnectFailed);

@@ -8,7 +8,7 @@
 
 class Connection;
 
-enum class DisconnectCause { ConnectFailed, ConnectionLost, InBackground };
+enum class DisconnectCause { ConnectFailed, TooManyPlayers, ConnectionLost, InBackground };
 
 // A component that hears the room client's events while it is enabled.
 class RoomListener : public Component {
