@@ -57,8 +57,8 @@ void SimulatedOpponent::Choose(OnlineGameData& match, RankingEnum league, Random
 
 void SimulatedOpponent::Tick(float seconds, int playerScore, bool hasEnemies) {
     int& score = self.PlayerScore;
-    // Like a player, it goes on while this game is suspended: an enemy a second.
-    const float gap = seconds - std::exchange(lastTickTime, seconds);
+    // Like a player, it plays on while this game is suspended, but not during the count-down: an enemy a second.
+    const float gap = seconds - std::max<float>(std::exchange(lastTickTime, seconds), OnlineGameData::startCountDown);
     if (gap > longestTick) score += static_cast<int>(gap) * DataKeeper::scoreEnemy;
 
     if (std::exchange(lastPlayerScore, playerScore) != playerScore) {

@@ -1038,6 +1038,9 @@ TEST_F(Duel, NewOpponentTakesTheFeeIfItCan) {
 TEST_F(Duel, SuspendingTheGameDoesNotStopTheComputerPilot) {
     Search();
     ASSERT_TRUE(PlayUntil(Phase::CountDown, 23));
+    MonotonicClock::AddLostTime(3.5);
+    world.Run(1.2f);
+    EXPECT_EQ(Match().OtherPlayerProperties.infor.score, 0) << "the match hasn't begun";
     MonotonicClock::AddLostTime(OnlineGameData::startCountDown + OnlineGameData::Online_LevelTimeOut);
     ASSERT_TRUE(PlayUntil(Phase::Over, 10));
     ExpectLoss();
