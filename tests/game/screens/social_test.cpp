@@ -636,12 +636,14 @@ TEST_F(Social, ChatKeepsTypingAfterEnter) {
 
 TEST_F(Social, ChatSendsFollowsAndReconnects) {
     auto ines = service.NewPlayer("Ines");
+    Save().SetPlayerFbName("Juno");
     GoHome();
     TapHome("Left/Chat");
     Type(ChatBody(), "Composer/Message", "Hello");
     Tap(ChatBody(), "Composer/Send");
     ASSERT_EQ(ChatMessages().size(), 1u);
     EXPECT_TRUE(ChatMessages()[0].isMine);
+    EXPECT_EQ(ChatMessages()[0].username, "Juno");
     Type(ChatBody(), "Composer/Message", "Too soon");
     Tap(ChatBody(), "Composer/Send");
     EXPECT_EQ(ChatMessages().size(), 1u);

@@ -1,6 +1,7 @@
 #include "game/services/online/chat_wrapper.h"
 
 #include "game/core/app_settings.h"
+#include "game/data/static.h"
 #include "game/services/online/online_service.h"
 #include "platform/base/utf8.h"
 #include "platform/io/preferences.h"
@@ -25,6 +26,8 @@ std::optional<MessageChat> ReadMessage(const protocol::ChatMessage& received) {
     message.avatarUrl = received.avatar;
     message.size = -1;
     message.isMine = received.sender == OwnProfile().playerId;
+    // On a server, other players would still read "Anonymous".
+    if (message.isMine && received.name.empty() && OnlineService::IsLocal()) message.username = Static::GetNickName();
     message.isExpire = false;
     // Line breaks, or more than can be typed, would let one message fill the screen.
     size_t end = 0;
