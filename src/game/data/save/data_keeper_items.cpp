@@ -76,7 +76,7 @@ void DataKeeper::AddBuffTime(std::string_view buffName, float hour) {
     const auto seconds = static_cast<int64_t>(hour * 60 * 60);
     if (buff.expireTime < now) buff.startTime = buff.expireTime = now;
     for (int* time : {&buff.expireTime, &buff.totalBuffTime})
-        *time = static_cast<int>(std::min(*time + seconds, maxTime));
+        *time = static_cast<int>(std::min(*time + seconds, maxNumber));
     SaveSoon();
 }
 

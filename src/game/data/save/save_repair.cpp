@@ -41,7 +41,7 @@ const UpgradeShip* ShipRow(int shipId) { return UIConfig::Instance().GetUpgradeC
 
 Json SanitizeSavedJson(const Json& value) {
     if (value.IsNumber() && value.AsNumber() < minNumber) return minNumber;
-    if (value.IsNumber() && value.AsNumber() > maxTime) return maxTime;
+    if (value.IsNumber() && value.AsNumber() > maxNumber) return maxNumber;
     if (!value.IsObject() && !value.IsArray()) return value;
     Json result = value.IsObject() ? Json::MakeObject() : Json::MakeArray();
     for (size_t index = 0; index < value.Size(); ++index) {

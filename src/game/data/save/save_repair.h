@@ -7,7 +7,7 @@
 
 constexpr int maxCount = 1'000'000;   // of anything that is summed over a list or multiplied
 // Times are the largest legitimate numbers; this leaves more than a year of headroom below INT32_MAX.
-constexpr int64_t maxTime = 2'100'000'000;   // s
+constexpr int64_t maxNumber = 2'100'000'000;
 
 // Drops nulls, so that those fields keep their defaults, and limits numbers so that adding to them cannot overflow.
 Json SanitizeSavedJson(const Json& value);

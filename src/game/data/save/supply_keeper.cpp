@@ -12,7 +12,7 @@ namespace {
 constexpr const char* saveFile = "shop_data.txt";
 constexpr Journal journal{"shop_journal", saveFile};
 constexpr size_t slotCount = 9;
-constexpr int maxNumber = 100'000;          // of an offer, in a save that others may have written
+constexpr int maxOfferNumber = 100'000;     // in a save that others may have written
 constexpr size_t adSlot = 5;                // in the middle
 constexpr int discounts[] = {20, 40, 60};   // %
 constexpr size_t discountedCount = 2;       // slots
@@ -169,7 +169,7 @@ bool SupplyKeeper::LoadSupplyShop() {
             throw DataError("invalid supply shop stock");
         for (ItemSupplyProperties& offer : stored.mListItemSupplyProperties) {
             for (int* number : {&offer.Cost, &offer.CostDiscount, &offer.timeBuff, &offer.sumItem})
-                *number = std::clamp(*number, 0, maxNumber);
+                *number = std::clamp(*number, 0, maxOfferNumber);
         }
     });
     if (!read || stored.mListItemSupplyProperties.empty()) return false;
