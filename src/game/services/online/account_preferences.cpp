@@ -73,7 +73,7 @@ void AccountPreferences::Switch(const std::string& previous, const std::string& 
     Store(std::move(others));
 }
 
-// They had one preference for each account's letters, and no limit.
+// Older games had one preference for each account's letters, and no limit.
 void AccountPreferences::Migrate() {
     const std::string prefix = std::string(mailKey) + "/";
     std::map<std::string, Json> old = Preferences::Take(prefix);

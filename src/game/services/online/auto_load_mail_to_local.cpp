@@ -31,7 +31,7 @@ MailGoogleInfos Parse(const std::string& stored) {
     MailGoogleInfos letters;
     if (!protocol::ReadText(stored, letters)) return {};
     for (MailGoogleInfo& mail : letters.mails) {
-        // Older games kept these.
+        // Older games stored longer texts, and those of deleted letters.
         mail.content = mail.status == MailGoogleInfo::Status::Deleted ? "" : Shortened(mail.content);
     }
     return letters;

@@ -57,7 +57,7 @@ std::optional<DataKeeper> Read(const Json& snapshot) {
     if (!save.RestoreSnapshot(snapshot)) return {};
     std::string text;
     for (auto [key, write] : records) text += (save.*write)();
-    // Refused, it couldn't be restored any more once a player who took it has played on.
+    // Cut down, not refused: a save just below the limit outgrows it as its player goes on.
     if (text.size() > maxSize || StringCompressor::CompressString(text).size() > maxCompressedSize)
         save.KeepEssentials();
     return save;

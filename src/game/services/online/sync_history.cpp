@@ -85,7 +85,7 @@ void SyncHistory::Load() {
     pilots = LoadIds("syncfb");
     for (int index = 0; index < StoredCount("syncdevicefbid"); ++index)
         AddRecord(syncedFBIDs, Preferences::Get("syncdevicefbid" + std::to_string(index), ""));
-    SetPref();   // older games kept more
+    SetPref();   // shortens the lists of older games
 }
 
 void SyncHistory::SetPref() {
