@@ -180,7 +180,6 @@ TEST_F(ShopScreens, ADoubleTapPaysOnce) {
         DoubleTap(PopupConfirmResetSupplyShop::Instance()->GetNode()->Child("Frame/Buttons/Pay"), gap);
         EXPECT_EQ(Save().Crystal(), 99);
 
-        PopupConfirmSupplyItem::Close();   // the second tap may have reached a card
         world.Run(0.5f);
         int gold = Save().Gold() - SupplyShop::PriceOf(SupplyShop::Slots()[0]);
         TapSlot(0);
