@@ -3,6 +3,7 @@
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
+#include <sstream>
 
 #include "backend/game_switches.h"
 #include "backend/schema.h"
@@ -240,7 +241,9 @@ int main(int argc, char** argv) {
             case Launch::Command::Help: std::fputs(Usage().c_str(), stdout); break;
         }
     } catch (const std::exception& error) {
-        LogError(error.what());
+        // A publication's mistakes have a line each.
+        std::istringstream lines(error.what());
+        for (std::string line; std::getline(lines, line);) LogError(line);
         return exitFailure;
     }
     return 0;

@@ -178,14 +178,17 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
         Json document = Json::Load(FindResource("Service/published.json"));
         document.Set("remoteSettings", Json::MakeObject()).Set("dynamicbonusmax", bonusLimit);
         document.Set("titleData", Json::MakeObject()).Set("AndroidVersion", version);
-        document.Set("season", document["season"]).Set("days", days);
+        Json& season = document.Set("season", document["season"]);
+        season.Set("number", days);
+        season.Set("days", days);
         WriteFile(file, document.Write());
         Process process("server", deployment.Arguments({"publish", file}));
         return std::to_string(process.ExitCode()) + ": " + process.Output();
     };
     const std::string published = publish("77", 7);
     EXPECT_TRUE(published.starts_with("0: Published " + file + " to ")) << published;
-    EXPECT_EQ(publish("88", 0), "1: Error: " + file + ": season.days: should be from 1 to 10000\n");
+    EXPECT_EQ(publish("88", 0), "1: Error: " + file + ": season.number: should be from 1 to 10000\n" +
+                                    "Error: " + file + ": season.days: should be from 1 to 10000\n");
     for (const Json& value : {Json(11), Json("ten"), Json(true)})
         EXPECT_EQ(publish("88", 7, value),
                   "1: Error: " + file + ": remoteSettings.dynamicbonusmax: should be from 1 to 10\n");
