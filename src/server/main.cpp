@@ -1,5 +1,6 @@
 #include <sys/stat.h>
 
+#include <algorithm>
 #include <cstdio>
 #include <ctime>
 #include <filesystem>
@@ -178,6 +179,18 @@ void CheckSwitches(const Published& published, const std::string& source) {
     }
 }
 
+// Names what reaches nobody because of a mistyped key or account.
+void WarnOfTypos(const Published& published, const std::string& source, Database& database) {
+    for (const auto& [key, value] : published.remoteSettings) {
+        if (std::ranges::find(backend::gameSwitches, key, &backend::GameSwitch::key) == std::end(backend::gameSwitches))
+            Log("Warning: " + source + ": remoteSettings." + key + ": no game knows this setting");
+    }
+    for (const Published::Mail& mail : published.mail) {
+        if (!mail.to.empty() && database.Run("SELECT id FROM accounts WHERE id = $1", {mail.to}).empty())
+            Log("Warning: " + source + ": mail." + mail.id + ": nobody has the account " + mail.to);
+    }
+}
+
 void PublishFile(const Launch& launch) {
     const Published published = Published::Read(Json::Load(launch.publication), launch.publication);
     CheckSwitches(published, launch.publication);
@@ -185,6 +198,7 @@ void PublishFile(const Launch& launch) {
     backend::Migrate(*database);
     Publish(*database, published);
     Log("Published " + launch.publication + " to " + database->Location() + ".");
+    WarnOfTypos(published, launch.publication, *database);
 }
 
 // Indents a player's text and breaks its lines before the terminal does, so that it can't pose as another message.

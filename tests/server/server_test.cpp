@@ -178,6 +178,7 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
         Json document = Json::Load(FindResource("Service/published.json"));
         document.Set("remoteSettings", Json::MakeObject()).Set("dynamicbonusmax", bonusLimit);
         document.Set("titleData", Json::MakeObject()).Set("AndroidVersion", version);
+        document.Set("mail", Json::Parse(R"([{"id": "answer", "text": "Hi", "to": "Ace"}])"));
         Json& season = document.Set("season", document["season"]);
         season.Set("number", days);
         season.Set("days", days);
@@ -187,6 +188,7 @@ TEST_P(ServerOnDatabase, TheOperatorPublishesAndReadsSupportWhileItRuns) {
     };
     const std::string published = publish("77", 7);
     EXPECT_TRUE(published.starts_with("0: Published " + file + " to ")) << published;
+    EXPECT_TRUE(published.ends_with("\nWarning: " + file + ": mail.answer: nobody has the account Ace\n")) << published;
     EXPECT_EQ(publish("88", 0), "1: Error: " + file + ": season.number: should be from 1 to 10000\n" +
                                     "Error: " + file + ": season.days: should be from 1 to 10000\n");
     for (const Json& value : {Json(11), Json("ten"), Json(true)})
