@@ -8,13 +8,15 @@
 #include <stdexcept>
 
 #include "backend/secrets.h"
+#include "platform/base/log.h"
 #include "platform/io/files.h"
 
 namespace server {
 
 namespace {
 
-constexpr int lifetime = 36500;   // days; games check the key, not the dates
+constexpr int lifetime = 36500;                       // days; games check the key, not the dates
+constexpr std::time_t warningTime = 14 * 24 * 3600;   // s
 
 using Bio = std::unique_ptr<BIO, decltype(&BIO_free)>;
 using Key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>;
@@ -96,8 +98,11 @@ Certificate Certificate::Load(const std::string& file, const std::string& keyFil
     const Key key = LoadKey(keyFile);
     Check(X509_check_private_key(certificate.get(), key.get()) == 1, keyFile + " is not the key of " + file);
     if (X509_self_signed(certificate.get(), 1) != 1) {
-        Check(X509_cmp_current_time(X509_get0_notAfter(certificate.get())) > 0, file + " has expired");
-        return {file, keyFile};
+        std::tm end{};
+        ASN1_TIME_to_tm(X509_get0_notAfter(certificate.get()), &end);
+        const std::time_t expiry = timegm(&end);
+        Check(expiry > std::time(nullptr), file + " has expired");
+        return {file, keyFile, "", expiry};
     }
     return {file, keyFile, backend::Hash(Encode([&](BIO* bio) { return i2d_PUBKEY_bio(bio, key.get()); }))};
 }
@@ -119,6 +124,14 @@ void Certificate::CheckHost(const std::string& host) const {
     Check(X509_check_host(certificate.get(), host.data(), host.size(), 0, nullptr) == 1 ||
               X509_check_ip_asc(certificate.get(), host.c_str(), 0) == 1,
           file + " is not valid for " + host + "; give its host name with --host");
+}
+
+void Certificate::WarnOfExpiry() const {
+    if (expiry == 0 || std::time(nullptr) < expiry - warningTime) return;
+    char day[16];
+    std::strftime(day, sizeof day, "%F", std::gmtime(&expiry));
+    engine::Log("The certificate in use expires on " + std::string(day) + ". Restart the server once " + file +
+                " is renewed, or no player can connect any more.");
 }
 
 }   // namespace server

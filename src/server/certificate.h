@@ -1,5 +1,6 @@
 #pragma once
 
+#include <ctime>
 #include <string>
 
 namespace server {
@@ -9,6 +10,7 @@ struct Certificate {
     std::string file, keyFile;
     // SHA-256 of the public key, which players' games check. Empty if an authority has signed the certificate.
     std::string fingerprint;
+    std::time_t expiry = 0;   // of an authority's certificate
 
     // Checks that the files are readable and belong together.
     static Certificate Load(const std::string& file, const std::string& keyFile);
@@ -18,6 +20,8 @@ struct Certificate {
 
     // Checks that games will accept it from this host.
     void CheckHost(const std::string& host) const;
+    // Logs it if games will soon refuse it.
+    void WarnOfExpiry() const;
 };
 
 }   // namespace server

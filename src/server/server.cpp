@@ -7,7 +7,8 @@ namespace server {
 
 namespace {
 
-constexpr int tickInterval = 10;   // ms
+constexpr int tickInterval = 10;                        // ms
+constexpr int certificateInterval = 24 * 3600 * 1000;   // ms
 
 class SessionReceiver : public Receiver {
 public:
@@ -41,6 +42,7 @@ Server::Server(Listener& listener, const Certificate& certificate,
               }) {
     std::signal(SIGPIPE, SIG_IGN);
     loop.Every(tickInterval, [this] { service.Tick(); });
+    loop.Every(certificateInterval, [certificate] { certificate.WarnOfExpiry(); });
     loop.OnSignals({SIGTERM, SIGINT, SIGHUP}, [this] { sockets.Finish(); });
 }
 

@@ -37,7 +37,7 @@ bool Contains(const std::string& text, std::string_view part) { return text.find
 // On a busy machine, sign-ins can wait for longer than a game would.
 bool IsTooOften(const Json& response) { return response["error"].AsInt() == static_cast<int>(ErrorCode::TooOften); }
 
-// Copies a certificate, for `host` and signed with another key, as an authority would.
+// Copies a certificate, for `host` and 13 days and signed with another key, as an authority would.
 void WriteSignedByAnother(const std::string& from, const std::string& keyFile, const char* host,
                           const std::string& to) {
     auto open = [](const std::string& file, const char* mode) {
@@ -47,6 +47,7 @@ void WriteSignedByAnother(const std::string& from, const std::string& keyFile, c
     const std::shared_ptr<EVP_PKEY> key(PEM_read_bio_PrivateKey(open(keyFile, "r").get(), {}, {}, {}), EVP_PKEY_free);
     X509_NAME_add_entry_by_txt(X509_get_subject_name(certificate.get()), "CN", MBSTRING_ASC,
                                reinterpret_cast<const unsigned char*>(host), -1, -1, 0);
+    X509_time_adj_ex(X509_getm_notAfter(certificate.get()), 13, 0, nullptr);
     X509_sign(certificate.get(), key.get(), EVP_sha256());
     PEM_write_bio_X509(open(to, "w").get(), certificate.get());
 }
@@ -508,8 +509,9 @@ TEST(Server, ABadStartSaysWhyAndCreatesNothing) {
     }
     EXPECT_EQ(ServerProcess(fresh, {"--certificate", certificate, "--key", key}).address.fingerprint,
               first.address.fingerprint);
-    const ServerProcess named(fresh, {"--certificate", signedFile, "--key", key, "--host", "play.example"});
+    ServerProcess named(fresh, {"--certificate", signedFile, "--key", key, "--host", "play.example"});
     EXPECT_EQ(named.address.VerifiedName(), "play.example");
+    EXPECT_TRUE(WaitUntil([&] { return Contains(named.Output(), "Restart the server once " + signedFile); }));
 }
 
 TEST(ServerAddress, ParsesWhatServePrintsAndNothingElse) {
