@@ -35,8 +35,8 @@ std::string AccountOfPilot(Database& database, const std::string& pilot) {
 }
 
 void LimitNewAccounts(const Request& request) {
-    Require(request.shared.newAccounts.Take(request.caller.address, request.now), "too many new accounts",
-            ErrorCode::TooOften);
+    Require(request.shared.newAccounts.Take(request.caller.address, request.now),
+            "too many new accounts from an IP address", ErrorCode::TooOften, "--new-accounts");
 }
 
 // Within a transaction.
@@ -113,8 +113,8 @@ protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& cal
         request.GetPublished()->league.computerPilots,
         [&](const Published::ComputerPilot& computer) { return protocol::PilotNameKey(computer.name) == nameKey; });
     Require(!belongsToComputer, "a computer pilot has this name", ErrorCode::NameTaken);
-    Require(request.shared.newPilots.Take(request.caller.address, request.now), "too many new pilots",
-            ErrorCode::TooOften);
+    Require(request.shared.newPilots.Take(request.caller.address, request.now),
+            "too many new pilots from an IP address", ErrorCode::TooOften, "--new-accounts");
     const protocol::Pilot pilot{NewId(), call.name, call.avatar};
     const std::string hash = HashPassword(call.password, request.shared.limits);
     auto inserted =
@@ -127,7 +127,8 @@ protocol::Pilot RegisterPilot(Request& request, const protocol::PilotSignIn& cal
 
 protocol::ServiceInfo Hello(Service& service, Session& session, const protocol::Hello& call) {
     Require(call.version >= protocol::oldestVersion, "the game is too old", ErrorCode::WrongVersion);
-    Require(!session.caller.exceedsLimit, "too many connections from this address", ErrorCode::TooOften);
+    Require(!session.caller.exceedsLimit, "too many connections from an IP address", ErrorCode::TooOften,
+            "--connections");
     session.caller.hasSaidHello = true;
     session.caller.isDuel = call.isDuel;
     protocol::ServiceInfo info = service.Info();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <exception>
+#include <map>
 
 #include "backend/database.h"
 #include "backend/outage_log.h"
@@ -23,10 +24,13 @@ public:
     // is the IP address for which it is done, or a name of the service's own.
     virtual void RunOnWorker(Worker worker, const std::string& client, Work work, Done done) = 0;
 
-    void ReportFailure(const std::string& failure) { outages.Report(failure, Now()); }
+    // Each kind is an outage of its own, so that a crowd doesn't hide a broken database.
+    void ReportFailure(const std::string& failure, const std::string& kind = {}) {
+        outages[kind].Report(failure, Now());
+    }
 
 private:
-    OutageLog outages;
+    std::map<std::string, OutageLog> outages;
 };
 
 // Returns what `work` threw, or null.

@@ -40,6 +40,8 @@ void SendFailure(Host& host, Session& session, std::optional<int64_t> id, const 
     try {
         std::rethrow_exception(failure);
     } catch (const Refusal& refusal) {
+        if (const std::string option = refusal.option; !option.empty())
+            host.ReportFailure(refusal.what() + ("; to let more players in, raise " + option), option);
         SendError(session, id, refusal);
     } catch (const std::exception& error) {
         host.ReportFailure(std::string(call.name) + " failed: " + error.what());

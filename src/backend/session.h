@@ -13,12 +13,15 @@ using protocol::ErrorCode;
 
 // A handler throws this to answer with an error.
 struct Refusal : std::runtime_error {
-    Refusal(ErrorCode code, const std::string& message) : runtime_error(message), code(code) {}
+    Refusal(ErrorCode code, const std::string& message, const char* option = "")
+        : runtime_error(message), code(code), option(option) {}
     ErrorCode code;
+    const char* option;   // of the server, with which the operator can raise the limit that was met
 };
 
-inline void Require(bool condition, const char* message, ErrorCode code = ErrorCode::BadRequest) {
-    if (!condition) throw Refusal(code, message);
+inline void Require(bool condition, const char* message, ErrorCode code = ErrorCode::BadRequest,
+                    const char* option = "") {
+    if (!condition) throw Refusal(code, message, option);
 }
 
 template <class Arguments>

@@ -290,6 +290,8 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
         EXPECT_TRUE(WaitUntil([&] { return stranger.IsClosed(); }, 4)) << request;
     }
 
+    EXPECT_FALSE(Contains(server.Output(), "Error")) << server.Output();
+
     // Connections count from before their handshake.
     std::list<RawSocket> idlers;
     while (idlers.size() < 115) idlers.emplace_back(server.address, RawSocket::Stage::Tcp);
@@ -297,7 +299,8 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
     EXPECT_FALSE(idlers.front().IsClosed());
     idlers.clear();
     EXPECT_TRUE(WaitUntil([&] { return RawSocket(server.address).LogIn(key) == account; }));
-    server.Stop();
+    server.Signal(SIGTERM);   // not Stop, as the first logins may have come too early, which is logged
+    EXPECT_EQ(server.ExitCode(), 0) << server.Output();
 }
 
 TEST(Server, HashingPasswordsDelaysNoOtherCall) {

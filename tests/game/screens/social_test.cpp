@@ -755,6 +755,7 @@ TEST_F(Social, APlayerWhoIsRefusedReadsWhyAndGetsInLater) {
         neighbours.push_back(service.NewDevice({}, "game"));
         ASSERT_FALSE(TestDevice::Await(neighbours.back()->connection.LogInDevice(true)).error);
     }
+    for (const char* option : {"--new-accounts", "--connections"}) world.ExpectError(option);   // tell the operator
     service.SetNetwork(Network::Outdated);
     GoHome();
     const Node& duel = *UIHomeController::Instance()->GetNode()->Child("Ways/Duel");
