@@ -296,7 +296,7 @@ SocketServer::SocketServer(EventLoop& loop, Shares& shares, Listener& listener, 
 SocketServer::~SocketServer() { DisconnectAll(); }
 
 void SocketServer::Finish() {
-    finishUntil = finishUntil ? 0 : MonotonicSeconds() + finishTime;
+    finishUntil = MonotonicSeconds() + (finishUntil ? 0 : finishTime);
     acceptor.WaitFor(false);
     for (const Socket& socket : sockets) socket.EndInput();
 }
