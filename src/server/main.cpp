@@ -77,9 +77,9 @@ std::vector<CommandLineOption> Options(Launch& launch) {
         {"rooms", "ADDRESS", "send duels to this server, which shares the database",
          [&](Value value) { launch.settings.roomsAddress = backend::ServerAddress::Parse(value).Text(); }},
         {"connections", "N", "the most connections from one IP address, and its share of what all use; 100 by default",
-         [&](Value value) { limits = {.connections = ParseInteger(value, 1), .newPlayers = limits.newPlayers}; }},
+         [&](Value value) { limits.connections = ParseInteger(value, 1); }},
         {"new-accounts", "N", "the most new players an hour from one IP address, and as many new pilots; 30 by default",
-         [&](Value value) { limits = {.connections = limits.connections, .newPlayers = ParseInteger(value, 1)}; }},
+         [&](Value value) { limits.newPlayers = ParseInteger(value, 1); }},
         {"workers", "N", "threads for the database; 4 by default",
          [&](Value value) { launch.workers = static_cast<size_t>(ParseInteger(value, 1)); }},
         {"verbose", "", "also log why a client is disconnected", [](Value) { SetLogLevel(LogLevel::Debug); }},
@@ -110,6 +110,8 @@ Launch ParseLaunch(int argc, char** argv) {
         words = 1;
     }
     ParseCommandLine(argc - words, argv + words, Options(launch));
+    backend::Limits& limits = launch.settings.limits;
+    limits = {.connections = limits.connections, .newPlayers = limits.newPlayers};   // the others grow with these
     if (launch.certificate.empty() != launch.key.empty())
         throw std::invalid_argument("--certificate and --key go together");
     return launch;
