@@ -77,12 +77,10 @@ std::optional<protocol::Pilot> AuthenticatePilot(Request& request, const protoco
     // Each try counts as wrong until it has proved right, so that tries in parallel gain nothing.
     const std::string nameKey = protocol::PilotNameKey(call.name);
     const std::string nameAndAddress = nameKey + ' ' + request.caller.address;
-    const bool mayTry = shared.passwords.Take(nameAndAddress, request.now) &&
-                        shared.passwordsByAddress.Take(request.caller.address, request.now) &&
-                        shared.passwordsByName.Take(nameKey, request.now);
-    // Who creates a pilot needs another name now, and not in a minute.
-    Require(mayTry, call.create ? "this name is taken" : "too many wrong passwords",
-            call.create ? ErrorCode::NameTaken : ErrorCode::TooOften);
+    Require(shared.passwords.Take(nameAndAddress, request.now) &&
+                shared.passwordsByAddress.Take(request.caller.address, request.now) &&
+                shared.passwordsByName.Take(nameKey, request.now),
+            "too many wrong passwords", ErrorCode::TooOften);
     auto rows =
         request.database.Run("SELECT id, name, avatar, password_hash FROM pilots WHERE name_key = $1", {nameKey});
     if (rows.empty() || !VerifyPassword(call.password, rows[0].Text(3))) return {};
