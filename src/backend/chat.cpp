@@ -13,7 +13,7 @@ constexpr double pollInterval = 0.1, pollIntervalAfterFailure = 1;   // s
 // faster one: 13 to 52 Mbit/s are assumed.
 constexpr int batchesPerTick = 100;
 constexpr size_t bytesPerListener = 40, minBytesPerTick = 16 << 10, maxBytesPerTick = 64 << 10;
-constexpr int64_t usualTextSize = 400;   // bytes; a longer one counts as several from its address
+constexpr int64_t usualTextSize = 400;   // bytes; a longer one counts as several, as it also costs other servers more
 constexpr int64_t historyLength = 20, maxBatchLength = 30, keptMessages = 1000;
 
 size_t ChannelIndex(std::string_view name) {
