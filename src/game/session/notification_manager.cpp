@@ -92,7 +92,12 @@ void NotificationManager::OnFocusChange(bool focused) {
     if (supplyBoxEnabled) ScheduleSupplyBox();
 }
 
-void NotificationManager::OnQuit() { OnFocusChange(false); }
+void NotificationManager::OnQuit() {
+    // A battle or a search for an opponent may have kept the boxes' tab from opening.
+    if (LoadedSave() && std::exchange(Static::flags.isFreeClassicSupplyBoxFromNoti, false))
+        LoadedSave()->AddFreeSupplyBox(1);
+    OnFocusChange(false);
+}
 
 void NotificationManager::LateUpdate() { LocalNotifications::ShowDue(); }
 

@@ -265,6 +265,14 @@ TEST_F(SupplyBoxTest, ABoxIsKeptUntilItsTabOpens) {
     EXPECT_EQ(Save().GetNumberSupplyBox(), boxes + 1);
 }
 
+TEST_F(SupplyBoxTest, QuittingBeforeTheTabOpensKeepsTheBox) {
+    const int boxes = Save().GetNumberSupplyBox();
+    GoTo(10);
+    manager.AddNotificationLocal();
+    Scene::NotifyQuit();
+    EXPECT_EQ(Save().GetNumberSupplyBox(), boxes + 1);
+}
+
 TEST_F(SupplyBoxTest, NoBoxIfAlreadyPlaying) {
     GoTo(-390);
     manager.AddNotificationLocal();

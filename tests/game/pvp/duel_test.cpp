@@ -12,9 +12,15 @@
 #include "game/screens/duel/tab_pvp_mode.h"
 #include "game/screens/home/ui_home_controller.h"
 #include "game/screens/home/ui_navigator_controller.h"
+#include "game/screens/shop/loot_box_controller.h"
+#include "game/screens/shop/popup_custom_offer_controller.h"
+#include "game/screens/shop/popup_daily_gift.h"
+#include "game/screens/shop/trading_license_popup.h"
 #include "game/services/online/context.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/online_service.h"
+#include "game/session/check_live_time.h"
+#include "game/session/quests/quest_keeper.h"
 #include "harness/playthrough.h"
 #include "harness/rival.h"
 #include "harness/shopper.h"
@@ -1030,6 +1036,69 @@ TEST_F(Duel, NewOpponentTakesTheFeeIfItCan) {
         ASSERT_TRUE(PlayUntil(Phase::Waiting, 4));
         StartPlaying();
     }
+}
+
+// Each of these would cover the search or end it.
+TEST_F(Duel, WhatOpensByItselfWaitsForTheEndOfASearch) {
+    struct Case {
+        const char* name;
+        std::function<void()> prepare;
+        bool (*isOpen)();
+    };
+    const Case cases[] = {
+        {"free supply box", [] { Static::flags.isFreeClassicSupplyBoxFromNoti = true; }, LootBoxController::IsOpen},
+        {"daily gift", [] { CheckLiveTime::isDailyGiftShowed = false; }, PopupDailyGift::IsOpen},
+        {"licence",
+         [] {
+             CheckLiveTime::isDailyGiftShowed = false;
+             Save().CreateSubscriptionPackPurchaseTime();
+             Clock::Advance(Clock::secondsPerDay);
+             Quests().CheckRefeshDailyQuest();
+             Quests().RemoveDailyGiftQuest();   // or it would come first
+         },
+         TradingLicensePopup::IsOpen},
+        {"offer",
+         [] {
+             Static::flags.useCustomOffers = true;
+             Save().SetGetStaterPack1stWinLevel(1);
+             Static::flags.canShowPopupCustomOfferBackToMain = true;
+         },
+         PopupCustomOfferController::IsOpen},
+        {"gift for a purchase", [] { Save().Purchase("rare_evolve_pack_10", 0, 9.99f, 0); },
+         [] { return BaseBox::CurrentBaseBox() != nullptr; }},
+    };
+    TabPvPMode::Instance()->Entries().OnClickEntryButton(1);   // costs a video
+    WatchVideo(true);
+    for (const auto& [name, prepare, isOpen] : cases) {
+        SCOPED_TRACE(name);
+        UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
+        Match().quick_rematch = Match().isClickFromPvP = true;   // "New opponent"
+        prepare();
+        world.LoadScene("RoomPvP");
+        world.Run(1);
+        WatchVideo(true);
+        world.Run(1);
+        EXPECT_TRUE(TabPvPMode::IsOpen() && Lobby() == LobbyState::Waiting);
+        EXPECT_FALSE(isOpen());
+        PressBack();
+        EXPECT_TRUE(world.RunUntil(isOpen, 1));
+    }
+}
+
+TEST_F(Duel, AGiftThatWasDueBeforeASearchOpensAfterIt) {
+    CheckLiveTime::isDailyGiftShowed = false;
+    Match().isClickFromPvP = true;
+    world.LoadScene("RoomPvP");
+    world.Run(0.2f);
+    Search();
+    ASSERT_EQ(rival.JoinAnyRoom(), ErrorCode::None);
+    world.Run(0.5f);
+    EXPECT_FALSE(UINavigatorController::Instance()->IsActiveAndEnabled()) << "makes way for the two players";
+    rival.Drop();
+    world.Run(2);
+    EXPECT_FALSE(PopupDailyGift::IsOpen());
+    PressBack();
+    EXPECT_TRUE(world.RunUntil(PopupDailyGift::IsOpen, 1));
 }
 
 // The computer pilot

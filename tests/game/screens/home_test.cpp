@@ -79,6 +79,7 @@ TEST(Home, FirstPictureStaysUntilThePopup) {
              Save().CreateSubscriptionPackPurchaseTime();
              Clock::Advance(Clock::secondsPerDay);
          }},
+        {"daily gift below a gift for a purchase", [] { Save().Purchase("rare_evolve_pack_10", 0, 9.99f, 0); }},
         {"offer after a battle", [] { Static::flags.canShowPopupCustomOfferBackToMain = true; }}};
     for (const auto& [name, prepare] : firstPopups) {
         SCOPED_TRACE(name);

@@ -6,6 +6,7 @@
 #include "game/pvp/online_game_data.h"
 #include "game/pvp/simulated_opponent.h"
 #include "game/pvp/upcalls.h"
+#include "game/services/monetization/ads_manager.h"
 #include "game/services/online/my_play_fab_manager.h"
 #include "game/services/online/photon_setting.h"
 #include "game/ui/fader_scene.h"
@@ -43,6 +44,12 @@ void OnlineGameLobbyView::SendPlayerInfor(const OnlinePlayerInfor& infor) {
 }
 
 // Beginning
+
+bool OnlineGameLobbyController::IsSearching() {
+    // An ad may be the video that an entry costs.
+    if (Match().quick_rematch || AdsManager::ShowingAds()) return true;
+    return instance && (instance->state != State::Idle || BaseBox::CurrentBaseBox());
+}
 
 bool OnlineGameLobbyController::CheckInternet() {
     if (!Web::HasNetwork()) ShowDuelMessage("tit_error", "lb_check_internet");

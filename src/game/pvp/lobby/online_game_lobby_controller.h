@@ -29,6 +29,9 @@ class OnlineGameLobbyController : public SceneSingleton<OnlineGameLobbyControlle
 public:
     enum class State { Idle, Connecting, Searching, Waiting, Reconnecting, Met, Starting, Simulated };
     State GetState() const { return state; }
+    // Also while one is about to begin, and until the message that says why it ended is closed. What opens by itself
+    // has to wait, or it would cover the search or end it.
+    static bool IsSearching();
     // The highest league whose computer pilots step in. Those above rarely lose a life, so nobody would reach the top;
     // tools/economy/duels.py has the figures.
     static constexpr RankingEnum maxFakeAILeague = RankingEnum::Bronze;

@@ -86,7 +86,6 @@ void UINavigatorController::Start() {
     timedChecks.ShowNotiCanEvolve();
     timedChecks.ShowNotiFinishQuest();
     timedChecks.ShowNotiWatchAdsGacha();
-    BeginPopups();
 }
 
 // Tabs
@@ -228,14 +227,15 @@ void UINavigatorController::BeginPopups() {
     CheckLiveTime::isDailyGiftShowed = true;
     // Chosen now, because a card that comes later would push the other one aside.
     if (Static::flags.typePackInHome == TypeCrystalsPacks::None) Offers::SelectPackInHomeDefault();
-    if (Quests().isHasDailyGift) StartCoroutine(ShowPopupDailyGift());
+    if (Quests().isHasDailyGift) LayerManager::Instance()->StartCoroutine(ShowPopupDailyGift());
     else Static::flags.indexShowPopupOnHome = 1;
 }
 
-// Lets the player see the home screen first.
+// Lets the player see the home screen first. Runs on the layer manager, as this node is inactive while duellists meet.
 Coroutine UINavigatorController::AwaitPopup() {
     LayerManager::Instance()->isPopupDue = true;
     co_await Seconds(0.5f);
+    co_await Until{[] { return !OnlineGameLobbyController::IsSearching(); }};   // one may have begun meanwhile
     LayerManager::Instance()->isPopupDue = false;
 }
 
@@ -251,6 +251,8 @@ Coroutine UINavigatorController::ShowPopupRecevedTradingLicense() {
 }
 
 void UINavigatorController::Update() {
+    if (OnlineGameLobbyController::IsSearching()) return;
+    if (!std::exchange(havePopupsBegun, true)) BeginPopups();
     PopupRewardsReceived::Open(Purchaser::Instance().TakeUnannouncedGoods());
     if (Static::flags.isFreeClassicSupplyBoxFromNoti && !std::exchange(gachaIsActive, true)) QuickOpenGacha();
     int& step = Static::flags.indexShowPopupOnHome;

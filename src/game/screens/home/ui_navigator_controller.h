@@ -80,11 +80,12 @@ private:
     void ShowOwnAvatar();
     void ShowAddButtons(bool value);
 
-    // Starts the popup sequence on entering the home screen: daily gift, licence reward, offer.
+    // Starts the popup sequence on entering the home screen: daily gift, licence reward, offer. If that begins with a
+    // search for an opponent, the sequence follows it.
     void BeginPopups();
-    Coroutine AwaitPopup();
-    Coroutine ShowPopupDailyGift();
-    Coroutine ShowPopupRecevedTradingLicense();
+    static Coroutine AwaitPopup();
+    static Coroutine ShowPopupDailyGift();
+    static Coroutine ShowPopupRecevedTradingLicense();
 
     std::vector<TabButton*> listTabs;
     Node *img_ava = nullptr, *btnBack = nullptr;
@@ -92,6 +93,7 @@ private:
     Sprite* avatarPicture = nullptr;
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
     CurrencyCounter *goldCounter = nullptr, *crystalCounter = nullptr;
+    bool havePopupsBegun = false;
     bool isShowPopupTraingLicense = false;   // already shown
     bool gachaIsActive = false;              // opened because of a notification
     METHODS(BackMenu_OnClick, HideLeaderboard, HideRankPvP, HideShopPvP, ShowPlayerInfor_OnClick, Setting_OnClick,

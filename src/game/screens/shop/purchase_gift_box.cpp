@@ -1,3 +1,4 @@
+#include "game/pvp/lobby/online_game_lobby_controller.h"
 #include "game/screens/rewards/gift_item.h"
 #include "game/session/shop/packs.h"
 #include "game/ui/base_box.h"
@@ -35,9 +36,14 @@ COMPONENT(PurchaseGiftBox)
 // Checks on the home screen whether a gift for a purchase is due.
 class AddPurchaseFoUserError : public Component {
 public:
-    void Start() override {
+    void Start() override { StartCoroutine(Grant()); }
+
+private:
+    Coroutine Grant() {
+        co_await Until{[] { return !OnlineGameLobbyController::IsSearching(); }};
         if (std::vector<UIReward> goods = GrantPurchaseCompensation(); !goods.empty()) PurchaseGiftBox::Open(goods);
     }
+
     PROPERTIES(Component)
 };
 COMPONENT(AddPurchaseFoUserError)
