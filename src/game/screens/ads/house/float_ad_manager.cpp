@@ -5,6 +5,7 @@
 #include "game/services/monetization/house_ads/downloaders.h"
 #include "game/services/upcalls.h"
 #include "game/ui/base_box.h"
+#include "game/ui/fader_scene.h"
 #include "game/ui/layer_manager.h"
 #include "game/ui/popup_manager.h"
 #include "game/ui/ui_tweens.h"
@@ -29,7 +30,7 @@ FloatAdManager* FloatAdManager::CreateSingleton() {
 void FloatAdManager::ShowAd(Vec2 position, Vec2 size, float rotation) {
     if (!IsCoolDownTimePassed()) return;
     lastShowTime = Time::RealNow();
-    origin->top = Scene::SceneName() == "HomeScene" ? topInMenus : topInBattle;
+    origin->top = FaderScene::IsAtHome() ? topInMenus : topInBattle;
     floatAdButton->left = position.x - size.x / 2;
     floatAdButton->top = position.y - size.y / 2;
     floatAdButton->width = size.x;
