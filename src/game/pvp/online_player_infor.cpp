@@ -44,7 +44,7 @@ OnlinePlayerInfor OnlinePlayerInfor::OfLocalPlayer() {
         return keeper.DroneSelected(slot) ? static_cast<int>(keeper.SelectedDrone(slot)) : -1;
     };
     const float power = UIPlayerInfor::Instance()->GetPowerAfterUpLevelShip(ship, keeper.GetShipLevel(ship), evolve);
-    const std::string name = OneLine(profile.displayName.empty() ? keeper.GetPlayerFbName() : profile.displayName);
+    const std::string name = OneLine(keeper.GetPlayerFbName());
     return {.playerName = name.empty() ? "No Name" : name,
             .avatarID = OneLine(profile.avatarUrl),
             .countryCode = Context::CountryCode(),

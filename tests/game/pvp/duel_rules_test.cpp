@@ -1,12 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "game/core/ulvo.h"
+#include "game/data/game_data.h"
 #include "game/pvp/battle/game_scene.h"
 #include "game/pvp/coop_online_data.h"
 #include "game/pvp/duel_config.h"
 #include "game/pvp/player_properties.h"
 #include "game/pvp/simulated_opponent.h"
+#include "game/services/online/context.h"
 #include "harness/world.h"
+#include "platform/io/preferences.h"
 #include "platform/io/text_container.h"
 
 using namespace std::string_literals;
@@ -72,6 +75,17 @@ TEST(PlayerRecord, ImpossibleValuesAreRefused) {
         EXPECT_TRUE(protocol::Read(WriteValue(sent), received)) << &change - changes;
         EXPECT_EQ(received, zoe);
     }
+}
+
+TEST(PlayerRecord, HasTheTypedNameOrElseThatOfThePilotAccount) {
+    World world;
+    auto name = [] { return OnlinePlayerInfor::OfLocalPlayer().playerName; };
+    EXPECT_EQ(name(), "No Name");
+    Preferences::Set("FacebookUserName", "Ines");
+    Context::CurrentUserPlayfabProfile() = {.displayName = "Ines"};
+    EXPECT_EQ(name(), "Ines");
+    Save().SetPlayerFbName("Juno");
+    EXPECT_EQ(name(), "Juno");
 }
 
 TEST(PlayerProperties, MergeKeepsMissingKeysAndStopsAtABadOne) {
