@@ -9,16 +9,19 @@
 
 namespace {
 
-constexpr int boosterLevels = 7;       // levels won before boosters are taught
+// Levels won before each is taught.
+constexpr int upgradeLevels = 3, boosterLevels = 7, questLevels = 10, boxLevels = 13;
 constexpr int maxIgnoredLessons = 2;   // on boosters, until the next start
-constexpr int questLevels = 10;        // likewise for quests
-constexpr int boxLevels = 13;          // and for loot boxes
 
 int FirstShipToAdvance(bool isOwned) {
     for (int id : CheckLiveTime::ShipsThatCanAdvance()) {
         if (UIPlayerInfor::Instance()->HasOwnShip(id) == isOwned) return id;
     }
     return -1;
+}
+
+bool CanUpgradeFirstShip() {
+    return Save().GetLevelMaxCurrent(false) >= upgradeLevels && UIPlayerInfor::Instance()->CheckCanUpgrade(0);
 }
 
 bool CanLearnFirstTraining() {
@@ -47,7 +50,7 @@ const struct {
     bool (*condition)() = nullptr;
     bool staysQueued = false;   // set where following the tutorial ends its condition before the last step
 } triggers[] = {
-    {TutorialData::UpgradeShip, UNLOCK_UPGRADESHIP, [] { return UIPlayerInfor::Instance()->CheckCanUpgrade(0); }},
+    {TutorialData::UpgradeShip, UNLOCK_UPGRADESHIP, CanUpgradeFirstShip},
     {TutorialData::UnlockShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToUnlock() >= 0; }},
     {TutorialData::EvolveShip, UNLOCK_UPGRADESHIP, [] { return FirstShipToEvolve() >= 0; }},
     {TutorialData::Gacha, UNLOCK_GACHA, HasBoxToTeach},

@@ -29,7 +29,7 @@ void SetGold(int gold) { Save().AddGold(gold - Save().Gold()); }
 struct Hangar : testing::Test {
     void SetUp() override {
         CheckLiveTime::isDailyGiftShowed = true;
-        WinLevels(2);
+        WinLevels(3);
     }
 
     void WinLevels(int count) {
@@ -361,10 +361,10 @@ TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {
 
 using LongHangar = Hangar;
 
-TEST_F(LongHangar, TwoLevelsPayForTheFirstUpgrade) {
+TEST_F(LongHangar, ThreeLevelsLeadToTheFirstUpgrade) {
     Save().NewData();
     Save().ChangeEnableTutorial(true);
-    for (int level : {1, 2}) {
+    for (int level : {1, 2, 3}) {
         UIPlayerInfor::Instance()->SetCurrentLevel(level);
         UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
         world.LoadScene("SceneInGame");
