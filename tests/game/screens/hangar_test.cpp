@@ -357,6 +357,19 @@ TEST_F(Hangar, TestFlightReturnsToTheCraftThatWasTried) {
         EXPECT_EQ(page->Selected(), 3);
         EXPECT_TRUE(IsMusicPlaying());
     }
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
+    Save().SetCurrentSelectedShipId(1);
+    EXPECT_EQ(OpenCraft(TAB_SHIP).Selected(), 1) << "the drone's flight brought back an old ship";
+}
+
+TEST_F(Hangar, KeepsTheShipBeingLookedAtUntilItCloses) {
+    OpenCraft(TAB_SHIP).Select(2);
+    for (TAB_UPGRADE_SWITCH other : {TAB_DRONE, TAB_TRAINING_CARD}) {
+        Open(other);
+        EXPECT_EQ(OpenCraft(TAB_SHIP).Selected(), 2);
+    }
+    UINavigatorController::Instance()->SwitchTab(TAB_TYPE::TAB_PLAY);
+    EXPECT_EQ(OpenCraft(TAB_SHIP).Selected(), Save().CurrentSelectedShipId());
 }
 
 using LongHangar = Hangar;

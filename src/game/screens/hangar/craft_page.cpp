@@ -86,14 +86,14 @@ void CraftPage::Start() {
     for (EventID event : {EventID::UpdateUI, EventID::UpdateGoldAndRuby, EventID::CHANGE_LANG}) {
         RegisterListener(*this, event, &CraftPage::UpdateUI);
     }
-    Select(FirstSelection());
+    Select(selected);
 }
 
 void CraftPage::OnEnable() {
     unfolding.Stop();
     isBoardOpen = false;
     UnfoldBoard(0);
-    if (!cells.empty()) Select(FirstSelection());
+    if (!cells.empty()) Select(selected);
 }
 
 void CraftPage::Select(int id) {

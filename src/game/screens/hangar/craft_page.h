@@ -26,6 +26,7 @@ private:
 class CraftPage : public Component {
 public:
     void Select(int id);
+    void SelectFirst() { selected = FirstSelection(); }   // when the hangar opens, before it shows a page
     int Selected() const { return selected; }
     void NextChoose_OnClick() { Select((selected + 1) % Count()); }
     void Previous_OnClick() { Select((selected + Count() - 1) % Count()); }

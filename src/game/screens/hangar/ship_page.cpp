@@ -17,13 +17,12 @@ protected:
     Craft Describe(int id) const override { return Craft::Ship(id); }
 
     int FirstSelection() const override {
-        if (Player().isTestRide) return Player().curIdShipTest;
+        if (std::exchange(Player().isTestRide, false)) return Player().curIdShipTest;
         const std::vector<int>& ready = CheckLiveTime::Instance().listIdShipCanEvolve;
         return CheckLiveTime::canUnlockOrEvolve && !ready.empty() ? ready.front() : Save().CurrentSelectedShipId();
     }
 
     void OnSelect(int id) override {
-        Player().isTestRide = false;
         MarkNoticesSeen();
         if (id == lastShipId) return;
         if (lastShipId >= 0) {

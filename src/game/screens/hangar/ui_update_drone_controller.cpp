@@ -15,10 +15,9 @@ protected:
     Craft Describe(int id) const override { return Craft::Drone(id); }
 
     int FirstSelection() const override {
-        DRONE_NAME tested = Player().currentTestDrone;
+        DRONE_NAME tested = std::exchange(Player().currentTestDrone, DRONE_NAME::Empty);
         return tested == DRONE_NAME::Empty ? Selected() : static_cast<int>(tested);
     }
-    void OnSelect(int) override { Player().SetTestDrone(DRONE_NAME::Empty); }
 
     bool LevelUp(int id) override {
         Craft drone = Describe(id);

@@ -16,6 +16,7 @@ void UIUpgradeController::OnEnable() {
     AnalyticDataCollector::UpgradeEnter();
     AnalyticsManager::UpgradeEnter();
     if (isAfterBattle) AnalyticDataCollector::upgradeDirectPoint = DirectPoint::defeat_popup;
+    for (CraftPage* page : GetNode()->GetAllInChildren<CraftPage>()) page->SelectFirst();
     ShowPage(std::exchange(UIPlayerInfor::Instance()->curTabUpgradeSwitch, TAB_UPGRADE_SWITCH::TAB_SHIP));
 }
 
