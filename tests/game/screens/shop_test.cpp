@@ -167,6 +167,31 @@ TEST_F(ShopScreens, StartUpShowsGiftThenLicenceThenOffer) {
     EXPECT_FALSE(PopupConfirmPack::IsOpen());   // the offer has ended
 }
 
+// In a game that is never restarted, each new gift waits among the daily quests.
+TEST_F(ShopScreens, LicencePaysOnceADayAfterTheGift) {
+    constexpr int licenceDays = 30;
+    TradingLicense::Start();
+    GoHome();
+    int payments = 0;
+    for (int day = 1; day <= licenceDays + 1; ++day) {
+        Clock::Advance(Clock::secondsPerDay);
+        Static::flags.canShowPopupCustomOfferBackToMain = day % 2 == 0;   // as after a battle
+        if (day % 2 == 0) GoHome();
+        world.Run(1.1f);   // until the new quests are there
+        for (bool isCollecting : {false, true, true}) {
+            PopupDailyGift::Open();
+            if (isCollecting) PopupDailyGift::Instance()->Claim_OnClick();
+            PopupDailyGift::Instance()->Dismiss();
+            world.Run(0.6f);
+            if (!TradingLicensePopup::IsOpen()) continue;
+            if (isCollecting) TradingLicensePopup::Instance()->Claim_OnClick();
+            else TradingLicensePopup::Instance()->Dismiss();
+            payments += isCollecting;
+        }
+        EXPECT_EQ(payments, std::min(day, licenceDays));
+    }
+}
+
 TEST_F(ShopScreens, ADoubleTapPaysOnce) {
     Save().AddGold(100'000);
     for (float gap : {0.02f, 0.1f, 0.25f}) {

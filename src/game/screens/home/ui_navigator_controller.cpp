@@ -258,11 +258,10 @@ void UINavigatorController::Update() {
     int& step = Static::flags.indexShowPopupOnHome;
     bool& isAfterStart = Static::flags.canShowPopupCustomOfferSessionStart;
     bool& isAfterBattle = Static::flags.canShowPopupCustomOfferBackToMain;
-    if (step == 1) {
-        bool hasLicenseReward = Save().NumberDayBonusSubscriptionPack() >= 1;
-        // The offer waits for the licence popup, which advances the step when it closes.
-        if (!hasLicenseReward) step = 2;
-        else if (!std::exchange(isShowPopupTraingLicense, true)) StartCoroutine(ShowPopupRecevedTradingLicense());
+    // The offer waits for the licence popup, which advances the step when it closes.
+    if (step == 1 && !LayerManager::Instance()->isPopupDue && !TradingLicensePopup::IsOpen()) {
+        if (Save().NumberDayBonusSubscriptionPack() < 1) step = 2;
+        else LayerManager::Instance()->StartCoroutine(ShowPopupRecevedTradingLicense());
     }
     // In the same frame, or the player would glimpse what the offer covers.
     if (step == 2 && isAfterStart && !isAfterBattle) {

@@ -94,8 +94,7 @@ private:
     Button *btnAddGold = nullptr, *btnAddRuby = nullptr;
     CurrencyCounter *goldCounter = nullptr, *crystalCounter = nullptr;
     bool havePopupsBegun = false;
-    bool isShowPopupTraingLicense = false;   // already shown
-    bool gachaIsActive = false;              // opened because of a notification
+    bool gachaIsActive = false;   // opened because of a notification
     METHODS(BackMenu_OnClick, HideLeaderboard, HideRankPvP, HideShopPvP, ShowPlayerInfor_OnClick, Setting_OnClick,
             AddGold_OnClick, AddRuby_OnClick)
     PROPERTIES(SceneSingleton, listTabs, img_ava, avatarPicture, btnBack, goLeaderboard, goReward, goShopPvP,

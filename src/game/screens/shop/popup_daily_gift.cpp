@@ -69,7 +69,7 @@ void PopupDailyGift::Claim_OnClick() {
 
 void PopupDailyGift::Dismiss() {
     Close();
-    Static::flags.indexShowPopupOnHome = std::max(Static::flags.indexShowPopupOnHome, 1);
+    Static::flags.indexShowPopupOnHome = 1;
     AnalyticsManager::DailyGiftExit(DailyGift::Day());
 }
 
