@@ -169,6 +169,8 @@ TEST(Analytics, EntryPointsAreNotLeftOverFromAnEarlierVisit) {
     Collector::upgradeDirectPoint = DirectPoint::defeat_popup;
     visitFromHome("Upgrade");
     sink.ExpectIn("upgrade_enter", "direct_point='upgrade'");
+    world.Tap("Quests");
+    sink.ExpectIn("quest_enter", "direct_point='nav_upgrade'");
 }
 
 TEST(Analytics, LeavingAnEndlessRunReportsItsEnd) {

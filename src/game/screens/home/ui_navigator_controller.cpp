@@ -105,8 +105,8 @@ void UINavigatorController::SwitchTab(TAB_TYPE type) {
 
 void UINavigatorController::ShowFirstTab() {
     TAB_TYPE tab = UIPlayerInfor::Instance()->curTab;
+    AnalyticDataCollector::nextTab = tab;   // no tab was left, so this one is the last, too
     SwitchTab(tab);
-    AnalyticDataCollector::lastTab = AnalyticDataCollector::nextTab = tab;
 }
 
 void UINavigatorController::ShowTabSelected(const TabButton& selected) {
@@ -115,9 +115,10 @@ void UINavigatorController::ShowTabSelected(const TabButton& selected) {
 
 void UINavigatorController::SwitchTab_OnClick(TabButton& tab) {
     PostEvent(EventID::NOTI_HIDE_TOOL_TIP);
-    BaseLayer* screen = tab.notActive ? nullptr : ScreenOf(tab.tabType);
-    if (!screen) return RejectTab(tab);
+    if (tab.notActive) return RejectTab(tab);
     AnalyticDataCollector::lastTab = std::exchange(AnalyticDataCollector::nextTab, tab.tabType);
+    BaseLayer* screen = ScreenOf(tab.tabType);   // a new one reports at once where the player came from
+    if (!screen) return RejectTab(tab);
     UIPlayerInfor::Instance()->curTab = tab.tabType;
     ShowTabSelected(tab);
     SetHeaderDefault();
