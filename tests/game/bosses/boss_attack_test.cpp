@@ -13,6 +13,7 @@
 #include "game/data/static.h"
 #include "harness/boss_arena.h"
 #include "platform/animation/animator.h"
+#include "platform/collision/contacts.h"
 
 namespace {
 
@@ -37,6 +38,18 @@ TEST_F(BossAttackTest, EntryAnimationLoopsUntilTheFightBegins) {
         EXPECT_TRUE(boss->GetCurrentAnimation().starts_with("Action1")) << name << " " << boss->GetCurrentAnimation();
         world.Run(0.7f);
         EXPECT_TRUE(boss->animator->State().starts_with("ActionEnd1")) << name << " " << boss->animator->State();
+        battle->ClearAllEnemy();
+    }
+}
+
+TEST_F(BossAttackTest, BrokenHullIsSolidAgainOnlyWhenTheNextPhaseStarts) {
+    auto isSolid = [&] { return bool(Contacts::Raycast(ship->WorldPosition(), {0, 1}, 10, "Enemy")); };
+    for (const char* name : {"Roach", "MegaSaw"}) {
+        Reach(name);
+        EndPhase();
+        EXPECT_TRUE(world.RunUntil(isSolid, 10)) << name;
+        world.Run(0.3f);
+        EXPECT_TRUE(CanBeHurt()) << name;
         battle->ClearAllEnemy();
     }
 }

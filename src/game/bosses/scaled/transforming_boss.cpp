@@ -24,6 +24,7 @@ Coroutine TransformingBossBehavior::OpenPhase() {
 Coroutine TransformingBossBehavior::Stunned() {
     const int stunIndex = currentPhaseIndex - 1, action = currentPhaseIndex + 1;
     BeginStun(stunIndex);
+    for (const std::string& name : currentPhase->hitBoxNames) hitboxes.at(name)->DisableHitBox();   // until StartPhase
     co_await Seconds{StunLength(stunIndex)};
     baseEnemy->PlayAnimationState(AnimatorState::Action, {.index = action});
     animator->OverrideClip("Idle", idleAnims[static_cast<size_t>(currentPhaseIndex)]);
