@@ -82,7 +82,7 @@ void ItemQuest::SetContentView(const IQuest& quest, bool isFirst) {
     lb_progress->text = isGift             ? "1/1"
                         : quest.CanClaim() ? UILocalization::GetLocalizedValue("txt_completed")
                                            : quest.ProgressText();
-    StyleQuestProgress(*progressFill, *lb_progress, isGift || quest.isFinish);
+    StyleQuestProgress(*progressFill, *lb_progress, isGift || quest.CanClaim());
     ShowButton(quest, isFirst);
 }
 
@@ -179,8 +179,7 @@ void ItemQuest::ShowEffClaim(ITEM_NAME item) {
     shine->SetActive(false);   // restarts the particles
     shine->SetActive(true);
     Blink(img_bg_reward, 0.25f);
-    if (OutGameSound* sound = OutGameSound::Instance())
-        IsGold(item) ? sound->PlaySoundClaimCoin() : sound->PlaySoundClaimGem();
+    if (OutGameSound* sound = OutGameSound::Instance()) sound->PlaySoundClaimGem();
 }
 
 COMPONENT(ItemQuest)
