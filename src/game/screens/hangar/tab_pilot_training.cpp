@@ -13,7 +13,7 @@ namespace {
 
 constexpr int levelCount = 3;
 constexpr float lineFillTime = 0.3f;   // s
-const Color mint = Static::Parse("#5CF2B0"), red = Static::Parse("#FF7A8A");
+constexpr Color green{0.3f, 1, 0.34f}, red{0.9f, 0, 0};
 const Color onGold = Static::Parse("#0A0E1A");
 
 // In the order of TRANING_TYPE.
@@ -118,10 +118,14 @@ private:
         btnLearn->GetNode()->SetActive(slot.IsNext());
         btnLearn->SetInteractable(canPay);
         txt_card_require->text = std::to_string(slot.row->cardRequire);
-        txt_card_require->color = txt_title_btn_learn->color = canPay ? onGold : red;
+        for (Text* text : {txt_title_btn_learn, txt_card_require}) {
+            text->color = canPay ? onGold : red;
+            text->outline = canPay ? 0 : 3;   // or red is hard to read on the disabled button
+            text->flash = 0;                  // or it would be grey there
+        }
 
         txt_status_learned->GetNode()->Parent()->SetActive(!slot.IsNext());
-        txt_status_learned->color = slot.IsLearned() ? mint : red;
+        txt_status_learned->color = slot.IsLearned() ? green : red;
         txt_status_learned->text = UILocalization::GetLocalizedValue(
             slot.IsLearned() ? "txt_pilot_note_learn" : "txt_pilot_note_learn_previous");
     }

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr Color priceColor{0.96f, 0.97f, 1}, tooDearColor{1, 0.3f, 0.35f};
+constexpr Color priceColor{0.96f, 0.97f, 1}, tooDearColor{1, 0, 0};
 constexpr float soldOutAlpha = 0.25f;
 constexpr float turnTime = 0.25f;   // s
 
