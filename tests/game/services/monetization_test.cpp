@@ -282,6 +282,22 @@ TEST_F(Purchases, DamageBonusDecaysOnlyInBattleAndIsCapped) {
     EXPECT_NEAR(Save().GetStackPurchaseBonusDamage(), 30, 0.02f);
     pass(4000);
     EXPECT_EQ(Save().GetStackPurchaseBonusDamage(), 0);
+    EXPECT_EQ(GameController::Instance()->playerShip->listShips.front()->damageBuff, 1);
+}
+
+TEST_F(Purchases, DamageBonusReachesEndlessModeAtOnce) {
+    Static::flags.enble_buff_damage_purchase = 1;
+    auto damageInEndless = [&] {
+        world.LoadScene("SceneEndless");
+        world.Run(2.5f);
+        return GameController::Instance()->playerShip->listShips.front()->damageBuff;
+    };
+    for (float damage : {1.12f, 1.24f}) {
+        PurchaseBonusDamage::Instance().AddStackByPurchase(1);
+        EXPECT_NEAR(damageInEndless(), damage, 0.001f);
+    }
+    Kill();
+    EXPECT_NEAR(damageInEndless(), 1.24f, 0.001f);
 }
 
 TEST_F(Purchases, ExportsTheCatalogue) {

@@ -21,21 +21,23 @@ void PurchaseBonusDamage::AddStackByPurchase(int dollars) {
 
 void PurchaseBonusDamage::ChangeBuffDamage() {
     if (Static::flags.enble_buff_damage_purchase != 1 || !IsInBattle()) return;
-    stackCur = std::min(stackCur.value_or(Save().GetStackPurchaseBonusDamage()), maxBonus);
-    upcall::setShipDamageFactor(1 + *stackCur / 100);
+    stackCur = std::min(Stack(), maxBonus);
+    upcall::setShipDamageFactor(1 + stackCur / 100);
 }
 
 void PurchaseBonusDamage::CountStackPer1Second() {
-    if (!IsInBattle()) return;
-    float stored = Save().GetStackPurchaseBonusDamage();
-    stackCur = std::max(stackCur.value_or(stored) - 1 / secondsPerPoint, 0.0f);
-    if (std::ceil(*stackCur) == std::ceil(stored)) return;
-    SaveStack();
+    if (!IsInBattle() || Stack() == 0) return;
+    stackCur = std::max(Stack() - 1 / secondsPerPoint, 0.0f);
+    if (stackCur > 0 && std::floor(stackCur) == std::floor(stackOld)) return;
+    stackOld = stackCur;
+    Save().SetStackPurchaseBonusDamage(stackCur);
     ChangeBuffDamage();
 }
 
 void PurchaseBonusDamage::SaveStack() const {
-    if (stackCur) Save().SetStackPurchaseBonusDamage(*stackCur);
+    if (stackCur > 0) Save().SetStackPurchaseBonusDamage(stackCur);
 }
+
+float PurchaseBonusDamage::Stack() const { return stackCur > 0 ? stackCur : Save().GetStackPurchaseBonusDamage(); }
 
 COMPONENT(PurchaseBonusDamage)

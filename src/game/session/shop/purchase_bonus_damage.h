@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "game/core/singleton.h"
 
 // Each purchase adds points to a stack that decays with time spent in battle. While the remote switch is on, a point is
@@ -14,6 +12,9 @@ public:
     void SaveStack() const;
 
 private:
-    std::optional<float> stackCur;   // unset until it is read from the save, which is updated once per whole point
+    float Stack() const;
+
+    float stackCur = 0;   // decays in battle; while it is 0, the saved stack counts
+    float stackOld = 0;   // its value when it was last saved and applied in battle, once per whole point
     PROPERTIES(TSingleton)
 };
