@@ -19,8 +19,6 @@ SANITIZED = "build/check/tests"
 BATCH_SIZE = 6
 TIMEOUT = 900  # seconds per batch
 REPORTED_LINES = 80
-# It rarely does, when a thread ends while it looks, and then has checked nothing.
-LEAK_CHECKER_CRASH = "LeakSanitizer has encountered a fatal error"
 
 
 def list_tests(program, pattern):
@@ -45,11 +43,8 @@ def run_batch(program, tests):
     """Returns the numbers of passed and failed tests, and prints the output of the failed ones."""
     command = [program, "--gtest_color=no", "--gtest_brief=0", "--gtest_shuffle",
                f"--gtest_random_seed={random.randint(1, 99999)}", "--gtest_filter=" + ":".join(tests)]
-    for _ in range(3):
-        process = subprocess.run(["timeout", str(TIMEOUT), *command], stdout=subprocess.PIPE, stderr=subprocess.STDOUT,
-                                 text=True, errors="replace")
-        if LEAK_CHECKER_CRASH not in process.stdout:
-            break
+    process = subprocess.run(["timeout", str(TIMEOUT), *command], stdout=subprocess.PIPE, stderr=subprocess.STDOUT,
+                             text=True, errors="replace")
     # Each section runs from the start of one test to the start of the next.
     sections = {text.split()[0]: text for text in process.stdout.split("[ RUN      ] ")[1:]}
     failures = [text for text in sections.values() if not re.search(r"\[ +(OK|SKIPPED) \]", text)]
@@ -71,9 +66,12 @@ def run_batch(program, tests):
 
 
 def main():
-    # Mesa's software renderer leaks on Debian 13.
+    # Mesa's software renderer leaks on Debian 13. It loads LLVM, on whose thread-local variables the leak checker of
+    # clang 16 crashes if they happen to lie at the start of a page, as in one run of 256. So it isn't to look up where
+    # libraries keep such variables; it finds the same leaks without.
     suppressions = os.path.abspath("tools/leaks.txt")
-    os.environ.setdefault("LSAN_OPTIONS", f'print_suppressions=0:suppressions="{suppressions}"')
+    os.environ.setdefault("LSAN_OPTIONS",
+                          f'print_suppressions=0:intercept_tls_get_addr=0:suppressions="{suppressions}"')
     pattern = sys.argv[1] if len(sys.argv) > 1 else "*"
     tests = list_tests(OPTIMISED, pattern)
     random.shuffle(tests)
