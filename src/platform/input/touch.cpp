@@ -110,9 +110,7 @@ bool IsCurtain(const Visual& visual) {
 
 // The second click of a double click must not tap what the first one has opened or uncovered, even if that one hit no
 // widget: it may have hastened a screen that was still appearing.
-bool IsAccidental(const Press& press) {
-    if (InputBlocker::IsBlocking()) return false;   // not remembered, as it hastens nothing
-    const Press last = std::exchange(lastPress, press);
+bool IsAccidental(const Press& press, const Press& last) {
     return press.owner != last.owner && press.time - last.time < doubleClickTime &&
            Distance(press.position, last.position) < doubleClickDistance && TargetAt(last.position).owner != last.owner;
 }
@@ -124,7 +122,11 @@ void HandlePress(const Event& event) {
     finger.position = finger.start = event.position;
     finger.isNew = true;
     finger.overCanvas = target.visual && !IsCurtain(*target.visual);
-    finger.isAccidental = IsAccidental({target.owner, event.position, Time::RealNow()});
+    if (!InputBlocker::IsBlocking()) {   // or the press has no effect, and the next one is a first click
+        const Press press{target.owner, event.position, Time::RealNow()};
+        finger.isAccidental = IsAccidental(press, lastPress);
+        lastPress = press;
+    }
     if (!target.owner || OwnsFinger(target.owner)) return;
     finger.owner = target.owner;
     if (target.owner->AcceptsInput()) target.owner->OnTouchBegin(Finger(finger));
