@@ -33,12 +33,15 @@ RawSocket::RawSocket(const backend::ServerAddress& server, Stage stage, int hous
     : descriptor(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)), tls(nullptr, SSL_free) {
     const sockaddr_in own{.sin_family = AF_INET,
                           .sin_addr = {htonl(INADDR_LOOPBACK + static_cast<uint32_t>(household))}};
+    // Connecting chooses the port, as it can reuse those of ended connections to other servers. Else a test that floods
+    // its server could run only 140 times a minute.
+    const int on = 1;
+    setsockopt(descriptor, IPPROTO_IP, IP_BIND_ADDRESS_NO_PORT, &on, sizeof on);
     if (household) bind(descriptor, reinterpret_cast<const sockaddr*>(&own), sizeof own);
     sockaddr_in address{.sin_family = AF_INET, .sin_port = htons(static_cast<uint16_t>(server.port))};
     inet_pton(AF_INET, server.host.c_str(), &address.sin_addr);
     if (!server.IsLoopback() || connect(descriptor, reinterpret_cast<sockaddr*>(&address), sizeof address) != 0)
         throw std::runtime_error("cannot connect to " + server.Text());
-    const int on = 1;
     setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
     const timeval handshakeTimeout{static_cast<time_t>(timeout), 0};   // or a frozen server would freeze the test too
     setsockopt(descriptor, SOL_SOCKET, SO_RCVTIMEO, &handshakeTimeout, sizeof handshakeTimeout);
