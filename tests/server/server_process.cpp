@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <sstream>
 #include <thread>
 
 #include "backend/published.h"
@@ -54,10 +55,14 @@ ServerProcess::ServerProcess(const Deployment& deployment, const std::vector<std
     address = backend::ServerAddress::Parse(output.substr(start, output.find('\'', start) - start));
 }
 
-void ServerProcess::Stop() {
+void ServerProcess::Stop(const std::string& allowedError) {
     Signal(SIGTERM);
     EXPECT_EQ(ExitCode(), 0) << Output();
-    EXPECT_EQ(Output().find("Error"), std::string::npos) << Output();
+    std::istringstream log(Output());
+    for (std::string line; std::getline(log, line);) {
+        const bool isAllowed = !allowedError.empty() && line.find(allowedError) != std::string::npos;
+        ASSERT_TRUE(isAllowed || line.find("Error") == std::string::npos) << Output();
+    }
 }
 
 bool PlayUntil(const std::function<bool()>& condition, double seconds) {

@@ -27,8 +27,8 @@ public:
     // Waits until it has printed its address.
     explicit ServerProcess(const Deployment& deployment, const std::vector<std::string>& options = {});
 
-    // Sends SIGTERM and expects a clean end without a logged error.
-    void Stop();
+    // Sends SIGTERM and expects a clean end without a logged error, unless that contains `allowedError`.
+    void Stop(const std::string& allowedError = {});
 
     backend::ServerAddress address;
 };

@@ -299,8 +299,7 @@ TEST(Server, AbuseCostsOnlyItsSenderTheConnection) {
     EXPECT_FALSE(idlers.front().IsClosed());
     idlers.clear();
     EXPECT_TRUE(WaitUntil([&] { return RawSocket(server.address).LogIn(key) == account; }));
-    server.Signal(SIGTERM);   // not Stop, as the first logins may have come too early, which is logged
-    EXPECT_EQ(server.ExitCode(), 0) << server.Output();
+    server.Stop("--connections");   // the first logins may have come before the idlers' connections had ended
 }
 
 TEST(Server, HashingPasswordsDelaysNoOtherCall) {
@@ -396,7 +395,7 @@ TEST(Server, AFloodOfTlsHellosIsCheapAndKeepsNobodyOut) {
     for (int count = 0; count < 200; ++count) RawSocket(server.address, RawSocket::Stage::Tcp, flooder);
     auto canLogIn = [&] { return !RawSocket(server.address, RawSocket::Stage::WebSocket, flooder).LogIn().empty(); };
     EXPECT_TRUE(WaitUntil(canLogIn, 10));
-    server.Stop();
+    server.Stop("--connections");   // the first logins may have come before the flood's connections had ended
 }
 
 TEST(Server, EndsCleanlyOnEachSignalAndOutlivesItsTerminalUnderNohup) {
