@@ -378,6 +378,7 @@ TEST_F(LongHangar, ThreeLevelsLeadToTheFirstUpgrade) {
     Save().NewData();
     Save().ChangeEnableTutorial(true);
     for (int level : {1, 2, 3}) {
+        EXPECT_TRUE(Save().GetTutorialQueue().empty()) << "before level " << level;
         UIPlayerInfor::Instance()->SetCurrentLevel(level);
         UIPlayerInfor::Instance()->SetCurrentModePlay(MODE_PLAY::CAMPAIGN);
         world.LoadScene("SceneInGame");
