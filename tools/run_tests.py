@@ -1,3 +1,4 @@
+#!/usr/bin/python3
 """Runs the tests on all cores and ends with the line "N passed, M failed".
 
 Suites whose names start with Long run in the optimised build, all others under the sanitizers. The tests are shuffled
